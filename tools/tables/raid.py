@@ -1,0 +1,67 @@
+#!/usr/bin/env python3
+"""Table 82: the strongholds of the snow valley, what holding and exploring them costs and yields."""
+
+from common import write_table
+
+VALLEY = 1
+
+# Name, the stronghold to take before it (0: an entry), the role level needed, the enemy team,
+# the picture's place on the map, and the two partners whose shards may be found.
+STRONGHOLDS = [
+    ("迎客亭", 0, 20, 301, (117, 90), (15, 5)),
+    ("冰溪渡", 1, 32, 302, (362, 127), (14, 13)),
+    ("寒梅驿", 2, 36, 303, (610, 80), (12, 10)),
+    ("听雪崖", 3, 40, 304, (850, 150), (9, 8)),
+    ("望星台", 4, 46, 305, (830, 380), (4, 3)),
+    ("温泉谷", 3, 44, 306, (570, 320), (7, 6)),
+    ("断云栈", 6, 50, 307, (320, 380), (11, 2)),
+    ("玄冰洞", 7, 55, 308, (80, 340), (22, 1)),
+]
+
+
+def pool(awards):
+    """One of the awards, drawn by its chance in ten-thousandths."""
+    assert sum(chance for _, chance in awards) == 10000
+    return "$".join(f"{award}:{chance}" for award, chance in awards)
+
+
+def stronghold(number, name, before, level, team, place, partners):
+    shards = [f"2:{5000 + partner}:1" for partner in partners]
+    coins = 2000 + 400 * number
+    pills = 4 + number
+
+    def found(hours):
+        """Longer walks find more of everything but the shards."""
+        times = hours // 4
+        return "#".join(shards + [f"2:7001:{pills * times}", f"2:7102:{4 * times}", f"1:2:{coins * times}"])
+
+    return {
+        "id": number,
+        "name": name,
+        "baseId": VALLEY,
+        "beforeKey": before,
+        "npcTeamKey": team,
+        "depletes": "1:11:2",
+        "occupyouts": f"1:1:100#2:7001:{10 + 10 * number}#2:7107:2",
+        "exploratouts": pool([(shard, 1) for shard in shards] + [
+            (f"2:7001:{pills // 2}", 3000), ("2:7102:2", 2998), (f"1:2:{coins // 4}", 4000)]),
+        "defenseouts": pool(
+            [(f"1:2:{coins // 10 * share}", 1250) for share in (5, 6, 7, 8, 9, 10)]
+            + [(f"2:7001:{count}", 625) for count in (1, 2, 3, 4)]),
+        "helpedouts": pool([(f"1:2:{coins // 10 * share}", 2000) for share in (2, 3, 4, 5, 6)]),
+        "helpouts": f"2:7001:2#1:2:{coins - 400}",
+        "lvLimit": f"5:{level}",
+        "attackCycle": 60,
+        "harmfulCycle": 30,
+        "imgIcon": f"xuegufagong_jianzhu{(number - 1) % 4 + 1}.png",
+        "x": place[0],
+        "y": place[1],
+        "offx": 10,
+        "offy": 0,
+        "out4": found(4),
+        "out8": found(8),
+        "out12": found(12),
+    }
+
+
+write_table(82, [stronghold(number, *row) for number, row in enumerate(STRONGHOLDS, start=1)])
