@@ -1,0 +1,158 @@
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+// What the server answers, what a table row holds, what configures a view: nothing, yes/no, a number, a text,
+// a list or a record with named fields. Texts and numbers turn into each other freely. Lists and records are
+// shared: a copy of a Value sees the same record, copy() makes a new one.
+class Value {
+public:
+    class Field;
+    struct Entry;
+
+    Value() = default;
+    Value(bool flag);
+    template <class N>
+    requires(std::is_arithmetic_v<N> && !std::is_same_v<N, bool>) Value(N number)
+        : Value(fromNumber(static_cast<double>(number))) {}
+    Value(std::string_view text);
+    Value(const std::string& text) : Value(std::string_view(text)) {}
+    Value(const char* text) : Value(std::string_view(text)) {}
+    Value(const Value& other);
+    Value(Value&& other) noexcept;
+    Value& operator=(const Value& other) &;
+    Value& operator=(Value&& other) & noexcept;
+    ~Value();
+
+    bool isNothing() const { return kind == Kind::Nothing; }
+    bool isFlag() const { return kind == Kind::Flag; }
+    bool isNumber() const { return kind == Kind::Number; }
+    bool isText() const { return kind == Kind::Text; }
+    bool isList() const { return kind == Kind::List; }
+    bool isRecord() const { return kind == Kind::Record; }
+    // True for a number and for a text that reads as one ("12", " 3.5").
+    bool isNumeric() const;
+    // There is something here, and it is not "no". The number 0 and an empty text count as something.
+    explicit operator bool() const { return kind != Kind::Nothing && !(kind == Kind::Flag && !flagValue); }
+
+    // The number, also when it came as a text; `otherwise` when there is none.
+    double number(double otherwise = 0) const;
+    int integer(int otherwise = 0) const;
+    // The text; a number in its shortest form with at most 14 significant digits; "" for everything else.
+    std::string text() const;
+    // The characters of a text without a copy, valid as long as this Value; "" for everything else.
+    std::string_view view() const;
+
+    // How many items or fields there are.
+    size_t size() const;
+    bool empty() const { return size() == 0; }
+
+    // The field of that name, or nothing. On a Value that can change, `record["name"] = x` writes it;
+    // writing nothing removes it.
+    Value operator[](std::string_view name) const { return get(name); }
+    Value operator[](const char* name) const { return get(name); }
+    Field operator[](std::string_view name);
+    Field operator[](const char* name);
+    // The item at that place, counted from 0, or nothing.
+    Value operator[](int index) const;
+    Value get(std::string_view name) const;
+    void set(std::string_view name, Value value);
+    bool has(std::string_view name) const { return !get(name).isNothing(); }
+    void add(Value item);
+    void setItem(size_t index, Value item);
+    void removeItem(size_t index);
+    // Takes every field of another record over, replacing those of the same name.
+    void merge(const Value& other);
+
+    // The items of a list, or the fields of a record in the order in which they came. The list must not grow
+    // or shrink during the walk.
+    std::span<const Value> items() const;
+    std::span<const Entry> fields() const;
+
+    // A new list or record with the same content, to any depth.
+    Value copy() const;
+
+    // Numbers and texts are equal when their texts are; lists and records when they are the same object.
+    bool operator==(const Value& other) const;
+
+private:
+    friend class JsonReader;
+    enum class Kind : uint8_t { Nothing, Flag, Number, Text, List, Record };
+    struct Shared;
+    struct SharedText;
+    struct SharedList;
+    struct SharedRecord;
+
+    static Value fromNumber(double number);
+    void release();
+    SharedText& asText() const;
+    SharedList& asList() const;
+    SharedRecord& asRecord() const;
+
+protected:
+    void becomeList();
+    void becomeRecord();
+
+private:
+    Kind kind = Kind::Nothing;
+    union {
+        bool flagValue;
+        double numberValue = 0;
+        Shared* shared;
+    };
+};
+
+// One named field of a record.
+struct Value::Entry {
+    Value key;
+    Value value;
+    std::string_view name() const { return key.view(); }
+};
+
+// What `record["name"]` gives on a record that can change: it reads as the field's value and writes by
+// assignment.
+class Value::Field : public Value {
+public:
+    void operator=(Value value) && { owner.set(name, std::move(value)); }
+    void operator=(const Field& other) && { owner.set(name, Value(other)); }
+
+private:
+    friend class Value;
+    Field(Value& owner, std::string_view name) : Value(owner.get(name)), owner(owner), name(name) {}
+    Field(const Field&) = default;
+    Value& owner;
+    std::string_view name;
+};
+
+inline Value::Field Value::operator[](std::string_view name) {
+    return Field(*this, name);
+}
+inline Value::Field Value::operator[](const char* name) {
+    return Field(*this, name);
+}
+
+// A record written in place: Record{{"name", name}, {"sex", 1}}.
+class Record : public Value {
+public:
+    struct Pair {
+        std::string_view name;
+        Value value;
+    };
+    Record(std::initializer_list<Pair> fields = {});
+};
+
+// A list written in place: List{1, "two", third}.
+class List : public Value {
+public:
+    List(std::initializer_list<Value> items = {});
+};
+
+// A whole number as plain decimal digits, never in exponent form: ids have up to 17 digits.
+std::string numberToString(double number);
+// A number as the client writes it everywhere else: at most 14 significant digits.
+std::string shortNumber(double number);
