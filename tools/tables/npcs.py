@@ -1,0 +1,209 @@
+#!/usr/bin/env python3
+"""Everyone the player fights (table 12) and the teams they fight in (table 19).
+
+Teams 1-3 are the daily bosses, 101-164 the dungeon's points, 201-224 its elite points, 301-340 the beasts of
+the wild, 60010-60630 the hidden families, 70010-70090 the hero trials, 84010-84540 the roll of heroes.
+"""
+
+import json
+
+from common import DATA, write_table
+
+NONE, METAL, WOOD, WATER, FIRE, EARTH = range(6)
+FOLLOWER, CAPTAIN, BOSS = range(3)
+
+LIFE = [1, 3, 8]  # against a follower's
+HARDINESS = [2, 3, 4]  # attack and guard, in halves of a follower's
+SKILLS = [(1, 2, 5), (1, 2, 6), (3, 4, 6)]
+STARS = [2, 3, 5]
+
+fighters = {}
+teams = []
+
+
+def fighter(key, name, rank, level, element, figure, plate=False, values=None):
+    """A fighter whose values follow from the level, unless they are given."""
+    strength = HARDINESS[rank]
+    values = values or {
+        1: (400 + 130 * level) * LIFE[rank],
+        2: (60 + 14 * level) * strength // 2,
+        3: (30 + 7 * level) * strength // 2,
+        5: 20 + 3 * level,
+        6: 40 + 4 * level,
+        7: 20 + 2 * level,
+        8: 80 + 5 * level,
+    }
+    common, power, passive = SKILLS[rank]
+    fighters[key] = {
+        "id": key,
+        "name": name,
+        "level": level,
+        "stars": STARS[rank],
+        "realm": 0,
+        "quality": 0,
+        "category": element,
+        "powerType": 2,
+        "attributes": "#".join(f"{prop}:{value}" for prop, value in (values | {10: 0, 11: 0}).items()),
+        "commonSkills": common,
+        "powerSkills": power,
+        "passiveSkills": passive,
+        "anim": figure,
+        "icon": f"{figure}.png",
+        "half": f"{figure}_half.png",
+        "nameIcon": f"npc_{key}_name.png" if plate else None,
+    }
+    return key
+
+
+PLACES = [8, 5, 7, 9, 4, 6, 2, 1, 3]  # the leader first
+
+
+def team(key, members, level=0, grade=0, agile=1000):
+    """The first member leads. Level 0: everybody fights at his own."""
+    placed = [f"{member}:{grade}:{level}:{place}" for member, place in zip(members, PLACES)]
+    teams.append({
+        "id": key,
+        "name": fighters[members[0]]["name"],
+        "agile": agile,
+        "leader": placed[0],
+        "baseNpcs": "#".join(placed[1:]) or None,
+    })
+
+
+# --- The daily bosses: they hold still and are hit for coins, pills and true qi.
+
+PUNCHBAG = {1: 736584, 2: 75, 3: 38, 5: 21, 6: 90005, 7: 11, 8: 99690}
+for number, (name, figure) in enumerate(
+        [("金算盘钱满贯", "npc_zhangfang"), ("丹炉守葛大勺", "npc_chushi"), ("气功师呼延深", "npc_laozhe")], start=1):
+    team(number, [fighter(1000 + number, name, BOSS, 1, NONE, figure, values=PUNCHBAG)], agile=10)
+
+# --- People met on the road, who rather talk than fight.
+
+for number, (name, figure) in enumerate([
+        ("茶摊金三娘", "npc_laobanniang"), ("货郎罗四海", "npc_huolang"), ("胡半仙", "npc_laozhe"),
+        ("老船夫", "npc_laochuanfu"), ("采药人石耳", "npc_huolang"), ("酒肆杜掌柜", "npc_zhangfang"),
+        ("走方戏子小凤仙", "npc_nvxia"), ("扫雪老人", "npc_laozhe")], start=1):
+    fighter(1100 + number, name, FOLLOWER, 10, NONE, figure)
+
+# --- The dungeon: two followers, a captain and a boss for each chapter.
+
+CHAPTERS = [
+    [("街头泼皮", "npc_xiaolouluo", EARTH), ("黑风寨喽啰", "npc_xiaolouluo", WOOD),
+     ("黑风寨三当家", "npc_daoke", FIRE), ("黑风寨主熊霸", "npc_xiongba", EARTH)],
+    [("落霞水匪", "npc_shuifei", WATER), ("水匪弓手", "npc_gongshou", WOOD),
+     ("水寨舵主", "npc_shuifei", WATER), ("水寨之主翻江鳅", "npc_daoke", WATER)],
+    [("竹林伏兵", "npc_xiaolouluo", WOOD), ("无相门探子", "npc_heiyiren", METAL),
+     ("竹林怪客", "npc_laozhe", WOOD), ("无相门右使闻笑", "npc_wenxiao", WOOD)],
+    [("断剑山庄弟子", "npc_jianke", METAL), ("断剑山庄护院", "npc_daoke", METAL),
+     ("断剑首徒", "npc_jianke", FIRE), ("断剑庄主", "npc_jianke", METAL)],
+    [("流沙盗", "npc_daoke", EARTH), ("沙狼", "npc_lang", EARTH),
+     ("沙海独狼", "npc_lang", FIRE), ("沙盗王", "npc_daoke", FIRE)],
+    [("雪狼", "npc_lang", WATER), ("无相门刺客", "npc_heiyiren", WATER),
+     ("雪谷冰影", "npc_heiyiren", WATER), ("白毛雪猿王", "npc_yuan", WATER)],
+    [("机关木人", "npc_jiguanren", WOOD), ("机关铜人", "npc_jiguanren", METAL),
+     ("天机铁影", "npc_heiyiren", METAL), ("无相门左使厉千愁", "npc_liqianchou", FIRE)],
+    [("云顶守卫", "npc_jianke", METAL), ("无相门护法", "npc_heiyiren", FIRE),
+     ("云顶风影", "npc_heiyiren", WOOD), ("无相门主无相", "npc_wuxiang", EARTH)],
+]
+POINTS = 8  # a chapter
+
+for chapter, cast in enumerate(CHAPTERS):
+    ranks = [FOLLOWER, FOLLOWER, CAPTAIN, BOSS]
+    first, second, captain, boss = (
+        fighter(2011 + 10 * chapter + place, name, rank, POINTS * chapter + 1, element, figure)
+        for place, ((name, figure, element), rank) in enumerate(zip(cast, ranks)))
+    for point in range(POINTS):
+        leader = {2: captain, 6: boss}.get(point, (first, second)[point % 2])
+        crew = [first, second, first, second, first][:min(5, 2 + chapter // 2 + point // 4)]
+        number = POINTS * chapter + point + 1
+        team(100 + number, [leader, *crew], level=number, grade=chapter + 1)
+
+# --- The elite points are named after the one who waits there.
+
+ELITE_LOOKS = [
+    ("npc_daoke", EARTH), ("npc_daoke", METAL), ("npc_xiaolouluo", EARTH), ("npc_shusheng", WOOD),
+    ("npc_laozhe", FIRE), ("npc_xiongba", EARTH),
+    ("npc_shuifei", WATER), ("npc_shuifei", METAL), ("npc_laozhe", WOOD), ("npc_shusheng", WATER),
+    ("npc_heiyiren", FIRE), ("npc_wenxiao", WOOD),
+    ("npc_jianke", METAL), ("npc_jianke", FIRE), ("npc_lang", EARTH), ("npc_huolang", EARTH),
+    ("npc_jiguanren", METAL), ("npc_chutiankuo", EARTH),
+    ("npc_heiyiren", WATER), ("npc_heiyiren", METAL), ("npc_heiyiren", WOOD), ("npc_heiyiren", FIRE),
+    ("npc_wenxiao", WOOD), ("npc_liqianchou", FIRE),
+]
+elite_points = json.loads((DATA / "83.json").read_text(encoding="utf-8")).values()
+elite_names = {point["npcTeam"]: point["name"] for point in elite_points}
+
+for number, (figure, element) in enumerate(ELITE_LOOKS, start=1):
+    level = 8 + 2 * number
+    leader = fighter(2100 + number, elite_names[200 + number], BOSS, level, element, figure)
+    chapter = (number - 1) // 3
+    crew = [2011 + 10 * chapter, 2012 + 10 * chapter, 2013 + 10 * chapter]
+    team(200 + number, [leader, *crew], level=level, grade=chapter + 2)
+
+# --- The beasts of the wild, eight kinds at five ages.
+
+AGES = ["小", "壮年", "老", "百年", "千年"]
+BEASTS = [("雪狼", "npc_lang", WATER), ("雪猿", "npc_yuan", WATER), ("石狮", "npc_shishi", EARTH),
+          ("铁牛", "npc_tieniu", METAL), ("竹蟒", "npc_mang", WOOD), ("火鸦", "npc_huoya", FIRE),
+          ("沙蝎", "npc_shaxie", EARTH), ("寒蛟", "npc_jiao", WATER)]
+
+for number in range(len(AGES) * len(BEASTS)):
+    age, kind = divmod(number, len(BEASTS))
+    name, figure, element = BEASTS[kind]
+    level = 20 + number
+    beast = fighter(3301 + number, AGES[age] + name, BOSS, level, element, figure)
+    young = [3301 + kind, 3301 + (kind + 1) % len(BEASTS)] if age else []
+    team(301 + number, [beast, *young], level=level, grade=3 + age)
+
+# --- The hidden families: nine of the household receive the guest, the doorkeeper first, the old master last.
+
+FAMILIES = [("陶", WOOD), ("雷", FIRE), ("纪", METAL), ("杜", WATER), ("白", WOOD), ("商", EARTH), ("司空", METAL)]
+HOUSEHOLD = [
+    ("家看门人", "npc_laozhe", FOLLOWER), ("家马夫", "npc_huolang", FOLLOWER), ("家厨子", "npc_chushi", FOLLOWER),
+    ("家账房", "npc_zhangfang", FOLLOWER), ("家护院", "npc_daoke", CAPTAIN), ("家大管家", "npc_zhangfang", CAPTAIN),
+    ("家二公子", "npc_shusheng", CAPTAIN), ("家大小姐", "npc_nvxia", BOSS), ("家老家主", "npc_laozhe", BOSS),
+]
+
+for family, (surname, element) in enumerate(FAMILIES):
+    for place, (name, figure, rank) in enumerate(HOUSEHOLD):
+        number = len(HOUSEHOLD) * family + place
+        level = 10 + number
+        host = fighter(3001 + number, surname + name, rank, level, element, figure, plate=True)
+        helpers = [host - step for step in range(1, min(place, 4) + 1)]
+        team(60010 + 10 * number, [host, *helpers], level=level, grade=family + 2)
+
+# --- The hero trials: three examiners, each at three difficulties.
+
+EXAMINERS = [("试剑人", "npc_jianke", METAL), ("试胆人", "npc_daoke", FIRE), ("试心人", "npc_nvxia", WATER)]
+TRIAL_LEVELS = [20, 42, 60]
+
+for number, (name, figure, element) in enumerate(EXAMINERS):
+    fighter(3401 + number, name, BOSS, TRIAL_LEVELS[0], element, figure)
+for difficulty, level in enumerate(TRIAL_LEVELS):
+    for number in range(len(EXAMINERS)):
+        crew = [2043, 2053, 2063, 2073][:2 + difficulty]
+        team(70010 + 30 * difficulty + 10 * number, [3401 + number, *crew], level=level + 2 * number,
+             grade=4 + 3 * difficulty)
+
+# --- The roll of heroes: eighteen names, each at three difficulties.
+
+HEROES = [
+    ("醉剑客孟三杯", "npc_jianke", WATER), ("快马侠马不停", "npc_daoke", FIRE), ("铁算盘钱不多", "npc_zhangfang", METAL),
+    ("卖油翁郑一滴", "npc_laozhe", EARTH), ("绣花针宁小巧", "npc_nvxia", METAL), ("聋琴师钟无声", "npc_shusheng", WOOD),
+    ("独行镖师路长", "npc_daoke", EARTH), ("沙海刀客风无痕", "npc_daoke", METAL), ("驼背剑仙古松", "npc_laozhe", WOOD),
+    ("画虎书生颜墨", "npc_shusheng", WATER), ("算不准胡半仙", "npc_laozhe", FIRE), ("打更侠吴更", "npc_huolang", EARTH),
+    ("摘星客沈星河", "npc_jianke", METAL), ("酒仙杜千杯", "npc_laozhe", WATER), ("雪山女侠冷香", "npc_nvxia", WATER),
+    ("不老剑翁白长生", "npc_laozhe", WOOD), ("天下第二常无敌", "npc_jianke", FIRE), ("扫地老人", "npc_laozhe", EARTH),
+]
+SIX = 6  # heroes a chapter
+# By chapter: the first of the six teams at each difficulty.
+HERO_TEAMS = [(84010, 84130, 84310), (84070, 84250, 84430), (84190, 84370, 84490)]
+
+for number, (name, figure, element) in enumerate(HEROES):
+    hero = fighter(3501 + number, name, BOSS, 25 + number, element, figure)
+    for difficulty, first in enumerate(HERO_TEAMS[number // SIX]):
+        crew = [3501 + (number + step) % len(HEROES) for step in range(1, 2 + difficulty)]
+        team(first + 10 * (number % SIX), [hero, *crew], level=25 + number + 15 * difficulty, grade=5 + 2 * difficulty)
+
+write_table(12, fighters.values())
+write_table(19, teams)
