@@ -22,7 +22,7 @@ CHAPTERS = [
 ]
 MAPS = 5  # the chapters take turns on these
 POINTS = 8  # a normal chapter: three fights, a box, three fights, a box
-BOX_FRIENDS, BOX_SHARDS = [205, 116, 6, 102], [5, 15, 20, 40]
+BOX_FRIENDS = [205, 116, 102, 6]  # four chests each
 NORMAL_TEAM, ELITE_TEAM = 101, 201  # team of the first point; one more for each point
 
 # The road winds from left to right, clear of the chapter's title and the buttons below.
@@ -47,7 +47,9 @@ SIX = [(200, 260), (420, 410), (640, 290), (860, 430), (1080, 300), (1290, 420)]
 
 # Units of difficulty 1, 2 and 3, by hero chapter: the id of the first of six, 10 apart.
 HERO_UNITS = [(84010, 84130, 84310), (84070, 84250, 84430), (84190, 84370, 84490)]
-HERO_PIECE_CHANCE = [8000, 4500, 2500]  # in ten-thousandths
+# Chances are in ten-thousandths.
+GEAR_CHANCE, SHARD_CHANCE = 6500, 3000
+HERO_PIECE_CHANCE = [8000, 4500, 2500]
 
 
 def rows_of(number):
@@ -116,7 +118,8 @@ def normal_points():
                         "flag": ("flag4.png" if fight == 6 else "flag3.png") if boss else "flag2.png",
                         "img": leader(team, "icon") if boss else None,
                         "extraouts": "2:7000:1:10000" if boss else "2:7000:1:1"}
-                items = "".join(f"2:{item}:1:6500#" for item in drops.get(point, [])[:4])
+                items = "".join(f"2:{item}:1:{SHARD_CHANCE if item > 5000 else GEAR_CHANCE}#"
+                                for item in drops.get(point, []))
                 row["outputs"] = f"{items}1:2:{300 + 10 * point}#1:3:{20 + 2 * c}#1:10:6"
                 row["wipeouts"] = row["outputs"]
                 if fight == 5:  # one game of flowers a chapter, right after this point is first won
@@ -128,10 +131,12 @@ def normal_points():
 def box(point):
     """What stands in a chest: diamonds, quality stones, shards of a friend, coins.
 
-    Four chests in a row hold the 80 shards that bring one friend along, the first by point 16.
+    Four chests in a row hold the shards that bring one friend along, the first by point 16.
     """
     chest = point // 4 - 1
-    friend, shards = BOX_FRIENDS[chest // 4], BOX_SHARDS[chest % 4]
+    friend = BOX_FRIENDS[chest // 4]
+    needed = next(item["needCount"] for item in rows_of(9) if item["peopleId"] == friend)
+    shards = 5 if chest % 4 == 0 else (needed - 5) // 3 + (chest % 4 > 3 - (needed - 5) % 3)
     return f"1:1:50#2:7102:{10 + 2 * chest}#2:{5000 + friend}:{shards}#1:2:{10000 + 500 * chest}"
 
 

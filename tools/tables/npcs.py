@@ -2,7 +2,8 @@
 """Everyone the player fights (table 12) and the teams they fight in (table 19).
 
 Teams 1-3 are the daily bosses, 101-164 the dungeon's points, 201-224 its elite points, 301-340 the beasts of
-the wild, 60010-60630 the hidden families, 70010-70090 the hero trials, 84010-84540 the roll of heroes.
+the wild, 30010-30060 the fights of the story, 60010-60630 the hidden families, 70010-70090 the hero trials,
+84010-84540 the roll of heroes.
 """
 
 import json
@@ -139,6 +140,12 @@ for number, (figure, element) in enumerate(ELITE_LOOKS, start=1):
     chapter = (number - 1) // 3
     crew = [2011 + 10 * chapter, 2012 + 10 * chapter, 2013 + 10 * chapter]
     team(200 + number, [leader, *crew], level=level, grade=chapter + 2)
+
+# --- The story's own fights: its villains, before they have grown to what the dungeon meets.
+
+for number, (members, level) in enumerate(
+        [([2014, 2012], 1), ([2112], 3), ([2118], 6), ([2074], 9), ([2112, 2071], 13), ([2084], 14)], start=1):
+    team(30000 + 10 * number, members, level=level, grade=1 + number // 3)
 
 # --- The beasts of the wild, eight kinds at five ages.
 
