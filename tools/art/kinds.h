@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "brush.h"
+#include "piece.h"
+
+// Draws one kind of picture; the brush is as large as the line says.
+using Painter = void (*)(Brush&, const Piece&);
+
+// Every kind of picture that an art file may name.
+const std::map<std::string, Painter>& painters();
+
+// widgets.cpp: what windows are built of
+void paintWindow(Brush&, const Piece&);
+void paintPanel(Brush&, const Piece&);
+void paintStrip(Brush&, const Piece&);
+void paintButton(Brush&, const Piece&);
+void paintTab(Brush&, const Piece&);
+void paintInput(Brush&, const Piece&);
+void paintTrack(Brush&, const Piece&);
+void paintFilling(Brush&, const Piece&);
+void paintSlot(Brush&, const Piece&);
+void paintCheck(Brush&, const Piece&);
+void paintPlain(Brush&, const Piece&);
+
+// ornaments.cpp: small things around them
+void paintClose(Brush&, const Piece&);
+void paintKnob(Brush&, const Piece&);
+void paintCorner(Brush&, const Piece&);
+void paintOrnament(Brush&, const Piece&);
+void paintGlow(Brush&, const Piece&);
+void paintDivider(Brush&, const Piece&);
+void paintDot(Brush&, const Piece&);
+void paintBadge(Brush&, const Piece&);
+void paintRing(Brush&, const Piece&);
+void paintChosen(Brush&, const Piece&);
+void paintClasp(Brush&, const Piece&);
+void paintDisc(Brush&, const Piece&);
+
+// words.cpp: drawn texts and digits
+void paintWord(Brush&, const Piece&);
+void paintDigits(Brush&, const Piece&);
+void paintStatement(Brush&, const Piece&);
+
+// icons.cpp: signs and things in a hundred units, scaled to the picture
+void paintIcon(Brush&, const Piece&);
+// Draws a thing by its name within a square; says whether the name is known.
+bool drawThing(Brush&, const std::string& name, double x, double y, double size, Colour tint);

@@ -1,0 +1,65 @@
+// draw_art ART_FILE... --out FOLDER: draws every line of the art files. README.md tells how a line is written.
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+
+#include "kinds.h"
+#include "sheet.h"
+
+namespace {
+
+Surface draw(const Piece& piece) {
+    const auto painter = painters().find(piece.kind);
+    if (painter == painters().end()) throw ArtError(piece.place, "no kind is called " + piece.kind);
+    if (piece.width == 0) throw ArtError(piece.place, "the size of " + piece.name + " is missing");
+    try {
+        Brush brush(piece.width, piece.height);
+        painter->second(brush, piece);
+        return halved(brush.surface());
+    } catch (const ArtError&) {
+        throw;
+    } catch (const std::exception& error) {
+        throw ArtError(piece.place, piece.name + ": " + error.what());
+    }
+}
+
+void drawFile(const std::string& file, const std::filesystem::path& out) {
+    std::ifstream in(file);
+    std::stringstream content;
+    if (!(content << in.rdbuf())) throw std::runtime_error("can't read " + file);
+    for (const Entry& entry : readArt(content.str(), file)) {
+        if (entry.keyword == "sheet") {
+            std::vector<Drawn> frames;
+            for (const Piece& frame : entry.frames) frames.push_back({frame, draw(frame)});
+            saveSheet(std::move(frames), out / entry.piece.name);
+        } else if (entry.keyword == "picture") {
+            savePicture(draw(entry.piece), out / entry.piece.name);
+        }
+    }
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    std::vector<std::string> files;
+    std::filesystem::path out;
+    for (int i = 1; i < count; ++i) {
+        if (std::string(words[i]) == "--out" && i + 1 < count)
+            out = words[++i];
+        else
+            files.emplace_back(words[i]);
+    }
+    if (files.empty() || out.empty()) {
+        std::cerr << "draw_art ART_FILE... --out FOLDER\n";
+        return 2;
+    }
+    try {
+        for (const std::string& file : files) drawFile(file, out);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << "\n";
+        return 1;
+    }
+    return 0;
+}
