@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <utility>
 
 // What the server answers, what a table row holds, what configures a view: nothing, yes/no, a number, a text,
 // a list or a record with named fields. Texts and numbers turn into each other freely. Lists and records are
@@ -60,6 +61,7 @@ public:
     Field operator[](const char* name);
     // The item at that place, counted from 0, or nothing.
     Value operator[](int index) const;
+    Value operator[](int index) { return std::as_const(*this)[index]; }
     Value get(std::string_view name) const;
     void set(std::string_view name, Value value);
     bool has(std::string_view name) const { return !get(name).isNothing(); }

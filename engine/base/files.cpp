@@ -1,0 +1,59 @@
+#include "engine/base/files.h"
+
+#include "engine/base/error.h"
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+namespace fs = std::filesystem;
+
+std::string Files::find(std::string_view name) const {
+    std::error_code ignored;
+    if (name.empty()) return {};
+    if (name.front() == '/') return fs::is_regular_file(name, ignored) ? std::string(name) : std::string();
+    for (const std::string& folder : searchPaths) {
+        std::string path = folder + std::string(name);
+        if (fs::is_regular_file(path, ignored)) return path;
+    }
+    return {};
+}
+
+static std::optional<std::string> readPath(const std::string& path) {
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    if (!file) return std::nullopt;
+    std::string bytes(static_cast<size_t>(file.tellg()), '\0');
+    file.seekg(0);
+    if (!file.read(bytes.data(), static_cast<std::streamsize>(bytes.size()))) return std::nullopt;
+    return bytes;
+}
+
+std::optional<std::string> Files::read(std::string_view name) const {
+    std::string path = find(name);
+    return path.empty() ? std::nullopt : readPath(path);
+}
+
+std::string Files::require(std::string_view name) const {
+    auto bytes = read(name);
+    if (!bytes) throw Error("file missing: " + std::string(name));
+    return std::move(*bytes);
+}
+
+size_t Files::sizeOf(std::string_view name) const {
+    std::error_code error;
+    auto size = fs::file_size(find(name), error);
+    return error ? 0 : static_cast<size_t>(size);
+}
+
+bool writeFile(const std::string& path, std::string_view bytes) {
+    std::error_code error;
+    fs::create_directories(fs::path(path).parent_path(), error);
+    std::string next = path + ".new";
+    {
+        std::ofstream file(next, std::ios::binary);
+        file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+        if (!file.flush()) return false;
+    }
+    fs::rename(next, path, error);
+    return !error;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Finds and reads files through an ordered list of folders: a file is looked up in each in turn, the first
+// hit wins.
+class Files {
+public:
+    // Each path ends in "/".
+    void setSearchPaths(std::vector<std::string> paths) { searchPaths = std::move(paths); }
+    const std::vector<std::string>& getSearchPaths() const { return searchPaths; }
+
+    // Where the client may write; ends in "/".
+    void setWritablePath(std::string path) { writable = std::move(path); }
+    const std::string& getWritablePath() const { return writable; }
+
+    // The full path of a file, or "" when no search path holds it.
+    std::string find(std::string_view name) const;
+    bool exists(std::string_view name) const { return !find(name).empty(); }
+    // The bytes of a file, or nothing when it isn't there.
+    std::optional<std::string> read(std::string_view name) const;
+    // The bytes of a file that must be there: fails with an Error that names it.
+    std::string require(std::string_view name) const;
+    // The size in bytes, 0 when it isn't there.
+    size_t sizeOf(std::string_view name) const;
+
+private:
+    std::vector<std::string> searchPaths{""};
+    std::string writable;
+};
+
+// Writes a whole file so that a crash leaves the old one or the new one, never half of it. False when it
+// can't.
+bool writeFile(const std::string& path, std::string_view bytes);

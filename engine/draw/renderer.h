@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/draw/texture.h"
+
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+// How what is drawn meets what is there already.
+enum class Blend { Normal, Additive, Multiply };
+
+// A program for the pixels of a sprite (res/shader/*.fsh) with its parameters. One is shared by all nodes
+// that carry it.
+struct Effect {
+    std::string program;
+    std::map<std::string, std::vector<float>> parameters;
+};
+
+struct Vertex {
+    float x, y;
+    float u, v;
+    Color color;
+};
+
+// Collects quads and hands them to the graphics card in as few batches as possible. Places are design units
+// of the screen; colours are plain, the renderer premultiplies them.
+class Renderer {
+public:
+    explicit Renderer(const class Files& files);
+    ~Renderer();
+
+    // One picture frame: everything between begin and end. The visible area is given in design units.
+    void begin(Size visible, Color background);
+    void end();
+
+    // Four corners each: lower left, lower right, upper right, upper left; u, v from 0 to 1 with v down. No
+    // texture draws plain colour.
+    void quads(const Texture* texture, std::span<const Vertex> corners, Blend blend = Blend::Normal,
+               const Effect* effect = nullptr);
+
+    // Until the matching pop only what lies inside the four corners shows; nests.
+    void pushClip(std::span<const Vec2> area);
+    void popClip();
+    // What is drawn between beginMask and endMask is no picture but a mask: until popMask, what follows shows
+    // only where the mask was opaque (at least `threshold`, 0 to 1), or, inverted, where it wasn't. Nests
+    // with clips and masks.
+    void beginMask(float threshold, bool inverted);
+    void endMask();
+    void popMask();
+
+    // What is drawn until the matching endTarget goes into a new texture of that size, whose lower left
+    // corner shows the given point.
+    void beginTarget(Size size, Vec2 origin = {});
+    TexturePtr endTarget();
+    // The pixels of the last picture frame as a PNG file. False when it can't be written.
+    bool save(const std::string& path);
+
+    struct Counts {
+        int quads = 0, batches = 0;
+    };
+    // What the last picture frame took.
+    Counts counts() const { return lastCounts; }
+
+private:
+    struct Card;
+    std::unique_ptr<Card> card;
+    Counts lastCounts;
+};

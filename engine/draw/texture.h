@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+#include <memory>
+#include <string>
+
+// One picture on the graphics card. Its colours are premultiplied by their alpha.
+class Texture {
+public:
+    // Takes width * height pixels, red, green, blue, alpha each a byte, from the top row down.
+    Texture(int width, int height, const void* pixels);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    // Replaces a part; x and y from the top left corner.
+    void update(int x, int y, int width, int height, const void* pixels);
+    Size getSize() const { return {static_cast<float>(width), static_cast<float>(height)}; }
+    double megabytes() const { return width * 4.0 * height / (1024 * 1024); }
+    unsigned handle() const { return id; }
+
+private:
+    int width, height;
+    unsigned id = 0;
+};
+using TexturePtr = std::shared_ptr<Texture>;
+
+// What a sprite shows: a rectangle of a texture, in pixels from its top left corner. The borders say how much
+// of each side keeps its size when the picture stretches; all 0 for a picture that stretches as a whole.
+struct Frame {
+    TexturePtr texture;
+    Rect rect;
+    struct Borders {
+        float left = 0, top = 0, right = 0, bottom = 0;
+        bool any() const { return left + top + right + bottom > 0; }
+    } borders;
+    // A missing picture is drawn as a plain tile; who wants to know asks here.
+    bool missing = false;
+
+    Size size() const { return {rect.width, rect.height}; }
+};

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/draw/texture.h"
+
+#include <functional>
+#include <map>
+#include <string_view>
+
+class Files;
+
+// Every picture in memory. A file is loaded once, now or in the background, and dropped by a purge when
+// nothing shows it. Sheets are loaded by name and count who loaded them; their frames are found by "#name".
+class Pictures {
+public:
+    explicit Pictures(const Files& files);
+    ~Pictures();
+
+    // The picture for a name: "#alert/strip.png" is a frame of a loaded sheet, anything else a file. A
+    // missing one gives a plain tile and is logged once.
+    Frame get(std::string_view name);
+    // The same, but an empty Frame (no texture) when there is none; nothing is logged.
+    Frame find(std::string_view name);
+
+    // Loads a file in the background and answers exactly once, on the game thread, also for a missing file
+    // (nothing) and for one that is there already.
+    void load(const std::string& file, std::function<void(TexturePtr)> answer);
+    // Hands over what was loaded meanwhile; called once a frame.
+    void poll();
+
+    // Loads the sheet res/X.png with res/X.json ("ui/alert0"), or counts one more user of it.
+    void loadSheet(std::string_view name);
+    // One user less; the last one takes the frames away.
+    void unloadSheet(std::string_view name);
+    bool hasSheet(std::string_view name) const;
+
+    // Keeps a picture through every purge until it is let go.
+    void hold(const std::string& file);
+    void letGo(const std::string& file);
+    // Drops the textures that nothing shows and no sheet holds.
+    void purge();
+    // How much memory all textures together take.
+    double megabytes() const;
+
+private:
+    struct Loader;
+    struct Sheet;
+    const Files& files;
+    std::map<std::string, TexturePtr, std::less<>> textures;
+    std::map<std::string, TexturePtr, std::less<>> held;
+    std::map<std::string, std::unique_ptr<Sheet>, std::less<>> sheets;
+    std::unique_ptr<Loader> loader;
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/draw/texture.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How a text looks. Text is measured and cut by whole characters.
+struct TextStyle {
+    float size = 26;
+    Color color;
+    // An outline of width 0 is none. Its alpha counts.
+    Color outline{18, 16, 15, 200};
+    float outlineWidth = 0;
+    // Lines longer than this wrap; 0 never wraps.
+    float wrapWidth = 0;
+    // Added between lines; may be below zero.
+    float lineSpace = 0;
+    enum class Align { Left, Center, Right } align = Align::Left;
+    bool operator==(const TextStyle&) const = default;
+};
+
+// One stretch of a text: characters in a colour, or a picture between them.
+struct TextRun {
+    std::string text;
+    Color color;
+    Frame picture;
+};
+
+// A text laid out: what to draw where. x right, y up from the lower left corner of the whole.
+struct Typeset {
+    struct Piece {
+        Frame frame;
+        Rect place;
+        Color color;
+    };
+    // In drawing order: the outlines lie below the letters.
+    std::vector<Piece> pieces;
+    Size size;
+    int lines = 0;
+};
+
+// Lays out Chinese and other text with the system's font. Every letter is drawn once into a shared texture,
+// so texts cost no more than as many little pictures.
+class Typesetter {
+public:
+    Typesetter();
+    ~Typesetter();
+
+    Typeset set(std::string_view text, const TextStyle& style);
+    Typeset set(std::span<const TextRun> runs, const TextStyle& style);
+    // The size a text takes, without drawing it.
+    Size measure(std::string_view text, const TextStyle& style);
+
+private:
+    struct Faces;
+    std::unique_ptr<Faces> faces;
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What the player does: touches (a mouse is one finger), keys and typed text.
+struct InputEvent {
+    enum class Kind {
+        TouchBegan,
+        TouchMoved,
+        TouchEnded,
+        TouchCancelled,
+        Text,
+        Composing,
+        Key,
+        Back,
+        Paused,
+        Resumed,
+        Quit
+    };
+    Kind kind;
+    // Where, in pixels of the window from its lower left corner.
+    Vec2 point;
+    // Typed characters, the unfinished word of an input method, or the key's name ("Backspace", "Return",
+    // "Left").
+    std::string text;
+};
+
+// The window with its OpenGL ES context; without a display it draws into memory.
+class Window {
+public:
+    // Fails with an Error that says what is missing.
+    Window(const std::string& title, Size pixels, bool visible);
+    ~Window();
+
+    Size getPixels() const;
+    // Hands over what happened since the last call.
+    std::vector<InputEvent> takeEvents();
+    // Shows what was drawn.
+    void present();
+
+    // Opens and closes text input (the phone's keyboard, the desktop's input method) beside that place.
+    void startTextInput(Rect place);
+    void stopTextInput();
+
+private:
+    struct Handle;
+    std::unique_ptr<Handle> handle;
+};
+
+// True when a window could be shown to somebody on this machine.
+bool hasDisplay();

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/scene/node.h"
+
+#include <optional>
+
+class Renderer;
+
+// A whole screen. It fills the visible area, whatever the shape of the device.
+class Scene : public Node {
+public:
+    Scene();
+    // Called when the change to this scene has finished, and when the change away from it starts.
+    virtual void onEnterTransitionFinish() {}
+    virtual void onExitTransitionStart() {}
+};
+
+// How one scene gives way to the next.
+struct Transition {
+    enum class Kind { None, Fade, CrossFade, SlideLeft, SlideRight } kind = Kind::None;
+    double seconds = 0.5;
+    Color color{0, 0, 0, 255};
+};
+
+// Runs the scenes: one is on stage, others wait covered below it. Hands out time, touches and drawing.
+class Stage {
+public:
+    Stage();
+    ~Stage();
+
+    // The design area is always wholly visible; the rest of the screen adds to one direction.
+    void setScreen(Size pixels, Size design, bool fitWidth);
+    // The visible area in design units.
+    Size getSize() const { return size; }
+    float unitsPerPixel() const { return scale; }
+
+    // Ends the scene on stage and starts another.
+    void replace(std::shared_ptr<Scene> scene, Transition transition = {});
+    // Covers the scene on stage: it exits, but isn't cleaned up, and comes back with pop.
+    void push(std::shared_ptr<Scene> scene, Transition transition = {});
+    void pop(Transition transition = {});
+    Scene* getScene() const;
+    // Ends every scene.
+    void clear();
+
+    // How fast the nodes' actions run; timers of the link are not asked.
+    void setTimeScale(float speed) { timeScale = speed; }
+    float getTimeScale() const { return timeScale; }
+
+    // Time passes for everything on stage.
+    void advance(double seconds);
+    void draw(Renderer& renderer);
+
+    void touchBegan(Vec2 point);
+    void touchMoved(Vec2 point);
+    void touchEnded(Vec2 point);
+    void touchCancelled();
+
+    // Keeps a node until no callback of it can be running any more.
+    void bury(std::shared_ptr<Node> node);
+
+private:
+    struct Change;
+    struct Finger;
+    void changeTo(std::shared_ptr<Scene> next, Transition transition, bool cleanUpOld);
+    void finishChange();
+
+    std::vector<std::shared_ptr<Scene>> scenes;
+    std::unique_ptr<Change> change;
+    std::unique_ptr<Finger> finger;
+    std::vector<std::shared_ptr<Node>> buried, buriedBefore;
+    Size size{1080, 720};
+    float scale = 1;
+    float timeScale = 1;
+};

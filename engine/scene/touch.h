@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+#include <functional>
+
+// One finger on the screen, in design units of the screen.
+struct Touch {
+    Vec2 point;
+    Vec2 start;
+    Vec2 previous;
+    Vec2 moved() const { return point - previous; }
+};
+
+// Who answers touches on a node. `began` says whether it claims the touch; only then the others follow.
+struct TouchListener {
+    std::function<bool(const Touch&)> began;
+    std::function<void(const Touch&)> moved;
+    std::function<void(const Touch&)> ended;
+    std::function<void(const Touch&)> cancelled;
+    // A claimed touch isn't offered to what lies below. It is looked at after `began`, which may change it.
+    bool swallow = true;
+    bool enabled = true;
+};
+
+// Something that follows touches claimed by others inside it and may take them over.
+class TouchWatcher {
+public:
+    virtual ~TouchWatcher() = default;
+    virtual void touchBegan(const Touch& touch) = 0;
+    // True takes the touch over: whoever claimed it is told that it was cancelled.
+    virtual bool touchMoved(const Touch& touch) = 0;
+    virtual void touchEnded(const Touch& touch) = 0;
+};

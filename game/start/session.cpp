@@ -1,0 +1,20 @@
+#include "game/start/session.h"
+
+Session::Session() = default;
+
+Session::~Session() {
+    timers.clear();
+    // Whoever was made later may lean on what stood before.
+    while (!things.empty()) {
+        auto last = std::move(things.back());
+        things.pop_back();
+    }
+}
+
+void* Session::find(std::type_index type) const {
+    for (auto& [known, thing] : things)
+        if (known == type) return thing.get();
+    return nullptr;
+}
+
+void Session::keep(std::type_index type, std::shared_ptr<void> thing) { things.emplace_back(type, std::move(thing)); }

@@ -1,0 +1,104 @@
+#include "engine/base/error.h"
+#include "engine/base/events.h"
+#include "engine/base/json.h"
+#include "engine/base/timers.h"
+
+#include <gtest/gtest.h>
+
+TEST(Value, ReadsAndWritesFields) {
+    Value row = Record{{"id", 7}, {"name", "青石"}, {"price", "12"}};
+    EXPECT_EQ(row["price"].number(), 12);
+    EXPECT_EQ(row["id"].text(), "7");
+    EXPECT_EQ(row["id"], Value("7"));
+    EXPECT_TRUE(row["star"].isNothing());
+
+    Value same = row, other = row.copy();
+    row["id"] = 8;
+    EXPECT_EQ(same["id"].number(), 8);
+    EXPECT_EQ(other["id"].number(), 7);
+    row["name"] = Value();
+    EXPECT_EQ(row.size(), 2u);
+    EXPECT_THROW(row["price"].add(1), Error);
+}
+
+TEST(Value, FindsFieldsOfBigRecordsAlsoAfterRemovals) {
+    Value big;
+    for (int i = 0; i < 100; i++) big.set(std::to_string(i), i);
+    big.set("40", Value());
+    EXPECT_TRUE(big["40"].isNothing());
+    EXPECT_EQ(big["99"].number(), 99);
+    EXPECT_EQ(big.size(), 99u);
+}
+
+TEST(Value, WritesNumbersAsTheGameDoes) {
+    EXPECT_EQ(Value(0.1 * 3).text(), "0.3");
+    EXPECT_EQ(Value(1e15).text(), "1e+15");
+    EXPECT_EQ(numberToString(1e15), "1000000000000000");
+    EXPECT_EQ(numberToString(12345678901234568.0), "12345678901234568");
+}
+
+TEST(Json, KeepsWhatItReads) {
+    std::string text = R"({"a":[1,-2.5,true,"汉\u000a\"",{}],"b":{"c":12345678901234568}})";
+    EXPECT_EQ(writeJson(readJson(text, "test")), text);
+    EXPECT_EQ(readJson(R"("\ud83d\ude00")", "test").text(), "😀");
+}
+
+TEST(Json, SaysWhereAFileIsDamaged) {
+    try {
+        readJson("{\"a\": 1,\n\"b\": }", "res/data/7.json");
+        FAIL();
+    } catch (const Error& error) {
+        EXPECT_NE(std::string(error.what()).find("res/data/7.json, line 2"), std::string::npos) << error.what();
+    }
+    for (const char* bad : {"", "{", "[1,]", "{\"a\"}", "\"open", "01x", "nul", "[1] 2", "1e999"})
+        EXPECT_TRUE(readJsonOrNothing(bad).isNothing()) << bad;
+    EXPECT_TRUE(readJsonOrNothing(std::string(100000, '[')).isNothing());
+}
+
+TEST(Events, CallInOrderAndStopWhenToldTo) {
+    Events events;
+    std::string calls;
+    events.bind("a b", [&] { calls += "1"; });
+    events.one("a", [&] { calls += "2"; });
+    auto third = events.bind("a", [&](const Value& payload) { return calls += payload.text(), Events::Go::Stop; });
+    events.bind("a", [&] { calls += "never"; });
+
+    EXPECT_FALSE(events.trigger("a", "3"));
+    EXPECT_EQ(calls, "123");
+    events.unbind(third);
+    events.unbind("a");
+    EXPECT_FALSE(events.trigger("a"));
+    EXPECT_TRUE(events.trigger("b"));
+    EXPECT_EQ(calls, "1231");
+}
+
+TEST(Events, EndWithWhoeverListens) {
+    Events speaker;
+    int heard = 0;
+    auto listener = std::make_unique<Events>();
+    listener->listenTo(speaker, "x", [&] { heard++; });
+    speaker.bind("y", [&] { listener.reset(); });
+    listener->listenTo(speaker, "y", [&] { heard += 100; });
+    speaker.trigger("x");
+    speaker.trigger("y");
+    speaker.trigger("x");
+    EXPECT_EQ(heard, 1);
+}
+
+TEST(Timers, CallWhatIsDueInOrder) {
+    Timers timers;
+    std::string calls;
+    timers.after(2, [&] { calls += "b"; });
+    timers.after(1, [&] {
+        calls += "a";
+        timers.after(0, [&] { calls += "c"; });
+    });
+    auto beat = timers.every(1.5, [&] { calls += "."; });
+    timers.advance(2);
+    EXPECT_EQ(calls, "a.b");
+    timers.advance(0.1);
+    EXPECT_EQ(calls, "a.bc");
+    timers.cancel(beat);
+    timers.advance(10);
+    EXPECT_EQ(calls, "a.bc");
+}
