@@ -1,7 +1,7 @@
 """Chapters and points of the three dungeons: tables 13, 14, 83, 95 and 96.
 
 Drops follow the items themselves: an item whose `source` names a point may drop there.
-Portraits follow the teams: a point shows the head of the team's leader. So run this after
+Portraits, and the names of the elite points, are those of the team's leader. So run this after
 the items (7, 9) and the fighters (12, 19) have changed.
 """
 
@@ -31,16 +31,8 @@ ROADS = [
     [(150, 430), (320, 310), (490, 220), (650, 340), (820, 450), (980, 350), (1150, 250), (1310, 370)],
 ]
 
-ELITE_CHAPTERS = [
-    ("黑风寨旧部", "fight_menghuancunluo.jpg",
-     ["黑风寨二当家", "快刀小六", "拦路虎赵三", "青石恶少", "假道士", "熊霸"]),
-    ("水上漂", "fight_luoxiadu.jpg",
-     ["翻江鳅", "铁索连舟", "竹林怪客", "哑琴师", "落霞双盗", "闻笑"]),
-    ("断剑群英", "fight_duanjiangu.jpg",
-     ["守谷剑童", "断剑首徒", "沙海独狼", "驼铃客", "古城守卫", "楚天阔"]),
-    ("无相四影", "fight_yundinggong.jpg",
-     ["雪谷冰影", "天机铁影", "云顶风影", "无相火影", "右使闻笑", "左使厉千愁"]),
-]
+ELITE_CHAPTERS = [("黑风寨旧部", "fight_menghuancunluo.jpg"), ("水上漂", "fight_luoxiadu.jpg"),
+                  ("断剑群英", "fight_duanjiangu.jpg"), ("无相四影", "fight_yundinggong.jpg")]
 HERO_CHAPTERS = [("英雄谱·上卷", "fight_luoxiadu.jpg"), ("英雄谱·中卷", "fight_liushagudao.jpg"),
                  ("英雄谱·下卷", "fight_yundinggong.jpg")]
 SIX = [(200, 260), (420, 410), (640, 290), (860, 430), (1080, 300), (1290, 420)]
@@ -73,8 +65,6 @@ FIGHTERS = {npc["id"]: npc for npc in rows_of(12)}
 
 
 def leader(team, column):
-    if team not in TEAMS:
-        return None
     return FIGHTERS[int(TEAMS[team]["leader"].split(":")[0])].get(column)
 
 
@@ -89,7 +79,7 @@ def chapters():
 
     add(1, 1, [(name, scene) for name, scene, _ in CHAPTERS], 6, 1465,
         lambda i: f"1:2:{6000 + 2000 * i}#2:7107:1#1:1:100")
-    add(500, 1, [(name, scene) for name, scene, _ in ELITE_CHAPTERS], 6, 1440,
+    add(500, 1, ELITE_CHAPTERS, 6, 1440,
         lambda i: f"1:2:{12000 + 4000 * i}#2:7102:{30 + 10 * i}#1:1:150")
     add(1001, 1, HERO_CHAPTERS, 6, 1440,
         lambda i: f"1:2:{20000 + 5000 * i}#2:7127:{10 + 5 * i}#1:1:200")
@@ -142,15 +132,14 @@ def box(point):
 
 def elite_points():
     rows = []
-    for c, (_, _, enemies) in enumerate(ELITE_CHAPTERS):
-        for p, enemy in enumerate(enemies):
+    for c in range(len(ELITE_CHAPTERS)):
+        for p, (x, y) in enumerate(SIX):
             n = c * 6 + p
             coins, stones = 1320 + 60 * n, 24 + 2 * n
             pool = "$".join(f"2:7102:{stones + k}:2000" for k in range(5))
             outputs = f"1:2:{coins}#1:10:6#{pool}"
-            x, y = SIX[p]
             rows.append(order({
-                "id": 5000 + n, "name": enemy, "duplicate": 500 + c, "beforeKey": 4999 + n if n else 0,
+                "id": 5000 + n, "name": leader(ELITE_TEAM + n, "name"), "duplicate": 500 + c, "beforeKey": 4999 + n if n else 0,
                 "copyType": 1, "power": 12, "resetPrice": "5000:5000", "limits": 1, "outputs": outputs,
                 "firstString": "1:1:100", "wipeouts": outputs, "extraouts": "2:7000:1:10000",
                 "story": 2, "starts": 3, "viplv": 4, "npcTeam": ELITE_TEAM + n,

@@ -6,9 +6,7 @@ the wild, 30010-30060 the fights of the story, 60010-60630 the hidden families, 
 84010-84540 the roll of heroes.
 """
 
-import json
-
-from common import DATA, write_table
+from common import write_table
 
 NONE, METAL, WOOD, WATER, FIRE, EARTH = range(6)
 FOLLOWER, CAPTAIN, BOSS = range(3)
@@ -119,24 +117,22 @@ for chapter, cast in enumerate(CHAPTERS):
         number = POINTS * chapter + point + 1
         team(100 + number, [leader, *crew], level=number, grade=chapter + 1)
 
-# --- The elite points are named after the one who waits there.
+# --- The elite points, which are named after the one who waits there.
 
-ELITE_LOOKS = [
-    ("npc_daoke", EARTH), ("npc_daoke", METAL), ("npc_xiaolouluo", EARTH), ("npc_shusheng", WOOD),
-    ("npc_laozhe", FIRE), ("npc_xiongba", EARTH),
-    ("npc_shuifei", WATER), ("npc_shuifei", METAL), ("npc_laozhe", WOOD), ("npc_shusheng", WATER),
-    ("npc_heiyiren", FIRE), ("npc_wenxiao", WOOD),
-    ("npc_jianke", METAL), ("npc_jianke", FIRE), ("npc_lang", EARTH), ("npc_huolang", EARTH),
-    ("npc_jiguanren", METAL), ("npc_chutiankuo", EARTH),
-    ("npc_heiyiren", WATER), ("npc_heiyiren", METAL), ("npc_heiyiren", WOOD), ("npc_heiyiren", FIRE),
-    ("npc_wenxiao", WOOD), ("npc_liqianchou", FIRE),
+ELITES = [
+    ("黑风寨二当家", "npc_daoke", EARTH), ("快刀小六", "npc_daoke", METAL), ("拦路虎赵三", "npc_xiaolouluo", EARTH),
+    ("青石恶少", "npc_shusheng", WOOD), ("假道士", "npc_laozhe", FIRE), ("熊霸", "npc_xiongba", EARTH),
+    ("翻江鳅", "npc_shuifei", WATER), ("铁索连舟", "npc_shuifei", METAL), ("竹林怪客", "npc_laozhe", WOOD),
+    ("哑琴师", "npc_shusheng", WATER), ("落霞双盗", "npc_heiyiren", FIRE), ("闻笑", "npc_wenxiao", WOOD),
+    ("守谷剑童", "npc_jianke", METAL), ("断剑首徒", "npc_jianke", FIRE), ("沙海独狼", "npc_lang", EARTH),
+    ("驼铃客", "npc_huolang", EARTH), ("古城守卫", "npc_jiguanren", METAL), ("楚天阔", "npc_chutiankuo", EARTH),
+    ("雪谷冰影", "npc_heiyiren", WATER), ("天机铁影", "npc_heiyiren", METAL), ("云顶风影", "npc_heiyiren", WOOD),
+    ("无相火影", "npc_heiyiren", FIRE), ("右使闻笑", "npc_wenxiao", WOOD), ("左使厉千愁", "npc_liqianchou", FIRE),
 ]
-elite_points = json.loads((DATA / "83.json").read_text(encoding="utf-8")).values()
-elite_names = {point["npcTeam"]: point["name"] for point in elite_points}
 
-for number, (figure, element) in enumerate(ELITE_LOOKS, start=1):
+for number, (name, figure, element) in enumerate(ELITES, start=1):
     level = 8 + 2 * number
-    leader = fighter(2100 + number, elite_names[200 + number], BOSS, level, element, figure)
+    leader = fighter(2100 + number, name, BOSS, level, element, figure)
     chapter = (number - 1) // 3
     crew = [2011 + 10 * chapter, 2012 + 10 * chapter, 2013 + 10 * chapter]
     team(200 + number, [leader, *crew], level=level, grade=chapter + 2)
