@@ -22,6 +22,7 @@ CHAPTERS = [
 ]
 MAPS = 5  # the chapters take turns on these
 POINTS = 8  # a normal chapter: three fights, a box, three fights, a box
+FIGHTS = 6  # in every chapter of any dungeon
 BOX_FRIENDS = [205, 116, 102, 6]  # four chests each
 NORMAL_TEAM, ELITE_TEAM = 101, 201  # team of the first point; one more for each point
 
@@ -45,8 +46,7 @@ HERO_PIECE_CHANCE = [8000, 4500, 2500]
 
 
 def rows_of(number):
-    path = DATA / f"{number}.json"
-    return list(json.loads(path.read_text(encoding="utf-8")).values()) if path.exists() else []
+    return list(json.loads((DATA / f"{number}.json").read_text(encoding="utf-8")).values())
 
 
 def drops_by_point():
@@ -71,17 +71,17 @@ def leader(team, column):
 def chapters():
     rows = []
 
-    def add(first, kind, names, fights, width, reward):
+    def add(first, names, width, reward):
         for i, (name, scene) in enumerate(names):
-            rows.append({"id": first + i, "duplicateType": kind, "name": name, "fulls": reward(i),
-                         "maxStart": 3 * fights, "map": f"map{i % MAPS + 1}", "mapWidth": width,
+            rows.append({"id": first + i, "duplicateType": 1, "name": name, "fulls": reward(i),
+                         "maxStart": 3 * FIGHTS, "map": f"map{i % MAPS + 1}", "mapWidth": width,
                          "fightScene": scene})
 
-    add(1, 1, [(name, scene) for name, scene, _ in CHAPTERS], 6, 1465,
+    add(1, [(name, scene) for name, scene, _ in CHAPTERS], 1465,
         lambda i: f"1:2:{6000 + 2000 * i}#2:7107:1#1:1:100")
-    add(500, 1, ELITE_CHAPTERS, 6, 1440,
+    add(500, ELITE_CHAPTERS, 1440,
         lambda i: f"1:2:{12000 + 4000 * i}#2:7102:{30 + 10 * i}#1:1:150")
-    add(1001, 1, HERO_CHAPTERS, 6, 1440,
+    add(1001, HERO_CHAPTERS, 1440,
         lambda i: f"1:2:{20000 + 5000 * i}#2:7127:{10 + 5 * i}#1:1:200")
     return rows
 
