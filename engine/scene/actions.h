@@ -97,17 +97,32 @@ Action together(Parts&&... parts) {
     return togetherOf(listActions(std::forward<Parts>(parts)...));
 }
 
-// Names a running action so that it can be stopped or asked about.
+// Names a running action so that it can be stopped or asked about. It may outlive the action and its node.
 class ActionHandle {
 public:
     ActionHandle() = default;
-    bool isRunning() const { return !running.expired(); }
+    bool isRunning() const;
+    void stop();
 
 private:
-    friend class Node;
-    friend class ActionRunner;
+    friend class RunningActions;
     struct Running;
     explicit ActionHandle(std::weak_ptr<Running> running) : running(std::move(running)) {}
     std::weak_ptr<Running> running;
 };
-struct ActionList;
+
+// The actions of one node. A callback may stop them, or start others, while they run.
+class RunningActions {
+public:
+    explicit RunningActions(Node& node) : node(node) {}
+    ~RunningActions() { stopAll(); }
+
+    ActionHandle add(Action action);
+    void stopAll();
+    void advance(double seconds);
+    bool empty() const { return list.empty(); }
+
+private:
+    Node& node;
+    std::vector<std::shared_ptr<ActionHandle::Running>> list;
+};

@@ -103,7 +103,6 @@ public:
     // Runs an action; the handle stops it.
     ActionHandle run(Action action);
     void stopActions();
-    void stop(ActionHandle& handle);
     ActionHandle after(double seconds, std::function<void()> callback);
     ActionHandle every(double seconds, std::function<void()> callback);
     // Calls back every frame with the seconds since the last one.
@@ -137,10 +136,11 @@ protected:
     virtual void onEnter() {}
     virtual void onExit() {}
     virtual void onCleanup() {}
-    // Draws the node's own picture; the children follow by themselves.
+    // Draws the node's own picture only; the children follow by themselves.
     virtual void draw(Renderer&) {}
-    // Draws the children; what clips or masks them wraps this.
-    virtual void drawChildren(Renderer& renderer);
+    // Draws the own picture and the children in their order. What clips, masks or captures a whole tree wraps
+    // this.
+    virtual void drawContent(Renderer& renderer);
     // Whether what lies at that point of the screen is cut away from the children.
     virtual bool hides(Vec2) const { return false; }
 
@@ -150,8 +150,8 @@ protected:
     Color shownColor;
 
 private:
-    friend class ActionRunner;
     void sortIn(std::shared_ptr<Node> child);
+    std::shared_ptr<Node> leave();
 
     Node* parent = nullptr;
     std::vector<std::shared_ptr<Node>> children;
@@ -165,6 +165,6 @@ private:
     int order = 0;
     bool visible = true, cascadeOpacity = true, cascadeColor = true, running = false;
     std::vector<std::unique_ptr<TouchListener>> listeners;
-    std::shared_ptr<ActionList> actions;
+    std::shared_ptr<RunningActions> actions;
     Lifetime life;
 };

@@ -2,8 +2,6 @@
 
 #include "engine/scene/node.h"
 
-#include <optional>
-
 class Renderer;
 
 // A whole screen. It fills the visible area, whatever the shape of the device.
@@ -20,6 +18,17 @@ struct Transition {
     enum class Kind { None, Fade, CrossFade, SlideLeft, SlideRight } kind = Kind::None;
     double seconds = 0.5;
     Color color{0, 0, 0, 255};
+};
+
+// Whoever is being written into.
+class Writer {
+public:
+    virtual ~Writer() = default;
+    virtual void typed(const std::string& text) = 0;
+    // The unfinished word of an input method.
+    virtual void composing(const std::string& text) = 0;
+    // "Backspace", "Return", "Left", ...
+    virtual void keyPressed(const std::string& key) = 0;
 };
 
 // Runs the scenes: one is on stage, others wait covered below it. Hands out time, touches and drawing.
@@ -56,19 +65,29 @@ public:
     void touchEnded(Vec2 point);
     void touchCancelled();
 
-    // Keeps a node until no callback of it can be running any more.
+    // Who gets typed characters and keys; nothing when nobody writes.
+    void setWriter(Writer* newWriter) { writer = newWriter; }
+    Writer* getWriter() const { return writer; }
+
+    // Called by nodes only: keeps a removed node until no callback of it can be running any more, and gives
+    // time to the actions of one that has some.
     void bury(std::shared_ptr<Node> node);
+    void animate(std::weak_ptr<RunningActions> actions);
 
 private:
     struct Change;
     struct Finger;
-    void changeTo(std::shared_ptr<Scene> next, Transition transition, bool cleanUpOld);
+    void changeTo(std::shared_ptr<Scene> next, Transition transition, bool oldIsOver);
     void finishChange();
+    bool offer(Node& node);
 
+    // The covered scenes, lowest first, and the one on stage last.
     std::vector<std::shared_ptr<Scene>> scenes;
     std::unique_ptr<Change> change;
     std::unique_ptr<Finger> finger;
-    std::vector<std::shared_ptr<Node>> buried, buriedBefore;
+    std::vector<std::shared_ptr<Node>> buried;
+    std::vector<std::weak_ptr<RunningActions>> moving;
+    Writer* writer = nullptr;
     Size size{1080, 720};
     float scale = 1;
     float timeScale = 1;

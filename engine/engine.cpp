@@ -1,0 +1,118 @@
+#include "engine/engine.h"
+
+#include "engine/base/error.h"
+#if __has_include("engine/host/credentials.h")
+#include "engine/host/credentials.h"
+#else
+class Credentials {};
+#endif
+#if __has_include("engine/host/host.h")
+#include "engine/host/desktop_host.h"
+#include "engine/host/host.h"
+#else
+class Host {};
+#endif
+#if __has_include("engine/net/http.h")
+#include "engine/net/http.h"
+#else
+class Http {};
+#endif
+#if __has_include("engine/sound/audio.h")
+#include "engine/sound/audio.h"
+#else
+class Audio {};
+#endif
+
+#include <chrono>
+#include <thread>
+
+static Engine* current = nullptr;
+
+Engine& engine() {
+    if (!current) throw Error("the engine hasn't been started");
+    return *current;
+}
+
+// The game is drawn thirty times a second.
+static constexpr double FRAME_SECONDS = 1.0 / 30;
+// After a pause (a phone that slept, a window that was dragged) time goes on, but doesn't jump.
+static constexpr double LONGEST_FRAME = 0.25;
+static constexpr Size DESIGN{1080, 720};
+
+Engine::Engine(StartOptions given)
+    : options(std::move(given)),
+      settings(options.writable + "settings.json"),
+      window("云起", options.window, options.visible),
+      renderer(files),
+      pictures(files) {
+    if (current) throw Error("there can be only one engine");
+    current = this;
+    files.setSearchPaths(options.resources);
+    files.setWritablePath(options.writable);
+    stage.setScreen(window.getPixels(), DESIGN, false);
+}
+
+Engine::~Engine() {
+    stage.clear();
+    current = nullptr;
+}
+
+double Engine::wallClock() const {
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+double Engine::steadyClock() const {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void Engine::handle(const InputEvent& event) {
+    Vec2 point = event.point * stage.unitsPerPixel();
+    Writer* writer = stage.getWriter();
+    switch (event.kind) {
+    case InputEvent::Kind::TouchBegan:
+        return stage.touchBegan(point);
+    case InputEvent::Kind::TouchMoved:
+        return stage.touchMoved(point);
+    case InputEvent::Kind::TouchEnded:
+        return stage.touchEnded(point);
+    case InputEvent::Kind::TouchCancelled:
+        return stage.touchCancelled();
+    case InputEvent::Kind::Text:
+        return writer ? writer->typed(event.text) : void();
+    case InputEvent::Kind::Composing:
+        return writer ? writer->composing(event.text) : void();
+    case InputEvent::Kind::Key:
+        return writer ? writer->keyPressed(event.text) : void();
+    case InputEvent::Kind::Back:
+        return onBackKey ? onBackKey() : void();
+    case InputEvent::Kind::Quit:
+        return quit();
+    case InputEvent::Kind::Paused:
+    case InputEvent::Kind::Resumed:
+        return;
+    }
+}
+
+void Engine::frame(double seconds) {
+    for (const InputEvent& event : window.takeEvents()) guarded("input", [&] { handle(event); });
+    pictures.poll();
+    timers.advance(seconds);
+    if (onFrame) guarded("frame", [&] { onFrame(seconds); });
+    stage.advance(seconds);
+    renderer.begin(stage.getSize(), {0, 0, 0, 255});
+    stage.draw(renderer);
+    renderer.end();
+    window.present();
+}
+
+void Engine::run() {
+    running = true;
+    double last = steadyClock();
+    while (running) {
+        double now = steadyClock();
+        frame(std::min(now - last, LONGEST_FRAME));
+        last = now;
+        double left = FRAME_SECONDS - (steadyClock() - now);
+        if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+    }
+}

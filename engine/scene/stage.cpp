@@ -1,0 +1,270 @@
+#include "engine/scene/stage.h"
+
+#include "engine/base/error.h"
+#include "engine/draw/renderer.h"
+#include "engine/engine.h"
+
+#include <algorithm>
+
+// A change of scenes that takes a while: both are on stage until it ends.
+struct Stage::Change {
+    std::shared_ptr<Scene> from, to;
+    Transition transition;
+    bool fromIsOver;
+    double passed = 0;
+};
+
+// The one finger on the screen, and who follows it.
+struct Stage::Finger {
+    struct Claim {
+        Weak<Node> node;
+        TouchListener* listener;
+
+        bool alive() const {
+            if (!node || !node->isRunning()) return false;
+            auto known = node->getTouchListeners();
+            return std::any_of(known.begin(), known.end(),
+                               [this](auto& one) { return one.get() == listener; });
+        }
+        void tell(std::function<void(const Touch&)> TouchListener::*phase, const Touch& touch) const {
+            if (!alive() || !(listener->*phase)) return;
+            auto callback = listener->*phase;
+            guarded("touch on " + node->getName(), [&] { callback(touch); });
+        }
+    };
+
+    Touch touch;
+    std::vector<Claim> claims;
+    // Those around a claim that may take the touch over, the innermost first.
+    std::vector<Weak<Node>> watchers;
+
+    void tellAll(std::function<void(const Touch&)> TouchListener::*phase) {
+        for (size_t i = 0; i < claims.size(); i++) Claim(claims[i]).tell(phase, touch);
+    }
+};
+
+Scene::Scene() {
+    setSize(engine().stage.getSize());
+}
+
+Stage::Stage() = default;
+Stage::~Stage() = default;
+
+void Stage::setScreen(Size pixels, Size design, bool fitWidth) {
+    scale = fitWidth ? design.width / pixels.width : design.height / pixels.height;
+    size = {pixels.width * scale, pixels.height * scale};
+}
+
+// --- Scenes
+
+Scene* Stage::getScene() const {
+    return scenes.empty() ? nullptr : scenes.back().get();
+}
+
+void Stage::replace(std::shared_ptr<Scene> scene, Transition transition) {
+    finishChange();
+    std::shared_ptr<Scene> old;
+    if (!scenes.empty()) {
+        old = std::move(scenes.back());
+        scenes.pop_back();
+    }
+    scenes.push_back(old);
+    changeTo(std::move(scene), transition, true);
+}
+
+void Stage::push(std::shared_ptr<Scene> scene, Transition transition) {
+    finishChange();
+    scenes.push_back(scenes.empty() ? nullptr : scenes.back());
+    changeTo(std::move(scene), transition, false);
+}
+
+void Stage::pop(Transition transition) {
+    finishChange();
+    if (scenes.size() < 2) throw Error("there is no covered scene to go back to");
+    auto below = scenes[scenes.size() - 2];
+    scenes.erase(scenes.end() - 2);
+    changeTo(std::move(below), transition, true);
+}
+
+// The last place of the list still holds the old scene, or nothing, and takes the next.
+void Stage::changeTo(std::shared_ptr<Scene> next, Transition transition, bool oldIsOver) {
+    touchCancelled();
+    auto old = std::exchange(scenes.back(), next);
+    change = std::make_unique<Change>(Change{old, next, transition, oldIsOver});
+    if (old) guarded("leaving a scene", [&] { old->onExitTransitionStart(); });
+    bool atOnce = transition.kind == Transition::Kind::None || !old;
+    // Without a transition the old scene goes before the new one comes.
+    if (atOnce && old) old->exit();
+    next->enter();
+    // Entering may itself have led to yet another scene.
+    if (atOnce && change && change->to == next) finishChange();
+}
+
+void Stage::finishChange() {
+    if (!change) return;
+    auto done = std::move(change);
+    if (done->from) {
+        done->from->exit();
+        if (done->fromIsOver) done->from->cleanUp();
+        bury(done->from);
+    }
+    guarded("entering a scene", [&] { done->to->onEnterTransitionFinish(); });
+}
+
+void Stage::clear() {
+    finishChange();
+    while (!scenes.empty()) {
+        auto scene = std::move(scenes.back());
+        scenes.pop_back();
+        scene->exit();
+        scene->cleanUp();
+        bury(std::move(scene));
+    }
+}
+
+// --- Time
+
+void Stage::bury(std::shared_ptr<Node> node) {
+    buried.push_back(std::move(node));
+}
+
+void Stage::animate(std::weak_ptr<RunningActions> actions) {
+    moving.push_back(std::move(actions));
+}
+
+void Stage::advance(double seconds) {
+    // Nothing of the frame before is still being called; what ends now may bury others.
+    std::exchange(buried, {}).clear();
+
+    for (size_t i = 0, count = moving.size(); i < count; i++)
+        if (auto actions = moving[i].lock()) actions->advance(seconds * timeScale);
+    std::erase_if(moving, [](auto& known) {
+        auto actions = known.lock();
+        return !actions || actions->empty();
+    });
+
+    if (change && (change->passed += seconds) >= change->transition.seconds) finishChange();
+}
+
+// --- Drawing
+
+void Stage::draw(Renderer& renderer) {
+    if (!change) {
+        if (Scene* scene = getScene()) scene->visit(renderer, {}, {}, 255);
+        return;
+    }
+    auto t = static_cast<float>(change->passed / change->transition.seconds);
+    auto at = [&](float x) { return Transform::translation({x * size.width, 0}); };
+    Scene &from = *change->from, &to = *change->to;
+    switch (change->transition.kind) {
+    case Transition::Kind::Fade: {
+        (t < 0.5f ? from : to).visit(renderer, {}, {}, 255);
+        auto dark = static_cast<int>(255 * (1 - std::abs(2 * t - 1)));
+        Color color = change->transition.color.withAlpha(dark);
+        Vertex corners[] = {{0, 0, 0, 0, color},
+                            {size.width, 0, 0, 0, color},
+                            {size.width, size.height, 0, 0, color},
+                            {0, size.height, 0, 0, color}};
+        renderer.quads(nullptr, corners);
+        break;
+    }
+    case Transition::Kind::CrossFade:
+        from.visit(renderer, {}, {}, 255);
+        to.visit(renderer, {}, {}, 255 * t);
+        break;
+    case Transition::Kind::SlideLeft:
+        from.visit(renderer, at(-t), {}, 255);
+        to.visit(renderer, at(1 - t), {}, 255);
+        break;
+    default:
+        from.visit(renderer, at(t), {}, 255);
+        to.visit(renderer, at(t - 1), {}, 255);
+    }
+}
+
+// --- Touches
+
+// Whoever may answer a touch there, those drawn last first.
+static void collect(Node& node, std::vector<std::shared_ptr<Node>>& asked,
+                    const std::shared_ptr<Node>& self) {
+    if (!node.isVisible()) return;
+    auto children = node.getChildren();
+    size_t i = children.size();
+    while (i > 0 && children[i - 1]->getOrder() >= 0) i--, collect(*children[i], asked, children[i]);
+    if (!node.getTouchListeners().empty()) asked.push_back(self);
+    while (i > 0) i--, collect(*children[i], asked, children[i]);
+}
+
+void Stage::touchBegan(Vec2 point) {
+    if (finger || change || scenes.empty()) return;
+    finger = std::make_unique<Finger>();
+    finger->touch = {point, point, point};
+
+    std::vector<std::shared_ptr<Node>> asked;
+    collect(*scenes.back(), asked, scenes.back());
+    for (auto& node : asked) {
+        bool taken = offer(*node);
+        if (!finger) return;
+        if (taken) break;
+    }
+    for (auto& watcher : finger->watchers)
+        if (watcher) watcher->touchWatcher()->touchBegan(finger->touch);
+}
+
+// Asks the listeners of one node, the newest first. True when the touch goes no further.
+bool Stage::offer(Node& node) {
+    for (size_t i = node.getTouchListeners().size(); i-- > 0;) {
+        auto listeners = node.getTouchListeners();
+        if (!node.isRunning() || i >= listeners.size() || !listeners[i]->enabled) continue;
+        Finger::Claim claim{&node, listeners[i].get()};
+        auto began = claim.listener->began;
+        bool claimed = true;
+        if (began) guarded("touch on " + node.getName(), [&] { claimed = began(finger->touch); });
+        // The callback may have ended the touch, the node or the listener.
+        if (!finger) return true;
+        if (!claimed || !claim.alive()) continue;
+        finger->claims.push_back(claim);
+        for (Node* around = &node; around; around = around->getParent()) {
+            bool known = std::any_of(finger->watchers.begin(), finger->watchers.end(),
+                                     [=](auto& watcher) { return watcher == around; });
+            if (around->touchWatcher() && !known) finger->watchers.push_back(around);
+        }
+        if (claim.listener->swallow) return true;
+    }
+    return false;
+}
+
+void Stage::touchMoved(Vec2 point) {
+    if (!finger) return;
+    finger->touch.previous = finger->touch.point;
+    finger->touch.point = point;
+    for (size_t i = 0; i < finger->watchers.size(); i++) {
+        auto watcher = finger->watchers[i];
+        if (!watcher || !watcher->touchWatcher()->touchMoved(finger->touch)) continue;
+        if (!finger->claims.empty()) finger->tellAll(&TouchListener::cancelled);
+        if (!finger) return;
+        finger->claims.clear();
+        finger->watchers = {watcher};
+        return;
+    }
+    finger->tellAll(&TouchListener::moved);
+}
+
+void Stage::touchEnded(Vec2 point) {
+    if (!finger) return;
+    // What is called now may start a new touch or a new scene.
+    auto done = std::move(finger);
+    done->touch.previous = done->touch.point;
+    done->touch.point = point;
+    for (auto& watcher : done->watchers)
+        if (watcher) watcher->touchWatcher()->touchEnded(done->touch);
+    done->tellAll(&TouchListener::ended);
+}
+
+void Stage::touchCancelled() {
+    if (!finger) return;
+    auto done = std::move(finger);
+    for (auto& watcher : done->watchers)
+        if (watcher) watcher->touchWatcher()->touchEnded(done->touch);
+    done->tellAll(&TouchListener::cancelled);
+}
