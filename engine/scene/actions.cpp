@@ -39,6 +39,7 @@ void RunningActions::stopAll() {
 }
 
 void RunningActions::advance(double seconds) {
+    if (!node.isRunning() || node.isPaused()) return;
     // What is added meanwhile starts with the next frame.
     size_t count = list.size();
     for (size_t i = 0; i < count; i++) {

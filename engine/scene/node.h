@@ -107,6 +107,10 @@ public:
     ActionHandle every(double seconds, std::function<void()> callback);
     // Calls back every frame with the seconds since the last one.
     ActionHandle eachFrame(std::function<void(double)> callback);
+    // Holds this node's actions and timers where they are, and lets them go on.
+    void pause() { paused = true; }
+    void resume() { paused = false; }
+    bool isPaused() const { return paused; }
 
     // --- Touches
 
@@ -163,7 +167,7 @@ private:
     float shownOpacity = 255;
     Color color;
     int order = 0;
-    bool visible = true, cascadeOpacity = true, cascadeColor = true, running = false;
+    bool visible = true, cascadeOpacity = true, cascadeColor = true, running = false, paused = false;
     std::vector<std::unique_ptr<TouchListener>> listeners;
     std::shared_ptr<RunningActions> actions;
     Lifetime life;
