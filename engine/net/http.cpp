@@ -1,0 +1,226 @@
+#include "engine/net/http.h"
+
+#include "engine/base/error.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <curl/curl.h>
+#include <filesystem>
+
+namespace fs = std::filesystem;
+
+// A page or an answer is small; more than this is none.
+static constexpr size_t LARGEST_BODY = 32 << 20;
+// How long a download may wait for the connection, and how long it may stand still, in seconds.
+static constexpr long CONNECT_TIME = 3, STALL_TIME = 15;
+// How much of a frame a fast download may use, in seconds.
+static constexpr double FRAME_SHARE = 0.004;
+
+struct Http::Transfer {
+    CURL* handle = curl_easy_init();
+    std::weak_ptr<void> owner;
+    Callback callback;
+    HttpAnswer answer;
+    bool done = false;
+
+    // Only for a download.
+    Progress progress;
+    std::string path;
+    std::FILE* file = nullptr;
+    // How much an earlier try had brought, and how much was told as progress.
+    double before = 0, told = -1;
+
+    ~Transfer() {
+        curl_easy_cleanup(handle);
+        if (file) std::fclose(file);
+    }
+
+    long status() const {
+        long status = 0;
+        curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &status);
+        return status;
+    }
+
+    std::string partPath() const { return path + ".part"; }
+
+    bool write(const char* bytes, size_t size) {
+        if (!file) {
+            if (answer.body.size() + size > LARGEST_BODY) return false;
+            answer.body.append(bytes, size);
+            return true;
+        }
+        // An error page is no part of the file.
+        if (status() != 200 && status() != 206) return true;
+        // A server that can't go on in the middle sends the whole file again.
+        if (status() == 200 && before > 0) {
+            before = 0;
+            file = std::freopen(partPath().c_str(), "wb", file);
+        }
+        return file && std::fwrite(bytes, 1, size, file) == size;
+    }
+
+    void tellProgress() {
+        curl_off_t received = 0, whole = 0;
+        curl_easy_getinfo(handle, CURLINFO_SIZE_DOWNLOAD_T, &received);
+        curl_easy_getinfo(handle, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &whole);
+        if (!progress || static_cast<double>(received) == told || received == 0) return;
+        told = static_cast<double>(received);
+        progress(before + told, whole > 0 ? before + static_cast<double>(whole) : 0);
+    }
+
+    void finish(CURLcode result) {
+        done = true;
+        if (result == CURLE_OK)
+            answer.status = static_cast<int>(status());
+        else
+            answer.error = curl_easy_strerror(result);
+        if (path.empty()) return;
+        bool written = file && std::fclose(std::exchange(file, nullptr)) == 0;
+        std::error_code error;
+        // A part that the server has no end to is no part of this file.
+        if (status() == 416) fs::remove(partPath(), error);
+        if (!answer.ok()) return;
+        if (written) fs::rename(partPath(), path, error);
+        if (!written || error) answer = {0, "", "can't write " + path};
+    }
+};
+
+Http::Http() : multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {}
+
+Http::~Http() {
+    for (auto& transfer : transfers) curl_multi_remove_handle(multi, transfer->handle);
+    transfers.clear();
+    curl_multi_cleanup(multi);
+}
+
+Http::Transfer& Http::start(const std::string& url, const Lifetime& owner, Callback callback) {
+    auto& transfer = *transfers.emplace_back(std::make_unique<Transfer>());
+    transfer.owner = owner.watch();
+    transfer.callback = std::move(callback);
+    CURL* handle = transfer.handle;
+    curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
+    curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
+    curl_easy_setopt(
+        handle, CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, Transfer* transfer) {
+            return transfer->write(bytes, size) ? size : 0;
+        });
+    return transfer;
+}
+
+void Http::get(const std::string& url, const Lifetime& owner, Callback callback, double timeout) {
+    CURL* handle = start(url, owner, std::move(callback)).handle;
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * 1000));
+    curl_multi_add_handle(multi, handle);
+}
+
+void Http::post(const std::string& url, const Lifetime& owner, Callback callback, double timeout) {
+    CURL* handle = start(url, owner, std::move(callback)).handle;
+    curl_easy_setopt(handle, CURLOPT_POST, 1L);
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE, 0L);
+    curl_easy_setopt(handle, CURLOPT_POSTFIELDS, "");
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * 1000));
+    curl_multi_add_handle(multi, handle);
+}
+
+void Http::download(const std::string& url, const std::string& path, const Lifetime& owner, Progress progress,
+                    Callback callback) {
+    Transfer& transfer = start(url, owner, std::move(callback));
+    CURL* handle = transfer.handle;
+    transfer.path = path;
+    transfer.progress = std::move(progress);
+    std::error_code ignored;
+    fs::create_directories(fs::path(path).parent_path(), ignored);
+    transfer.file = std::fopen(transfer.partPath().c_str(), "ab");
+    if (!transfer.file) {
+        transfer.answer.error = "can't write " + transfer.partPath();
+        transfer.done = true;
+        return;
+    }
+    auto size = fs::file_size(transfer.partPath(), ignored);
+    if (!ignored && size > 0) {
+        transfer.before = static_cast<double>(size);
+        curl_easy_setopt(handle, CURLOPT_RANGE, (std::to_string(size) + "-").c_str());
+    }
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(handle, CURLOPT_BUFFERSIZE, 256L * 1024);
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, CONNECT_TIME);
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
+    curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, STALL_TIME);
+    curl_multi_add_handle(multi, handle);
+}
+
+static double now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void Http::poll() {
+    if (transfers.empty()) return;
+    std::erase_if(transfers, [this](auto& transfer) {
+        if (!transfer->owner.expired()) return false;
+        curl_multi_remove_handle(multi, transfer->handle);
+        return true;
+    });
+
+    const double until = now() + FRAME_SHARE;
+    int ready = 0;
+    do {
+        int running;
+        curl_multi_perform(multi, &running);
+        curl_multi_wait(multi, nullptr, 0, 0, &ready);
+    } while (ready > 0 && now() < until);
+    int left;
+    while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        CURL* handle = message->easy_handle;
+        CURLcode result = message->data.result;
+        Transfer* transfer = nullptr;
+        curl_easy_getinfo(handle, CURLINFO_PRIVATE, &transfer);
+        transfer->finish(result);
+        curl_multi_remove_handle(multi, handle);
+    }
+
+    // A callback may start requests and end owners, so the walk goes over a list of its own.
+    std::vector<Transfer*> moving;
+    std::vector<std::unique_ptr<Transfer>> done;
+    for (auto& transfer : transfers) {
+        if (transfer->done)
+            done.push_back(std::move(transfer));
+        else
+            moving.push_back(transfer.get());
+    }
+    std::erase(transfers, nullptr);
+    for (Transfer* transfer : moving)
+        if (!transfer->owner.expired()) guarded("progress of a download", [&] { transfer->tellProgress(); });
+    for (auto& transfer : done)
+        if (!transfer->owner.expired())
+            guarded("answer to a request", [&] { transfer->callback(transfer->answer); });
+}
+
+std::string urlEncode(std::string_view text) {
+    static constexpr char DIGITS[] = "0123456789ABCDEF";
+    std::string encoded;
+    for (char c : text) {
+        auto byte = static_cast<unsigned char>(c);
+        if ((c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
+            std::string_view("-_.~").find(c) != std::string_view::npos)
+            encoded += c;
+        else
+            encoded += {'%', DIGITS[byte >> 4], DIGITS[byte & 15]};
+    }
+    return encoded;
+}
+
+std::string urlQuery(const Value& fields) {
+    std::string query;
+    for (const Value::Entry& field : fields.fields())
+        query += (query.empty() ? "" : "&") + urlEncode(field.name()) + "=" + urlEncode(field.value.text());
+    return query;
+}
