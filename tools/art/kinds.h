@@ -7,7 +7,11 @@
 #include "piece.h"
 
 // Draws one kind of picture; the brush is as large as the line says.
-using Painter = void (*)(Brush&, const Piece&);
+struct Painter {
+    void (*paint)(Brush&, const Piece&);
+    // Clean edges need twice the size; washed landscapes don't, and would take four times as long.
+    double scale = 2;
+};
 
 // Every kind of picture that an art file may name.
 const std::map<std::string, Painter>& painters();
@@ -38,6 +42,7 @@ void paintRing(Brush&, const Piece&);
 void paintChosen(Brush&, const Piece&);
 void paintClasp(Brush&, const Piece&);
 void paintDisc(Brush&, const Piece&);
+void paintDoor(Brush&, const Piece&);
 
 // words.cpp: drawn texts and digits
 void paintWord(Brush&, const Piece&);
@@ -48,3 +53,6 @@ void paintStatement(Brush&, const Piece&);
 void paintIcon(Brush&, const Piece&);
 // Draws a thing by its name within a square; says whether the name is known.
 bool drawThing(Brush&, const std::string& name, double x, double y, double size, Colour tint);
+
+// scene.cpp: landscapes
+void paintScene(Brush&, const Piece&);

@@ -15,9 +15,10 @@ Surface draw(const Piece& piece) {
     if (painter == painters().end()) throw ArtError(piece.place, "no kind is called " + piece.kind);
     if (piece.width == 0) throw ArtError(piece.place, "the size of " + piece.name + " is missing");
     try {
-        Brush brush(piece.width, piece.height);
-        painter->second(brush, piece);
-        return halved(brush.surface());
+        const auto& [paint, scale] = painter->second;
+        Brush brush(piece.width, piece.height, scale);
+        paint(brush, piece);
+        return scale > 1 ? halved(brush.surface()) : brush.surface();
     } catch (const ArtError&) {
         throw;
     } catch (const std::exception& error) {

@@ -197,3 +197,50 @@ void paintDisc(Brush& b, const Piece&) {
     b.fillRound(b.w / 2, b.h * 0.35, r * 1.4, rgb(0x3b7680), rgb(0x0d2027));
     b.goldLine(std::max(1.4, r * 0.1));
 }
+
+// One half of a great lacquered door, "left" or "right": gold studs, half of a round lock's bed at its inner edge.
+void paintDoor(Brush& b, const Piece& piece) {
+    cairo_save(b.cr);
+    if (piece.is("right")) {
+        cairo_translate(b.cr, b.w, 0);
+        cairo_scale(b.cr, -1, 1);
+    }
+    b.box(0, 0, b.w, b.h);
+    b.fillDown(rgb(0x1d4a52), rgb(0x0b1f26));
+    const double plank = b.w / 7;
+    for (int i = 0; i < 7; ++i) {
+        cairo_pattern_t* grain = cairo_pattern_create_linear(plank * i, 0, plank * (i + 1), 0);
+        cairo_pattern_add_color_stop_rgba(grain, 0, 0, 0, 0, 0.45);
+        cairo_pattern_add_color_stop_rgba(grain, 0.08, 1, 1, 1, 0.07);
+        cairo_pattern_add_color_stop_rgba(grain, 0.8, 0, 0, 0, 0);
+        cairo_pattern_add_color_stop_rgba(grain, 1, 0, 0, 0, 0.3);
+        cairo_rectangle(b.cr, plank * i, 0, plank, b.h);
+        cairo_set_source(b.cr, grain);
+        cairo_pattern_destroy(grain);
+        cairo_fill(b.cr);
+    }
+    for (double y : {b.h * 0.13, b.h * 0.83}) {
+        b.box(-10, y, b.w + 20, b.h * 0.045);
+        b.fillDown(rgb(0x3d2a14), rgb(0x1a1008));
+        b.goldLine(2.4);
+    }
+    for (int row = 0; row < 7; ++row)
+        for (int column = 0; column < 5; ++column) {
+            const double x = b.w * (0.1 + 0.17 * column), y = b.h * (0.235 + 0.0885 * row), r = b.w * 0.025;
+            if (std::hypot(x - b.w, y - b.h / 2) < b.w * 0.42) continue;
+            b.soft(3, [&] {
+                b.circle(x + 2, y + 4, r);
+                b.fill(rgb(0, 0.6));
+            });
+            b.circle(x, y, r);
+            b.fillRound(x - r * 0.35, y - r * 0.4, r * 1.5, GOLD_LIGHT, rgb(0x7a4c16));
+            b.line(rgb(0x2a1a08), 1.2);
+        }
+    b.circle(b.w, b.h / 2, b.w * 0.36);
+    b.fillRound(b.w, b.h / 2, b.w * 0.36, rgb(0x2d6068), rgb(0x0c2026));
+    b.goldLine(5);
+    b.box(b.w - 5, -10, 20, b.h + 20);
+    b.goldLine(3);
+    b.clear();
+    cairo_restore(b.cr);
+}

@@ -1,7 +1,6 @@
 #include "sheet.h"
 
 #include <algorithm>
-#include <cmath>
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <sstream>
@@ -56,18 +55,18 @@ void saveText(const std::string& text, const std::filesystem::path& file) {
 void saveSheet(std::vector<Drawn> frames, const std::filesystem::path& name) {
     std::stable_sort(frames.begin(), frames.end(),
                      [](const Drawn& a, const Drawn& b) { return a.piece.height > b.piece.height; });
-    double area = 0;
     int widest = 0;
-    for (const Drawn& frame : frames) {
-        area += static_cast<double>(frame.piece.width + GAP) * (frame.piece.height + GAP);
-        widest = std::max(widest, frame.piece.width);
-    }
-    const int width = std::min(LARGEST, std::max(widest + 2 * GAP, static_cast<int>(std::sqrt(area) * 1.05)));
+    for (const Drawn& frame : frames) widest = std::max(widest, frame.piece.width);
     std::vector<std::pair<int, int>> places;
-    const int height = pack(frames, width, places);
-    if (height > LARGEST || widest + 2 * GAP > LARGEST)
-        throw std::runtime_error("the sheet " + name.filename().string() + " is too large: " + std::to_string(width) + "x" +
-                                 std::to_string(height) + "; split it");
+    int width = 0, height = 0;
+    for (int tried = widest + 2 * GAP; tried <= LARGEST; tried += 32) {
+        const int needed = pack(frames, tried, places);
+        if (needed > LARGEST || (width > 0 && tried * needed >= width * height)) continue;
+        width = tried;
+        height = needed;
+    }
+    if (width == 0) throw std::runtime_error("the sheet " + name.string() + " is too large for one picture; split it");
+    pack(frames, width, places);
     Surface sheet = newSurface(width, height);
     cairo_t* cr = cairo_create(sheet.get());
     nlohmann::ordered_json json;
