@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/scene/node.h"
+
+#include <optional>
+
+// A node that answers touches: the base of every widget, and by itself the plain panel that holds others. A
+// touch must begin where the widget can be seen, and one that is let go outside counts as cancelled.
+class Widget : public Node {
+public:
+    // What happens during a touch; those left out do nothing.
+    struct TouchHandlers {
+        std::function<void()> ended, began, moved, cancelled;
+    };
+    // Replaces all earlier handlers.
+    void setTouchHandlers(TouchHandlers newHandlers);
+
+    // Whether this widget itself answers touches; its children decide for themselves. As long as nobody says,
+    // one that has handlers does.
+    bool isTouchEnabled() const { return touchEnabled.value_or(hasHandlers); }
+    virtual void setTouchEnabled(bool on);
+    // Whether a touch that this widget takes is kept from those below it, as it is at first.
+    void setSwallowTouches(bool on) { swallow = on; }
+
+protected:
+    // The finger came down on this widget, or moved, and is over it or not.
+    virtual void onTouch(const Touch&, bool) {}
+    // The finger went up inside, just before the handler hears of it.
+    virtual void onTap(const Touch&) {}
+    // The touch is over, however it ended.
+    virtual void onTouchOver() {}
+
+private:
+    void listen();
+    void call(std::function<void()> TouchHandlers::*phase);
+
+    TouchHandlers handlers;
+    std::optional<bool> touchEnabled;
+    bool hasHandlers = false;
+    bool swallow = true;
+    TouchListener* listener = nullptr;
+};
