@@ -7,8 +7,10 @@
 #include <string>
 #include <vector>
 
-// How what is drawn meets what is there already.
-enum class Blend { Normal, Additive, Multiply };
+// How what is drawn meets what is there already. Replace and Within compose pictures in a target: the first
+// covers everything, transparent parts too, the second shows only as far as what is there is opaque and takes
+// its place.
+enum class Blend { Normal, Additive, Multiply, Replace, Within };
 
 // A program for the pixels of a sprite (res/shader/*.fsh) with its parameters. One is shared by all nodes
 // that carry it.

@@ -8,7 +8,8 @@
 // One picture on the graphics card. Its colours are premultiplied by their alpha.
 class Texture {
 public:
-    // Takes width * height pixels, red, green, blue, alpha each a byte, from the top row down.
+    // Takes width * height pixels from the top row down: red, green, blue (premultiplied) and alpha, a byte
+    // each. Without pixels its content is undefined until it is drawn into.
     Texture(int width, int height, const void* pixels);
     ~Texture();
     Texture(const Texture&) = delete;
@@ -19,6 +20,8 @@ public:
     Size getSize() const { return {static_cast<float>(width), static_cast<float>(height)}; }
     double megabytes() const { return width * 4.0 * height / (1024 * 1024); }
     unsigned handle() const { return id; }
+    // A texture that goes while it still waits to be drawn stays on the card until the renderer calls this.
+    static void freeDropped();
 
 private:
     int width, height;

@@ -1,0 +1,43 @@
+#include "engine/draw/texture.h"
+
+#include <SDL_opengles2.h>
+
+#include <vector>
+
+// Uploads go through a unit of their own, so that they never disturb what is bound for drawing.
+static constexpr unsigned UPLOAD_UNIT = GL_TEXTURE1;
+
+// Lives as long as the process, since textures may go while it ends.
+static std::vector<unsigned>& dropped() {
+    static auto& ids = *new std::vector<unsigned>;
+    return ids;
+}
+
+Texture::Texture(int width, int height, const void* pixels) : width(width), height(height) {
+    glGenTextures(1, &id);
+    glActiveTexture(UPLOAD_UNIT);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+Texture::~Texture() {
+    dropped().push_back(id);
+}
+
+void Texture::update(int x, int y, int partWidth, int partHeight, const void* pixels) {
+    glActiveTexture(UPLOAD_UNIT);
+    glBindTexture(GL_TEXTURE_2D, id);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, partWidth, partHeight, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+void Texture::freeDropped() {
+    if (dropped().empty()) return;
+    glDeleteTextures(static_cast<int>(dropped().size()), dropped().data());
+    dropped().clear();
+}
