@@ -44,7 +44,8 @@ Engine::Engine(StartOptions given)
       settings(options.writable + "settings.json"),
       window("云起", options.window, options.visible),
       renderer(files),
-      pictures(files) {
+      pictures(files),
+      motions(files) {
     if (current) throw Error("there can be only one engine");
     current = this;
     files.setSearchPaths(options.resources);

@@ -7,6 +7,7 @@
 #include "engine/draw/textures.h"
 #include "engine/draw/typesetter.h"
 #include "engine/draw/window.h"
+#include "engine/motion/motion_files.h"
 #include "engine/scene/stage.h"
 
 class Http;
@@ -39,6 +40,7 @@ public:
     Window window;
     Renderer renderer;
     Pictures pictures;
+    MotionFiles motions;
     Typesetter typesetter;
     // Calls that outlive every scene and every login.
     Timers timers;

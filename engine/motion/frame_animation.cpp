@@ -1,0 +1,87 @@
+#include "engine/motion/frame_animation.h"
+
+#include "engine/base/error.h"
+#include "engine/base/log.h"
+#include "engine/draw/renderer.h"
+#include "engine/engine.h"
+
+#include <algorithm>
+
+FrameAnimationData::FrameAnimationData(const Value& file, const SheetPlaces& sheet,
+                                       const std::string& source) {
+    size = {static_cast<float>(file["size"][0].number()), static_cast<float>(file["size"][1].number())};
+    for (auto& [name, entry] : file["movements"].fields()) {
+        Movement movement{name.text(), entry["fps"].number(24), {}, {}};
+        for (const Value& frame : entry["frames"].items()) movement.frames.push_back(sheet.at(frame.text()));
+        for (auto& [at, event] : entry["events"].fields())
+            movement.events.emplace_back(at.integer(), event.text());
+        if (movement.frames.empty() || movement.fps <= 0)
+            throw Error(source + ": movement " + movement.name + " needs frames and a speed");
+        movements.push_back(std::move(movement));
+    }
+}
+
+FrameAnimation::FrameAnimation(std::string_view path) : path(path), data(engine().motions.frames(path)) {
+    setAnchor(0.5f, 0.5f);
+    if (!data) return;
+    setSize(data->size);
+    sheet = engine().pictures.find(MotionFiles::sheetOf(path));
+}
+
+void FrameAnimation::play(std::string_view wanted, bool again) {
+    int found = data ? indexOf(data->movements, wanted) : -1;
+    if (data && found < 0) logOnce("animation " + path + " has no movement " + std::string(wanted));
+    movement = found < 0 ? nullptr : &data->movements[found];
+    loop = again;
+    playing = true;
+    // The first step of time leads to the first frame.
+    frame = -1;
+    time = movement ? 1 / movement->fps : 0;
+}
+
+void FrameAnimation::stopAt(int wanted) {
+    playing = false;
+    if (movement) frame = std::clamp(wanted, 0, static_cast<int>(movement->frames.size()) - 1);
+}
+
+void FrameAnimation::advance(double seconds) {
+    if (!playing) return;
+    // Whoever waits for the end must not wait for ever because a file is missing.
+    if (!movement) return end();
+    time += seconds;
+    // A callback may stop this or play something else.
+    while (playing && movement && time >= 1 / movement->fps) {
+        time -= 1 / movement->fps;
+        bool last = frame + 1 == static_cast<int>(movement->frames.size());
+        if (last && !loop) return end();
+        frame = last ? 0 : frame + 1;
+        for (auto& [at, event] : movement->events)
+            if (at == frame && onEvent) {
+                auto callback = onEvent;
+                guarded("event of animation " + path, [&] { callback(event); });
+                break;
+            }
+    }
+}
+
+void FrameAnimation::end() {
+    playing = false;
+    auto callback = onEnd;
+    if (callback) guarded("end of animation " + path, callback);
+}
+
+void FrameAnimation::draw(Renderer& renderer) {
+    if (!movement || !sheet.texture) return;
+    const Rect& rect = movement->frames[std::max(frame, 0)];
+    Size whole = sheet.texture->getSize(), area = getSize();
+    float left = rect.x / whole.width, right = (rect.x + rect.width) / whole.width;
+    float top = rect.y / whole.height, bottom = (rect.y + rect.height) / whole.height;
+    float x = (area.width - rect.width) / 2, y = (area.height - rect.height) / 2;
+    auto corner = [&](float dx, float dy, float u, float v) {
+        Vec2 at = shownTransform({x + dx, y + dy});
+        return Vertex{at.x, at.y, u, v, shownColor};
+    };
+    Vertex corners[] = {corner(0, 0, left, bottom), corner(rect.width, 0, right, bottom),
+                        corner(rect.width, rect.height, right, top), corner(0, rect.height, left, top)};
+    renderer.quads(sheet.texture.get(), corners);
+}
