@@ -138,7 +138,7 @@ TEST_F(ShippedTables, dialoguesComeInOrderAndOneLineAtATime) {
             EXPECT_LT(dialogue[int(i) - 1]["dialogueId"].number(), dialogue[int(i)]["dialogueId"].number());
 
     std::set<std::string> lines;
-    for (int i = 0; i < 100; i++) lines.insert(getFanPaiDuiBai(1).text());
+    for (int i = 0; i < 100; i++) lines.insert(getDaTiDuiBai(3).text());
     EXPECT_GT(lines.size(), 1u);
     for (const std::string& line : lines) EXPECT_EQ(line.find('#'), std::string::npos) << line;
     EXPECT_FALSE(getDaTiDuiBai(99));

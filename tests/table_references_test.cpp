@@ -293,6 +293,10 @@ TEST_F(TableReferences, keysAreUniqueAndNumbersHaveNoGaps) {
         {105, "id", {}},
         {116, "id", {}},
         {68, "seq", {"group"}},
+        {97, "levelKey", {"qualityKey"}},
+        {98, "stageKey", {"qualityKey"}},
+        {110, "levelKey", {"qualityKey"}},
+        {111, "stageKey", {"qualityKey"}},
         {74, "group", {"haremId", "intyLevel"}},
         {107, "group", {"exploreBaseKey"}}};
     for (const auto& [table, column, within] : runs) {
