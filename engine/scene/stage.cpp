@@ -5,6 +5,7 @@
 #include "engine/engine.h"
 
 #include <algorithm>
+#include <functional>
 
 // A change of scenes that takes a while: both are on stage until it ends.
 struct Stage::Change {
@@ -40,6 +41,22 @@ struct Stage::Finger {
 
     void tellAll(std::function<void(const Touch&)> TouchListener::*phase) {
         for (size_t i = 0; i < claims.size(); i++) Claim(claims[i]).tell(phase, touch);
+    }
+
+    // From now on the touch belongs to that watcher: whoever claimed it inside has lost it, and the other
+    // watchers follow it no longer.
+    void giveTo(const Weak<Node>& watcher) {
+        auto isInside = [&](const Claim& claim) {
+            Node* node = claim.node.get();
+            while (node && !(watcher == node)) node = node->getParent();
+            return node != nullptr;
+        };
+        auto lost = std::stable_partition(claims.begin(), claims.end(), std::not_fn(isInside));
+        std::vector<Claim> losers(lost, claims.end());
+        claims.erase(lost, claims.end());
+        for (auto& other : std::exchange(watchers, {watcher}))
+            if (other && !(other == watcher.get())) other->touchWatcher()->touchEnded(touch);
+        for (auto& loser : losers) loser.tell(&TouchListener::cancelled, touch);
     }
 };
 
@@ -197,7 +214,7 @@ static void collect(Node& node, std::vector<std::shared_ptr<Node>>& asked,
 
 void Stage::touchBegan(Vec2 point) {
     if (finger || change || scenes.empty()) return;
-    finger = std::make_unique<Finger>();
+    finger = std::make_shared<Finger>();
     finger->touch = {point, point, point};
 
     std::vector<std::shared_ptr<Node>> asked;
@@ -236,18 +253,17 @@ bool Stage::offer(Node& node) {
 
 void Stage::touchMoved(Vec2 point) {
     if (!finger) return;
-    finger->touch.previous = finger->touch.point;
-    finger->touch.point = point;
-    for (size_t i = 0; i < finger->watchers.size(); i++) {
-        auto watcher = finger->watchers[i];
-        if (!watcher || !watcher->touchWatcher()->touchMoved(finger->touch)) continue;
-        if (!finger->claims.empty()) finger->tellAll(&TouchListener::cancelled);
-        if (!finger) return;
-        finger->claims.clear();
-        finger->watchers = {watcher};
-        return;
+    // What is called now may end the touch.
+    auto current = finger;
+    current->touch.previous = current->touch.point;
+    current->touch.point = point;
+    for (size_t i = 0; i < current->watchers.size() && finger == current; i++) {
+        auto watcher = current->watchers[i];
+        if (!watcher || !watcher->touchWatcher()->touchMoved(current->touch)) continue;
+        current->giveTo(watcher);
+        break;
     }
-    finger->tellAll(&TouchListener::moved);
+    if (finger == current) current->tellAll(&TouchListener::moved);
 }
 
 void Stage::touchEnded(Vec2 point) {

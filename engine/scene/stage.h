@@ -84,7 +84,7 @@ private:
     // The covered scenes, lowest first, and the one on stage last.
     std::vector<std::shared_ptr<Scene>> scenes;
     std::unique_ptr<Change> change;
-    std::unique_ptr<Finger> finger;
+    std::shared_ptr<Finger> finger;
     std::vector<std::shared_ptr<Node>> buried;
     std::vector<std::weak_ptr<RunningActions>> moving;
     Writer* writer = nullptr;
