@@ -27,8 +27,9 @@ public:
     // Hands over what was loaded meanwhile; called once a frame.
     void poll();
 
-    // Loads the sheet res/X.png with res/X.json ("ui/alert0"), or counts one more user of it.
-    void loadSheet(std::string_view name);
+    // Loads the sheet res/X.png with res/X.json ("ui/alert0"), or counts one more user of it. One that nobody
+    // holds is dropped by a purge as soon as nothing shows its frames.
+    void loadSheet(std::string_view name, bool held = true);
     // One user less; the last one takes the frames away.
     void unloadSheet(std::string_view name);
     bool hasSheet(std::string_view name) const;
@@ -44,9 +45,16 @@ public:
 private:
     struct Loader;
     struct Sheet;
+    std::string pathOf(const std::string& name);
+    TexturePtr textureAt(const std::string& path);
+
     const Files& files;
+    // By the path of the file; one that holds no picture is remembered as nothing.
     std::map<std::string, TexturePtr, std::less<>> textures;
     std::map<std::string, TexturePtr, std::less<>> held;
     std::map<std::string, std::unique_ptr<Sheet>, std::less<>> sheets;
+    // Where names were found, until the next purge.
+    std::map<std::string, std::string, std::less<>> paths;
+    TexturePtr tile;
     std::unique_ptr<Loader> loader;
 };

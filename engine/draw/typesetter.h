@@ -2,6 +2,7 @@
 
 #include "engine/draw/texture.h"
 
+#include <memory>
 #include <span>
 #include <string>
 #include <string_view>
@@ -35,6 +36,8 @@ struct Typeset {
         Frame frame;
         Rect place;
         Color color;
+        // Outlines keep their colour when the whole text is tinted.
+        bool outline = false;
     };
     // In drawing order: the outlines lie below the letters.
     std::vector<Piece> pieces;
@@ -49,12 +52,25 @@ public:
     Typesetter();
     ~Typesetter();
 
+    // How many pixels of the screen a unit has: letters are drawn that much finer, and stay as large as they
+    // were.
+    void setPixelsPerUnit(float pixels) { scale = pixels; }
+    float pixelsPerUnit() const { return scale; }
+
     Typeset set(std::string_view text, const TextStyle& style);
     Typeset set(std::span<const TextRun> runs, const TextStyle& style);
     // The size a text takes, without drawing it.
     Size measure(std::string_view text, const TextStyle& style);
 
 private:
-    struct Faces;
-    std::unique_ptr<Faces> faces;
+    struct Character;
+    struct Line;
+    void read(std::span<const TextRun> runs, const TextStyle& style);
+    void breakLines(const TextStyle& style);
+
+    std::unique_ptr<class Glyphs> glyphs;
+    // The text at hand; kept for their memory.
+    std::vector<Character> characters;
+    std::vector<Line> lines;
+    float scale = 1;
 };

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// What stands where a text holds bytes that are no character.
+inline constexpr char32_t REPLACEMENT = 0xfffd;
+
+// Takes the first character off a text that isn't empty. Bytes that are none give REPLACEMENT.
+inline char32_t takeCharacter(std::string_view& text) {
+    auto byte = [&](size_t i) { return static_cast<unsigned char>(text[i]); };
+    unsigned first = byte(0);
+    size_t length = first < 0x80         ? 1
+                    : first >> 5 == 0x6  ? 2
+                    : first >> 4 == 0xe  ? 3
+                    : first >> 3 == 0x1e ? 4
+                                         : 0;
+    static constexpr char32_t SMALLEST[] = {0, 0, 0x80, 0x800, 0x10000};
+    char32_t character = length < 2 ? first : first & (0x7fu >> length);
+    size_t taken = 1;
+    while (taken < length && taken < text.size() && byte(taken) >> 6 == 2)
+        character = character << 6 | (byte(taken++) & 0x3f);
+    bool good = length && taken == length && character >= SMALLEST[length] && character <= 0x10ffff &&
+                (character < 0xd800 || character > 0xdfff);
+    text.remove_prefix(taken);
+    return good ? character : REPLACEMENT;
+}
+
+// The characters of a text.
+inline std::u32string charactersOf(std::string_view text) {
+    std::u32string characters;
+    while (!text.empty()) characters += takeCharacter(text);
+    return characters;
+}

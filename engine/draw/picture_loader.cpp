@@ -1,0 +1,88 @@
+#include "engine/draw/picture_loader.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <new>
+
+// Two are enough to keep decoding while one waits for the disk.
+static constexpr size_t THREADS = 2;
+// The smallest limit among the cards of phones in use.
+static constexpr int LARGEST_SIDE = 4096;
+
+static void premultiply(std::vector<uint8_t>& bytes) {
+    for (size_t i = 0; i < bytes.size(); i += 4) {
+        unsigned alpha = bytes[i + 3];
+        if (alpha == 255) continue;
+        for (size_t c = i; c < i + 3; c++) bytes[c] = static_cast<uint8_t>((bytes[c] * alpha + 127) / 255);
+    }
+}
+
+Pixels readPicture(const std::string& path) {
+    SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
+    if (!file) return {};
+    SDL_Surface* read = IMG_Load_RW(file, 1);
+    if (!read) return {};
+    SDL_Surface* picture = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_FreeSurface(read);
+    if (!picture) return {};
+    Pixels pixels;
+    if (picture->w <= LARGEST_SIDE && picture->h <= LARGEST_SIDE) {
+        pixels.width = picture->w;
+        pixels.height = picture->h;
+        size_t row = static_cast<size_t>(picture->w) * 4;
+        pixels.bytes.reserve(row * static_cast<size_t>(picture->h));
+        for (int y = 0; y < picture->h; y++) {
+            auto* from = static_cast<const uint8_t*>(picture->pixels) + y * picture->pitch;
+            pixels.bytes.insert(pixels.bytes.end(), from, from + row);
+        }
+        premultiply(pixels.bytes);
+    }
+    SDL_FreeSurface(picture);
+    return pixels;
+}
+
+PictureLoader::~PictureLoader() {
+    {
+        std::lock_guard guard(lock);
+        ending = true;
+    }
+    asked.notify_all();
+    for (std::thread& thread : threads) thread.join();
+}
+
+void PictureLoader::ask(const std::string& path) {
+    if (threads.empty())
+        for (size_t i = 0; i < THREADS; i++) threads.emplace_back([this] { work(); });
+    {
+        std::lock_guard guard(lock);
+        waiting.push_back(path);
+    }
+    asked.notify_one();
+}
+
+bool PictureLoader::take(Loaded& loaded) {
+    std::lock_guard guard(lock);
+    if (ready.empty()) return false;
+    loaded = std::move(ready.front());
+    ready.erase(ready.begin());
+    return true;
+}
+
+void PictureLoader::work() {
+    std::unique_lock guard(lock);
+    while (true) {
+        asked.wait(guard, [this] { return ending || !waiting.empty(); });
+        if (ending) return;
+        Loaded loaded{std::move(waiting.front()), {}};
+        waiting.erase(waiting.begin());
+        guard.unlock();
+        try {
+            loaded.pixels = readPicture(loaded.path);
+        } catch (const std::bad_alloc&) {
+            // The answer is due all the same: no picture.
+        }
+        guard.lock();
+        ready.push_back(std::move(loaded));
+    }
+}

@@ -1,0 +1,195 @@
+#include "engine/draw/textures.h"
+
+#include "engine/base/error.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/draw/picture_loader.h"
+
+#include <chrono>
+#include <unordered_map>
+#include <vector>
+
+// Textures are handed to the card for this long a frame, so that the game goes on smoothly meanwhile.
+static constexpr std::chrono::milliseconds UPLOAD_TIME{8};
+static constexpr int TILE_SIDE = 64;
+
+struct Pictures::Sheet {
+    struct Hash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    int users = 0;
+    std::string path;
+    TexturePtr texture;
+    // Without their texture, so that its number of users tells whether one is shown.
+    std::unordered_map<std::string, Frame, Hash, std::equal_to<>> frames;
+};
+
+struct Pictures::Loader {
+    using Answer = std::function<void(TexturePtr)>;
+    PictureLoader reader;
+    std::map<std::string, std::vector<Answer>> waiting;
+    // Answers to what was there already, or isn't at all.
+    std::vector<std::pair<Answer, TexturePtr>> due;
+};
+
+Pictures::Pictures(const Files& files) : files(files) {}
+Pictures::~Pictures() = default;
+
+static TexturePtr upload(const Pixels& pixels) {
+    if (pixels.bytes.empty()) return nullptr;
+    return std::make_shared<Texture>(pixels.width, pixels.height, pixels.bytes.data());
+}
+
+std::string Pictures::pathOf(const std::string& name) {
+    auto known = paths.find(name);
+    if (known != paths.end()) return known->second;
+    std::string path = files.find(name);
+    size_t folder = name.rfind('/'), dot = name.rfind('.');
+    bool hasEnding = dot != std::string::npos && (folder == std::string::npos || dot > folder);
+    if (path.empty() && !hasEnding) path = files.find(name + ".png");
+    if (path.empty() && !hasEnding) path = files.find(name + ".jpg");
+    if (!path.empty()) paths.emplace(name, path);
+    return path;
+}
+
+TexturePtr Pictures::textureAt(const std::string& path) {
+    if (path.empty()) return nullptr;
+    auto known = textures.find(path);
+    if (known == textures.end()) known = textures.emplace(path, upload(readPicture(path))).first;
+    return known->second;
+}
+
+Frame Pictures::find(std::string_view name) {
+    if (name.starts_with('#')) {
+        for (auto& [sheetName, sheet] : sheets) {
+            auto found = sheet->frames.find(name.substr(1));
+            if (found == sheet->frames.end()) continue;
+            Frame frame = found->second;
+            frame.texture = sheet->texture;
+            return frame;
+        }
+        return {};
+    }
+    TexturePtr texture = textureAt(pathOf(std::string(name)));
+    if (!texture) return {};
+    Size size = texture->getSize();
+    return {texture, {0, 0, size.width, size.height}, {}};
+}
+
+Frame Pictures::get(std::string_view name) {
+    Frame frame = find(name);
+    if (frame.texture) return frame;
+    logOnce("picture missing: " + std::string(name));
+    if (!tile) {
+        std::vector<uint32_t> pixels(TILE_SIDE * TILE_SIDE);
+        for (int i = 0; i < TILE_SIDE * TILE_SIDE; i++) {
+            int x = i % TILE_SIDE, y = i / TILE_SIDE;
+            bool edge = x < 2 || y < 2 || x >= TILE_SIDE - 2 || y >= TILE_SIDE - 2;
+            pixels[static_cast<size_t>(i)] = edge ? 0xffa0a0a0 : 0xff606060;
+        }
+        tile = std::make_shared<Texture>(TILE_SIDE, TILE_SIDE, pixels.data());
+    }
+    return {tile, {0, 0, TILE_SIDE, TILE_SIDE}, {4, 4, 4, 4}, true};
+}
+
+// --- Loading in the background
+
+void Pictures::load(const std::string& file, std::function<void(TexturePtr)> answer) {
+    if (!loader) loader = std::make_unique<Loader>();
+    std::string path = pathOf(file);
+    auto known = textures.find(path);
+    if (path.empty() || known != textures.end()) {
+        loader->due.emplace_back(std::move(answer), path.empty() ? nullptr : known->second);
+        return;
+    }
+    auto& waiting = loader->waiting[path];
+    if (waiting.empty()) loader->reader.ask(path);
+    waiting.push_back(std::move(answer));
+}
+
+void Pictures::poll() {
+    if (!loader) return;
+    for (auto& [answer, texture] : std::exchange(loader->due, {}))
+        guarded("answer to a loaded picture", [&] { answer(texture); });
+
+    auto end = std::chrono::steady_clock::now() + UPLOAD_TIME;
+    PictureLoader::Loaded loaded;
+    while (std::chrono::steady_clock::now() < end && loader->reader.take(loaded)) {
+        // It may have been loaded at once meanwhile.
+        auto known = textures.find(loaded.path);
+        if (known == textures.end()) known = textures.emplace(loaded.path, upload(loaded.pixels)).first;
+        TexturePtr texture = known->second;
+        auto answers = loader->waiting.extract(loaded.path);
+        for (auto& answer : answers.mapped()) guarded("answer to " + loaded.path, [&] { answer(texture); });
+    }
+}
+
+// --- Sheets
+
+static std::string sheetFile(std::string_view name) {
+    return name.starts_with("res/") ? std::string(name) : "res/" + std::string(name);
+}
+
+void Pictures::loadSheet(std::string_view name, bool isHeld) {
+    auto known = sheets.find(name);
+    if (known == sheets.end()) {
+        auto sheet = std::make_unique<Sheet>();
+        std::string file = sheetFile(name);
+        sheet->texture = textureAt(pathOf(file));
+        auto text = files.read(file + ".json");
+        if (!sheet->texture || !text)
+            logOnce("sheet missing: " + file);
+        else {
+            Value description = readJson(*text, file + ".json");
+            for (const Value::Entry& field : description["frames"].fields()) {
+                auto number = [](const Value& list, int i) { return static_cast<float>(list[i].number()); };
+                Value rect = field.value["rect"], slice = field.value["slice"];
+                Frame frame;
+                frame.rect = {number(rect, 0), number(rect, 1), number(rect, 2), number(rect, 3)};
+                frame.borders = {number(slice, 0), number(slice, 1), number(slice, 2), number(slice, 3)};
+                sheet->frames.emplace(field.name(), frame);
+            }
+        }
+        known = sheets.emplace(name, std::move(sheet)).first;
+    }
+    if (isHeld) known->second->users++;
+}
+
+void Pictures::unloadSheet(std::string_view name) {
+    auto known = sheets.find(name);
+    if (known != sheets.end() && --known->second->users <= 0) sheets.erase(known);
+}
+
+bool Pictures::hasSheet(std::string_view name) const {
+    return sheets.find(name) != sheets.end();
+}
+
+// --- Memory
+
+void Pictures::hold(const std::string& file) {
+    std::string path = pathOf(file);
+    if (TexturePtr texture = textureAt(path)) held[path] = texture;
+}
+
+void Pictures::letGo(const std::string& file) {
+    held.erase(pathOf(file));
+}
+
+void Pictures::purge() {
+    // Besides its frames in use, a sheet's texture is known to the sheet and to the list of textures.
+    std::erase_if(sheets, [](auto& known) {
+        const Sheet& sheet = *known.second;
+        return sheet.users <= 0 && sheet.texture.use_count() <= 2;
+    });
+    std::erase_if(textures, [](auto& known) { return known.second.use_count() <= 1; });
+    paths.clear();
+}
+
+double Pictures::megabytes() const {
+    double sum = 0;
+    for (auto& [path, texture] : textures)
+        if (texture) sum += texture->megabytes();
+    return sum;
+}

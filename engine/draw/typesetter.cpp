@@ -1,0 +1,163 @@
+#include "engine/draw/typesetter.h"
+
+#include "engine/base/utf8.h"
+#include "engine/draw/glyphs.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Sizes beyond these are no text any more.
+static constexpr float SMALLEST = 4, LARGEST = 500;
+
+// A letter or a picture (letter 0) of the text being set.
+struct Typesetter::Character {
+    char32_t letter;
+    const TextRun* run;
+    float width;
+};
+
+// Some characters in a row, by their numbers, without the blanks at which the line broke.
+struct Typesetter::Line {
+    size_t from, to;
+    float width, height;
+};
+
+Typesetter::Typesetter() = default;
+Typesetter::~Typesetter() = default;
+
+static int pixelSize(const TextStyle& style, float scale) {
+    return static_cast<int>(std::lround(std::clamp(style.size * scale, SMALLEST, LARGEST)));
+}
+
+void Typesetter::read(std::span<const TextRun> runs, const TextStyle& style) {
+    // Looking for fonts takes a while, and not every program shows text.
+    if (!glyphs) glyphs = std::make_unique<Glyphs>();
+    int size = pixelSize(style, scale);
+    characters.clear();
+    for (const TextRun& run : runs) {
+        if (run.picture.texture) {
+            characters.push_back({0, &run, run.picture.rect.width});
+            continue;
+        }
+        for (std::string_view left = run.text; !left.empty();) {
+            char32_t letter = takeCharacter(left);
+            if (letter == '\t') letter = ' ';
+            if (letter == '\n')
+                characters.push_back({letter, &run, 0});
+            else if (letter >= ' ' && letter != 0x7f)
+                characters.push_back({letter, &run, glyphs->advance(letter, size) / scale});
+        }
+    }
+}
+
+// Latin letters and digits keep together; between others a line may break.
+static bool belongsToWord(char32_t letter) {
+    return letter > ' ' && letter < 0x2000;
+}
+
+void Typesetter::breakLines(const TextStyle& style) {
+    lines.clear();
+    float letterHeight = glyphs->lineHeight(pixelSize(style, scale)) / scale;
+    auto finish = [&](size_t from, size_t to) {
+        while (to < characters.size() && to > from && characters[to - 1].letter == ' ') to--;
+        Line line{from, to, 0, letterHeight};
+        for (size_t i = from; i < to; i++) {
+            line.width += characters[i].width;
+            if (!characters[i].letter)
+                line.height = std::max(line.height, characters[i].run->picture.rect.height);
+        }
+        lines.push_back(line);
+    };
+    size_t from = 0;
+    float width = 0;
+    for (size_t i = 0; i < characters.size(); i++) {
+        char32_t letter = characters[i].letter;
+        if (letter == '\n') {
+            finish(from, i);
+            from = i + 1;
+            width = 0;
+            continue;
+        }
+        width += characters[i].width;
+        // A blank may hang over the edge: the line breaks behind it.
+        if (style.wrapWidth <= 0 || width <= style.wrapWidth + 0.01f || i == from || letter == ' ') continue;
+        size_t at = i;
+        while (at > from && belongsToWord(characters[at].letter) && belongsToWord(characters[at - 1].letter))
+            at--;
+        if (at == from) at = i;
+        finish(from, at);
+        from = at;
+        width = 0;
+        for (size_t k = from; k <= i; k++) width += characters[k].width;
+    }
+    finish(from, characters.size());
+}
+
+static Size sizeOf(auto& lines, const TextStyle& style) {
+    Size size;
+    for (auto& line : lines) {
+        size.width = std::max(size.width, line.width);
+        size.height += line.height;
+    }
+    size.height += static_cast<float>(lines.size() - 1) * style.lineSpace;
+    return size;
+}
+
+Typeset Typesetter::set(std::span<const TextRun> runs, const TextStyle& style) {
+    read(runs, style);
+    breakLines(style);
+    Typeset set;
+    set.size = sizeOf(lines, style);
+    set.lines = static_cast<int>(lines.size());
+    set.pieces.reserve(characters.size() * (style.outlineWidth > 0 ? 2 : 1));
+
+    int size = pixelSize(style, scale);
+    float letterHeight = glyphs->lineHeight(size) / scale;
+    auto putLetters = [&](int outline) {
+        float top = set.size.height;
+        for (const Line& line : lines) {
+            float x = 0;
+            if (style.align == TextStyle::Align::Center) x = (set.size.width - line.width) / 2;
+            if (style.align == TextStyle::Align::Right) x = set.size.width - line.width;
+            x = std::round(x * scale) / scale;
+            // Letters and pictures stand in the middle of their line.
+            float letterTop = top - std::round((line.height - letterHeight) / 2 * scale) / scale;
+            for (size_t i = line.from; i < line.to; i++) {
+                const Character& character = characters[i];
+                if (character.letter) {
+                    const Glyphs::Glyph& glyph = glyphs->draw(character.letter, size, outline);
+                    float width = glyph.frame.rect.width / scale, height = glyph.frame.rect.height / scale;
+                    Rect place{x + glyph.offset.x / scale, letterTop - glyph.offset.y / scale - height, width,
+                               height};
+                    if (glyph.frame.texture)
+                        set.pieces.push_back({glyph.frame, place,
+                                              outline ? style.outline : character.run->color, outline > 0});
+                } else if (!outline) {
+                    Size picture = character.run->picture.size();
+                    float bottom = top - (line.height + picture.height) / 2;
+                    set.pieces.push_back({character.run->picture,
+                                          {x, bottom, picture.width, picture.height},
+                                          character.run->color});
+                }
+                x += character.width;
+            }
+            top -= line.height + style.lineSpace;
+        }
+    };
+    if (style.outlineWidth > 0)
+        putLetters(std::max(1, static_cast<int>(std::lround(style.outlineWidth * scale))));
+    putLetters(0);
+    return set;
+}
+
+Typeset Typesetter::set(std::string_view text, const TextStyle& style) {
+    TextRun run{std::string(text), style.color, {}};
+    return set({&run, 1}, style);
+}
+
+Size Typesetter::measure(std::string_view text, const TextStyle& style) {
+    TextRun run{std::string(text), style.color, {}};
+    read({&run, 1}, style);
+    breakLines(style);
+    return sizeOf(lines, style);
+}
