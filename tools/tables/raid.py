@@ -4,6 +4,7 @@
 from common import write_table
 
 VALLEY = 1
+STAR_STONE = 7106  # lights the stars of destiny; the valley is where it never runs out
 
 # Name, the stronghold to take before it (0: an entry), the role level needed, the enemy team,
 # the picture's place on the map, and the two partners whose shards may be found.
@@ -33,7 +34,8 @@ def stronghold(number, name, before, level, team, place, partners):
     def found(hours):
         """Longer walks find more of everything but the shards."""
         times = hours // 4
-        return "#".join(shards + [f"2:7001:{pills * times}", f"2:7102:{4 * times}", f"1:2:{coins * times}"])
+        return "#".join(shards + [f"2:7001:{pills * times}", f"2:7102:{4 * times}",
+                                  f"2:{STAR_STONE}:{times}", f"1:2:{coins * times}"])
 
     return {
         "id": number,
@@ -43,8 +45,10 @@ def stronghold(number, name, before, level, team, place, partners):
         "npcTeamKey": team,
         "depletes": "1:11:2",
         "occupyouts": f"1:1:100#2:7001:{10 + 10 * number}#2:7107:2",
-        "exploratouts": pool([(shard, 1) for shard in shards] + [
-            (f"2:7001:{pills // 2}", 3000), ("2:7102:2", 2998), (f"1:2:{coins // 4}", 4000)]),
+        "exploratouts": pool(
+            [(shard, 1) for shard in shards]
+            + [(f"2:7001:{pills // 2}", 3000), ("2:7102:2", 2498), (f"2:{STAR_STONE}:1", 500)]
+            + [(f"1:2:{coins // 4}", 4000)]),
         "defenseouts": pool(
             [(f"1:2:{coins // 10 * share}", 1250) for share in (5, 6, 7, 8, 9, 10)]
             + [(f"2:7001:{count}", 625) for count in (1, 2, 3, 4)]),
