@@ -1,27 +1,10 @@
 #include "engine/engine.h"
 
 #include "engine/base/error.h"
-#if __has_include("engine/host/credentials.h")
 #include "engine/host/credentials.h"
-#else
-class Credentials {};
-#endif
-#if __has_include("engine/host/host.h")
 #include "engine/host/desktop_host.h"
-#include "engine/host/host.h"
-#else
-class Host {};
-#endif
-#if __has_include("engine/net/http.h")
 #include "engine/net/http.h"
-#else
-class Http {};
-#endif
-#if __has_include("engine/sound/audio.h")
 #include "engine/sound/audio.h"
-#else
-class Audio {};
-#endif
 
 #include <chrono>
 #include <thread>
@@ -45,7 +28,11 @@ Engine::Engine(StartOptions given)
       window("云起", options.window, options.visible),
       renderer(files),
       pictures(files),
-      motions(files) {
+      motions(files),
+      http(std::make_unique<Http>()),
+      audio(std::make_unique<Audio>(files)),
+      credentials(Credentials::make()),
+      host(std::make_unique<DesktopHost>()) {
     if (current) throw Error("there can be only one engine");
     current = this;
     files.setSearchPaths(options.resources);
@@ -96,6 +83,8 @@ void Engine::handle(const InputEvent& event) {
 
 void Engine::frame(double seconds) {
     for (const InputEvent& event : window.takeEvents()) guarded("input", [&] { handle(event); });
+    http->poll();
+    audio->poll();
     pictures.poll();
     timers.advance(seconds);
     if (onFrame) guarded("frame", [&] { onFrame(seconds); });
