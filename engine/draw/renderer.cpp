@@ -96,6 +96,7 @@ struct Renderer::Card {
     void flush();
     void draw(const Batch& batch);
     void use(Program& program);
+    Program& prepare(const Effect& effect);
     void setClip(const Area& clip);
     void setBlend(Blend blend);
     void cover();
@@ -152,6 +153,24 @@ void Renderer::Card::use(Program& program) {
     float x = 2 / on.visible.width, y = 2 / on.visible.height * (on.topFirst ? -1.0f : 1.0f);
     glUniform4f(program.view, x, y, -1 - on.origin.x * x, (on.topFirst ? 1.0f : -1.0f) - on.origin.y * y);
     program.viewNumber = viewNumber;
+}
+
+// The program of an effect, set to its parameters.
+Program& Renderer::Card::prepare(const Effect& effect) {
+    Program& program = programs.get(effect.program);
+    if (program.effect == &effect) return program;
+    // Others still wait for this program with their own parameters.
+    if (program.effect) flush();
+    use(program);
+    program.effect = &effect;
+    for (const auto& [name, values] : effect.parameters) {
+        int place = program.place(name);
+        if (values.size() == 1) glUniform1fv(place, 1, values.data());
+        if (values.size() == 2) glUniform2fv(place, 1, values.data());
+        if (values.size() == 3) glUniform3fv(place, 1, values.data());
+        if (values.size() == 4) glUniform4fv(place, 1, values.data());
+    }
+    return program;
 }
 
 void Renderer::Card::setClip(const Area& clip) {
@@ -345,45 +364,33 @@ void Renderer::end() {
 
 void Renderer::quads(const Texture* texture, std::span<const Vertex> corners, Blend blend,
                      const Effect* effect) {
+    while (corners.size() >= 4) {
+        size_t count = std::min(corners.size() / 4, static_cast<size_t>(MOST_QUADS));
+        std::span<Vertex> place = room(static_cast<int>(count), texture, blend, effect);
+        std::copy_n(corners.begin(), place.size(), place.begin());
+        corners = corners.subspan(place.size());
+    }
+}
+
+std::span<Vertex> Renderer::room(int count, const Texture* texture, Blend blend, const Effect* effect) {
+    if (card->quadCount + count > MOST_QUADS) card->flush();
+    const Surface& on = card->surface();
     Program* program = card->plain;
-    if (card->surface().masksBegun) {
+    if (on.masksBegun) {
         program = card->mask;
         blend = Blend::Normal;
-    } else if (effect) {
-        program = &card->programs.get(effect->program);
-        if (program->effect != effect) {
-            // Others still wait for this program with their own parameters.
-            if (program->effect) card->flush();
-            card->use(*program);
-            program->effect = effect;
-            for (const auto& [name, values] : effect->parameters) {
-                int place = program->place(name);
-                if (values.size() == 1) glUniform1fv(place, 1, values.data());
-                if (values.size() == 2) glUniform2fv(place, 1, values.data());
-                if (values.size() == 3) glUniform3fv(place, 1, values.data());
-                if (values.size() == 4) glUniform4fv(place, 1, values.data());
-            }
-        }
-    }
-    unsigned id = texture ? texture->handle() : card->white->handle();
-    const Area& clip = card->surface().clip;
-    while (!corners.empty()) {
-        if (card->quadCount == MOST_QUADS) card->flush();
-        int count = std::min(static_cast<int>(corners.size() / 4), MOST_QUADS - card->quadCount);
-        if (!count) return;
-        Batch* last = card->batches.empty() ? nullptr : &card->batches.back();
-        if (!last || last->texture != id || last->program != program || last->blend != blend ||
-            !(last->clip == clip)) {
-            card->batches.push_back(
-                {id, program, blend, clip, card->quadCount, 0, texture ? texture->getSize() : Size{1, 1}});
-            last = &card->batches.back();
-        }
-        std::memcpy(&card->vertices[static_cast<size_t>(card->quadCount) * 4], corners.data(),
-                    static_cast<size_t>(count) * 4 * sizeof(Vertex));
-        last->count += count;
-        card->quadCount += count;
-        corners = corners.subspan(static_cast<size_t>(count) * 4);
-    }
+    } else if (effect)
+        program = &card->prepare(*effect);
+    if (!texture) texture = card->white.get();
+    Batch* last = card->batches.empty() ? nullptr : &card->batches.back();
+    if (!last || last->texture != texture->handle() || last->program != program || last->blend != blend ||
+        !(last->clip == on.clip))
+        last = &card->batches.emplace_back(
+            Batch{texture->handle(), program, blend, on.clip, card->quadCount, 0, texture->getSize()});
+    size_t first = static_cast<size_t>(card->quadCount) * 4;
+    last->count += count;
+    card->quadCount += count;
+    return {&card->vertices[first], static_cast<size_t>(count) * 4};
 }
 
 void Renderer::pushClip(std::span<const Vec2> area) {

@@ -40,6 +40,10 @@ public:
     // texture draws plain colour.
     void quads(const Texture* texture, std::span<const Vertex> corners, Blend blend = Blend::Normal,
                const Effect* effect = nullptr);
+    // The same without a copy: room for the corners of that many quads (16,000 at most), to be filled before
+    // anything else is asked of the renderer.
+    std::span<Vertex> room(int count, const Texture* texture, Blend blend = Blend::Normal,
+                           const Effect* effect = nullptr);
 
     // Until the matching pop only what lies inside the four corners shows; nests.
     void pushClip(std::span<const Vec2> area);

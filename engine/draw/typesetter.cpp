@@ -157,7 +157,11 @@ Typeset Typesetter::set(std::string_view text, const TextStyle& style) {
 
 Size Typesetter::measure(std::string_view text, const TextStyle& style) {
     TextRun run{std::string(text), style.color, {}};
-    read({&run, 1}, style);
+    return measure({&run, 1}, style);
+}
+
+Size Typesetter::measure(std::span<const TextRun> runs, const TextStyle& style) {
+    read(runs, style);
     breakLines(style);
     return sizeOf(lines, style);
 }

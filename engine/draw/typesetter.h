@@ -61,6 +61,7 @@ public:
     Typeset set(std::span<const TextRun> runs, const TextStyle& style);
     // The size a text takes, without drawing it.
     Size measure(std::string_view text, const TextStyle& style);
+    Size measure(std::span<const TextRun> runs, const TextStyle& style);
 
 private:
     struct Character;

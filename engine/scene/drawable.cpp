@@ -1,0 +1,15 @@
+#include "engine/scene/drawable.h"
+
+void Drawable::drawRect(Renderer& renderer, const Texture* texture, Rect from, Rect to, Color color) const {
+    Size whole = texture ? texture->getSize() : Size{1, 1};
+    float left = from.x / whole.width, right = (from.x + from.width) / whole.width;
+    float top = from.y / whole.height, bottom = (from.y + from.height) / whole.height;
+    const Transform& t = shownTransform;
+    Vec2 origin = t({to.x, to.y});
+    Vec2 along{t.a * to.width, t.b * to.width}, up{t.c * to.height, t.d * to.height};
+    std::span<Vertex> corners = renderer.room(1, texture, blend, effect.get());
+    corners[0] = {origin.x, origin.y, left, bottom, color};
+    corners[1] = {origin.x + along.x, origin.y + along.y, right, bottom, color};
+    corners[2] = {origin.x + along.x + up.x, origin.y + along.y + up.y, right, top, color};
+    corners[3] = {origin.x + up.x, origin.y + up.y, left, top, color};
+}

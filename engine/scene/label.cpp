@@ -1,0 +1,65 @@
+#include "engine/scene/label.h"
+
+#include "engine/engine.h"
+
+#include <cmath>
+
+void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScreen, Color color, Blend blend,
+                 const Effect* effect) {
+    Transform t = toScreen;
+    if (t.a == 1 && t.b == 0 && t.c == 0 && t.d == 1) {
+        float scale = engine().typesetter.pixelsPerUnit();
+        t.tx = std::round(t.tx * scale) / scale;
+        t.ty = std::round(t.ty * scale) / scale;
+    }
+    auto times = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
+    for (const Typeset::Piece& piece : set.pieces) {
+        const Texture* texture = piece.frame.texture.get();
+        Size whole = texture->getSize();
+        const Rect &from = piece.frame.rect, &to = piece.place;
+        float left = from.x / whole.width, right = (from.x + from.width) / whole.width;
+        float top = from.y / whole.height, bottom = (from.y + from.height) / whole.height;
+        Color tint = piece.color;
+        if (!piece.outline)
+            tint = {times(tint.r, color.r), times(tint.g, color.g), times(tint.b, color.b), tint.a};
+        tint.a = times(tint.a, color.a);
+        Vec2 a = t({to.x, to.y}), b = t({to.x + to.width, to.y});
+        Vec2 c = t({to.x + to.width, to.y + to.height}), d = t({to.x, to.y + to.height});
+        std::span<Vertex> corners = renderer.room(1, texture, blend, effect);
+        corners[0] = {a.x, a.y, left, bottom, tint};
+        corners[1] = {b.x, b.y, right, bottom, tint};
+        corners[2] = {c.x, c.y, right, top, tint};
+        corners[3] = {d.x, d.y, left, top, tint};
+    }
+}
+
+Label::Label(std::string given, TextStyle style) : text(std::move(given)), style(style) {
+    setAnchor(0.5f, 0.5f);
+    measure();
+}
+
+void Label::measure() {
+    setFor = 0;
+    setSize(engine().typesetter.measure(text, style));
+}
+
+void Label::setText(std::string_view to) {
+    if (to == text) return;
+    text = to;
+    measure();
+}
+
+void Label::setStyle(const TextStyle& to) {
+    if (to == style) return;
+    style = to;
+    measure();
+}
+
+void Label::draw(Renderer& renderer) {
+    Typesetter& typesetter = engine().typesetter;
+    if (setFor != typesetter.pixelsPerUnit()) {
+        set = typesetter.set(text, style);
+        setFor = typesetter.pixelsPerUnit();
+    }
+    drawTypeset(renderer, set, shownTransform, shownColor, blend, effect.get());
+}

@@ -1,0 +1,65 @@
+#include "engine/scene/rich_text.h"
+
+#include "engine/engine.h"
+#include "engine/scene/label.h"
+
+void RichText::addText(std::string text, Color color) {
+    runs.push_back({std::move(text), color, {}});
+    change();
+}
+
+bool RichText::addPicture(std::string_view name, Color color) {
+    Frame picture = engine().pictures.find(name);
+    if (!picture.texture) return false;
+    runs.push_back({{}, color, std::move(picture)});
+    change();
+    return true;
+}
+
+void RichText::removeAt(size_t index) {
+    runs.erase(runs.begin() + static_cast<long>(index));
+    change();
+}
+
+void RichText::clear() {
+    runs.clear();
+    change();
+}
+
+void RichText::setStyle(const TextStyle& to) {
+    style = to;
+    change();
+}
+
+void RichText::setFixedSize(Size to) {
+    fixed = to;
+    change();
+}
+
+Size RichText::getTextSize() {
+    layOut();
+    return set.size;
+}
+
+void RichText::change() {
+    setFor = 0;
+    // The size must be right at once; the letters are only drawn when they are shown.
+    TextStyle wrapped = style;
+    if (fixed.width > 0) wrapped.wrapWidth = fixed.width;
+    setSize(fixed.width > 0 ? fixed : engine().typesetter.measure(runs, wrapped));
+}
+
+void RichText::layOut() {
+    Typesetter& typesetter = engine().typesetter;
+    if (setFor == typesetter.pixelsPerUnit()) return;
+    TextStyle wrapped = style;
+    if (fixed.width > 0) wrapped.wrapWidth = fixed.width;
+    set = typesetter.set(runs, wrapped);
+    setFor = typesetter.pixelsPerUnit();
+}
+
+void RichText::draw(Renderer& renderer) {
+    layOut();
+    Transform fromTop = shownTransform * Transform::translation({0, getSize().height - set.size.height});
+    drawTypeset(renderer, set, fromTop, shownColor, blend, effect.get());
+}
