@@ -187,17 +187,15 @@ void Http::poll() {
         curl_multi_remove_handle(multi, handle);
     }
 
-    // A callback may start requests and end owners, so the walk goes over a list of its own.
-    std::vector<Transfer*> moving;
+    // A callback may start requests and end owners, so the walk goes over lists of its own.
+    std::vector<Transfer*> all;
     std::vector<std::unique_ptr<Transfer>> done;
     for (auto& transfer : transfers) {
-        if (transfer->done)
-            done.push_back(std::move(transfer));
-        else
-            moving.push_back(transfer.get());
+        all.push_back(transfer.get());
+        if (transfer->done) done.push_back(std::move(transfer));
     }
     std::erase(transfers, nullptr);
-    for (Transfer* transfer : moving)
+    for (Transfer* transfer : all)
         if (!transfer->owner.expired()) guarded("progress of a download", [&] { transfer->tellProgress(); });
     for (auto& transfer : done)
         if (!transfer->owner.expired())

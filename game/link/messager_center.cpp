@@ -1,0 +1,40 @@
+#include "game/link/messager_center.h"
+
+#include <algorithm>
+
+MessagerCenter::Id MessagerCenter::listen(Event event, const Lifetime& owner, Callback callback) {
+    auto& list = lists[static_cast<size_t>(event)];
+    if (!list) list = std::make_shared<Listeners>();
+    if (list->walks == 0)
+        std::erase_if(list->entries, [](const Listener& listener) { return listener.owner.expired(); });
+    list->entries.push_back({++lastId, owner.watch(), std::move(callback)});
+    return lastId;
+}
+
+void MessagerCenter::stop(Event event, Id id) {
+    auto& list = lists[static_cast<size_t>(event)];
+    if (!list) return;
+    for (Listener& listener : list->entries)
+        if (listener.id == id) listener.owner.reset();
+}
+
+void MessagerCenter::stopAll() {
+    for (auto& list : lists) {
+        if (!list) continue;
+        for (Listener& listener : list->entries) listener.owner.reset();
+        list.reset();
+    }
+}
+
+void MessagerCenter::send(Event event, const Value& payload) {
+    // The hub itself may end during the walk.
+    std::shared_ptr<Listeners> list = lists[static_cast<size_t>(event)];
+    if (!list) return;
+    struct Walk {
+        int& walks;
+        explicit Walk(int& walks) : walks(walks) { walks++; }
+        ~Walk() { walks--; }
+    } walk(list->walks);
+    for (size_t i = 0; i < list->entries.size(); i++)
+        if (Listener& listener = list->entries[i]; !listener.owner.expired()) listener.callback(payload);
+}

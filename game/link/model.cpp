@@ -1,0 +1,40 @@
+#include "game/link/model.h"
+
+Model::Model() : home(session()) {}
+
+template <class F>
+static F guardedBy(const Lifetime& life, F callback) {
+    return callback ? F(life.guard(std::move(callback))) : F();
+}
+
+void Model::send(std::string_view service, const Value& fields, GameSocket::Answered answered,
+                 GameSocket::Unanswered unanswered) {
+    home.get<SocketController>().socket.send(service, fields, guardedBy(life, std::move(answered)),
+                                             guardedBy(life, std::move(unanswered)));
+}
+
+void Model::sendFirst(std::string_view service, const Value& fields, GameSocket::Answered answered,
+                      GameSocket::Unanswered unanswered) {
+    home.get<SocketController>().socket.sendFirst(service, fields, guardedBy(life, std::move(answered)),
+                                                  guardedBy(life, std::move(unanswered)));
+}
+
+void Model::listen(Event event, MessagerCenter::Callback callback) {
+    home.get<MessagerCenter>().listen(event, life, std::move(callback));
+}
+
+void Model::listen(Event event, std::function<void()> callback) {
+    listen(event, [callback = std::move(callback)](const Value&) { callback(); });
+}
+
+void Model::raise(Event event, const Value& payload) {
+    home.get<MessagerCenter>().send(event, payload);
+}
+
+Timers::Id Model::after(double seconds, std::function<void()> callback) {
+    return home.timers.after(seconds, life.guard(std::move(callback)));
+}
+
+Timers::Id Model::every(double seconds, std::function<void()> callback) {
+    return home.timers.every(seconds, life.guard(std::move(callback)));
+}

@@ -1,0 +1,48 @@
+#include "game/link/service_helper.h"
+
+#include "engine/base/error.h"
+
+const Service& ServiceHelper::getMeta(std::string_view name) {
+    constexpr std::string_view BLANKS = " \t\r\n";
+    size_t first = name.find_first_not_of(BLANKS), last = name.find_last_not_of(BLANKS);
+    std::string_view trimmed = first == std::string_view::npos ? "" : name.substr(first, last - first + 1);
+    size_t point = trimmed.find('.');
+    if (point == std::string_view::npos || trimmed.find('.', point + 1) != std::string_view::npos)
+        throw Error("service name must like this: 2.1, not \"" + std::string(name) + "\"");
+    if (const Service* service = ServiceMeta::find(trimmed)) return *service;
+    throw Error("no service " + std::string(trimmed));
+}
+
+Value ServiceHelper::makeIn(const Service& service, const Value& record) {
+    Value values = List();
+    for (const std::string& name : service.ins)
+        if (Value value = record.get(name); !value.isNothing()) values.add(std::move(value));
+    return List{service.service, service.event, values};
+}
+
+ServiceHelper::Answer ServiceHelper::parseOut(const Value& list) {
+    if (list.size() <= 2 || !list.isList()) throw Error("socket receive's table length tooooo small");
+    std::string service = list[0].text(), event = list[1].text();
+    const Service* found = ServiceMeta::find(service + "." + event);
+    if (!found) throw Error("ServiceMeta not found!  service_id:" + service + ",event_id:" + event);
+    if (list[2].isNothing()) throw Error("socket receive's table not obj in the index=3!");
+    return {*found, parseOutValue(list[2], found->outs)};
+}
+
+Value ServiceHelper::parseOutValue(const Value& values, const std::vector<AnswerField>& outs) {
+    if (!values.isList() && !values.isNothing()) throw Error("an answer holds a value where a list belongs");
+    std::span<const Value> items = values.items();
+    Value record = Record();
+    for (size_t i = 0; i < outs.size(); i++) {
+        const AnswerField& field = outs[i];
+        if (!field.isList) {
+            if (i < items.size()) record.set(field.key, items[i]);
+            continue;
+        }
+        Value elements = List();
+        if (i < items.size())
+            for (const Value& element : items[i].items()) elements.add(parseOutValue(element, field.meta));
+        record.set(field.key, elements);
+    }
+    return record;
+}

@@ -1,0 +1,254 @@
+#include "localserver/local_server.h"
+
+#include "engine/base/error.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/net/amf3.h"
+#include "engine/net/deflate.h"
+#include "game/link/service_helper.h"
+
+#include <arpa/inet.h>
+#include <chrono>
+#include <filesystem>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+// Result codes that the client has texts for.
+static constexpr int OK = 1, FAILED = 3, NOT_LOGGED_IN = 6, WRONG_TICKET = 7;
+
+// An answer as the client reads it: the values in the order of the service's fields.
+static Value inOrder(const Value& record, const std::vector<AnswerField>& outs) {
+    Value values = List();
+    for (const AnswerField& field : outs) {
+        Value value = record[field.key];
+        if (field.isList) {
+            Value elements = List();
+            for (const Value& element : value.items()) elements.add(inOrder(element, field.meta));
+            value = elements;
+        }
+        values.add(value);
+    }
+    return values;
+}
+
+static std::string packed(const Service& service, const Value& record) {
+    Value answer = record.isRecord() ? record.copy() : Record();
+    if (!answer.has("message")) answer.set("message", OK);
+    return frame(deflated(Amf3::encode(List{service.service, service.event, inOrder(answer, service.outs)})));
+}
+
+LocalServer::LocalServer() {
+    addBasicServices();
+    addRoles();
+    Files files;
+    std::error_code none;
+    for (auto& file : fs::directory_iterator(SOURCE_FOLDER "localserver/answers", none)) {
+        const std::string path = file.path();
+        answers.merge(readJson(files.require(path), path));
+    }
+}
+
+void LocalServer::start(int httpPort, int gamePort) {
+    std::lock_guard guard(lock);
+    if (gamePort == 0) gamePort = port;
+    if (httpPort == 0) httpPort = centre.getPort();
+    listener = ::socket(AF_INET, SOCK_STREAM, 0);
+    int yes = 1;
+    setsockopt(listener, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(gamePort));
+    // Only this machine: there is no protection for more.
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    if (bind(listener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(listener, 16) != 0) {
+        ::close(std::exchange(listener, -1));
+        throw Error("port " + std::to_string(gamePort) + " is taken");
+    }
+    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+    port = ntohs(address.sin_port);
+    centre.start(httpPort, port);
+    running = true;
+    thread = std::thread([this] {
+        while (running) {
+            wait();
+            serve();
+        }
+    });
+}
+
+void LocalServer::stop() {
+    running = false;
+    if (thread.joinable()) thread.join();
+    centre.stop();
+    cut();
+    if (listener >= 0) ::close(std::exchange(listener, -1));
+}
+
+void LocalServer::wait() {
+    std::vector<pollfd> lines;
+    {
+        std::lock_guard guard(lock);
+        lines.push_back({listener, POLLIN, 0});
+        for (Connection& connection : connections) {
+            short unsent = connection.tcp.hasUnsent() ? POLLOUT : 0;
+            lines.push_back({connection.tcp.descriptor(), static_cast<short>(POLLIN | unsent), 0});
+        }
+    }
+    // Short, so that what a test changes meanwhile is noticed soon.
+    ::poll(lines.data(), lines.size(), 20);
+}
+
+bool LocalServer::serve() {
+    std::lock_guard guard(lock);
+    bool busy = false;
+    pollfd line{listener, POLLIN, 0};
+    while (::poll(&line, 1, 0) > 0 && line.revents == POLLIN) {
+        connections.emplace_back().tcp = TcpClient(::accept(listener, nullptr, nullptr));
+        busy = true;
+    }
+    for (Connection& connection : connections) {
+        connection.tcp.poll();
+        busy |= !connection.tcp.received.empty();
+        guarded("request to the local server", [&] { read(connection); });
+    }
+    std::erase_if(held, [](const Held& one) { return one.connection->tcp.descriptor() < 0; });
+    connections.remove_if([](const Connection& one) { return one.tcp.descriptor() < 0; });
+    return busy;
+}
+
+void LocalServer::settle() {
+    while (serve()) {
+    }
+}
+
+void LocalServer::read(Connection& connection) {
+    connection.frames.add(std::exchange(connection.tcp.received, {}));
+    while (auto body = connection.frames.next()) {
+        const Value list = Amf3::decode(*body);
+        const Service& service = ServiceHelper::getMeta(list[0].text() + "." + list[1].text());
+        Request request{service.name, Record()};
+        for (size_t i = 0; i < service.ins.size(); i++)
+            request.fields.set(service.ins[i], list[2][static_cast<int>(i)]);
+        requests.push_back(request);
+        if (quiet) continue;
+        if (holding.contains(service.name))
+            held.push_back({&connection, request});
+        else
+            reply(connection, request);
+    }
+}
+
+void LocalServer::reply(Connection& connection, const Request& request) {
+    Value answer;
+    guarded("answer to " + request.service, [&] { answer = answerTo(connection, request); });
+    if (answer.isNothing()) answer = Record{{"message", FAILED}};
+    send(connection, request.service, answer);
+}
+
+void LocalServer::send(Connection& connection, const std::string& service, const Value& record) {
+    connection.tcp.send(packed(ServiceHelper::getMeta(service), record));
+}
+
+Value LocalServer::answerTo(Connection& connection, const Request& request) {
+    const std::string& service = request.service;
+    if (Value answer = replaced[service]) return answer;
+    if (service == "1.3") {
+        using namespace std::chrono;
+        return Record{
+            {"serverTime", duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count()}};
+    }
+    if (service == "1.0" || service == "1.1" || service == "1.2") return login(connection, request.fields);
+    if (connection.account.empty()) return Record{{"message", NOT_LOGGED_IN}};
+    if (auto handler = handlers.find(service); handler != handlers.end())
+        return handler->second(request.fields);
+    if (!answers.has(service)) logOnce("localserver/answers has no answer to " + service);
+    return answers[service];
+}
+
+Value LocalServer::login(Connection& connection, const Value& fields) {
+    const Value ticket = fields.has("sessionId") ? fields["sessionId"] : fields["key"];
+    const std::string account = centre.accountOf(ticket.view());
+    if (account.empty() || (fields.has("accname") && !(fields["accname"] == account)))
+        return Record{{"message", WRONG_TICKET}};
+    connection.account = player = account;
+    return Record{
+        {"sessionId", ticket}, {"account", account}, {"serverKey", fields["serverKey"]}, {"isAdult", 1},
+        {"vipLv", 0},          {"vipExp", 0},        {"roleList", roles[account]},       {"payCount", 0},
+        {"payMoney", 0}};
+}
+
+void LocalServer::addRoles() {
+    on("2.0", [this](const Value&) { return Record{{"roleList", roles[player]}}; });
+    on("2.1", [this](const Value& fields) -> Value {
+        constexpr int NAME_REFUSED = 11, TOO_MANY = 12;
+        if (fields["name"].text().empty()) return Record{{"message", NAME_REFUSED}};
+        if (roles.has(player)) return Record{{"message", TOO_MANY}};
+        Value role = Record{{"id", 10000 + roles.size() + 1},
+                            {"name", fields["name"]},
+                            {"avatar", 1},
+                            {"level", 1},
+                            {"combat", 100},
+                            {"resources", List()}};
+        roles.set(player, List{role});
+        return Record{{"roles", roles[player]}};
+    });
+}
+
+void LocalServer::on(const std::string& service, Handler handler) {
+    std::lock_guard guard(lock);
+    handlers[service] = std::move(handler);
+}
+
+void LocalServer::answer(const std::string& service, Value record) {
+    std::lock_guard guard(lock);
+    replaced.set(service, record.copy());
+}
+
+std::vector<LocalServer::Request> LocalServer::received(std::string_view service) const {
+    std::lock_guard guard(lock);
+    std::vector<Request> wanted;
+    for (const Request& request : requests)
+        if (service.empty() ? request.service != "1.3" : request.service == service)
+            wanted.push_back(request);
+    return wanted;
+}
+
+void LocalServer::push(const std::string& service, const Value& record) {
+    std::lock_guard guard(lock);
+    for (Connection& connection : connections) send(connection, service, record);
+}
+
+void LocalServer::hold(const std::string& service) {
+    std::lock_guard guard(lock);
+    holding.insert(service);
+}
+
+void LocalServer::release(const std::string& service) {
+    std::lock_guard guard(lock);
+    holding.erase(service);
+    std::erase_if(held, [&](const Held& one) {
+        if (one.request.service != service) return false;
+        reply(*one.connection, one.request);
+        return true;
+    });
+}
+
+void LocalServer::setQuiet(bool isQuiet) {
+    std::lock_guard guard(lock);
+    quiet = isQuiet;
+}
+
+void LocalServer::cut() {
+    std::lock_guard guard(lock);
+    for (Connection& connection : connections) connection.tcp.close();
+}
+
+void LocalServer::sendRaw(std::string_view bytes) {
+    std::lock_guard guard(lock);
+    for (Connection& connection : connections) connection.tcp.send(bytes);
+}

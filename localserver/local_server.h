@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/net/tcp_client.h"
+#include "game/link/frames.h"
+#include "localserver/login_centre.h"
+
+#include <atomic>
+#include <functional>
+#include <list>
+#include <set>
+
+// Login centre and game server for one player on this machine. The game server speaks the real protocol over
+// a real socket, keeps what a player did while the program runs, and answers each service from the room's own
+// file in answers/. Tests keep one in their own process, see what it received, and make it misbehave; all
+// operations may be called from any thread.
+class LocalServer {
+public:
+    // Where ./run expects the two.
+    static constexpr int HTTP_PORT = 8600, GAME_PORT = 8601;
+
+    LocalServer();
+    ~LocalServer() { stop(); }
+    // Port 0 takes any that is free. After a stop, the server comes back where it was.
+    void start(int httpPort = 0, int gamePort = 0);
+    void stop();
+    int getGamePort() const { return port; }
+
+    LoginCentre centre;
+
+    // The answer to a service that depends on what the player did: gets the request's fields, may push.
+    using Handler = std::function<Value(const Value& fields)>;
+    void on(const std::string& service, Handler handler);
+    // The record that answers a service from now on, in place of the room's file and of handlers. Nothing
+    // goes back to those.
+    void answer(const std::string& service, Value record);
+    // Answers a service with that result code only.
+    void refuse(const std::string& service, int code) { answer(service, Record{{"message", code}}); }
+
+    // What the game server received, oldest first: of one service, or of all but the heartbeat.
+    struct Request {
+        std::string service;
+        Value fields;
+    };
+    std::vector<Request> received(std::string_view service = {}) const;
+    // Returns once everything that reached the game server is answered: the answers wait at the client then.
+    void settle();
+
+    void push(const std::string& service, const Value& record);
+    // Keeps the answers to a service back until it is released.
+    void hold(const std::string& service);
+    void release(const std::string& service);
+    // Reads everything and answers nothing, not even the heartbeat.
+    void setQuiet(bool isQuiet);
+    // Breaks every connection.
+    void cut();
+    void sendRaw(std::string_view bytes);
+
+private:
+    struct Connection {
+        TcpClient tcp;
+        FrameReader frames;
+        std::string account;
+    };
+    struct Held {
+        Connection* connection;
+        Request request;
+    };
+
+    bool serve();
+    void wait();
+    void read(Connection& connection);
+    void reply(Connection& connection, const Request& request);
+    Value answerTo(Connection& connection, const Request& request);
+    Value login(Connection& connection, const Value& fields);
+    void send(Connection& connection, const std::string& service, const Value& record);
+    void addRoles();
+
+    mutable std::recursive_mutex lock;
+    std::thread thread;
+    std::atomic<bool> running = false;
+    int listener = -1, port = 0;
+    std::list<Connection> connections;
+    std::map<std::string, Handler> handlers;
+    // The rooms' answers, and those that a test put in their place.
+    Value answers, replaced = Record();
+    std::set<std::string> holding;
+    std::vector<Held> held;
+    bool quiet = false;
+    std::vector<Request> requests;
+    // Who is playing, and the roles of every account.
+    std::string player;
+    Value roles = Record();
+};

@@ -1,0 +1,182 @@
+#include "localserver/login_centre.h"
+
+#include "engine/base/error.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+
+#include <algorithm>
+#include <cstring>
+#include <filesystem>
+#include <httplib.h>
+#include <random>
+
+namespace fs = std::filesystem;
+
+static constexpr const char* HOST = "127.0.0.1";
+
+static std::string randomTicket() {
+    std::random_device random;
+    std::string ticket;
+    for (int i = 0; i < 32; i++) ticket += "0123456789abcdef"[random() % 16];
+    return ticket;
+}
+
+static bool isVersion(const std::string& name) {
+    return !name.empty() && name.size() < 10 &&
+           std::all_of(name.begin(), name.end(), [](char c) { return c >= '0' && c <= '9'; });
+}
+
+LoginCentre::LoginCentre() = default;
+
+LoginCentre::~LoginCentre() {
+    stop();
+}
+
+void LoginCentre::start(int wantedPort, int newGamePort) {
+    server = std::make_unique<httplib::Server>();
+    // Otherwise stopping waits for clients that keep their connection.
+    server->set_keep_alive_max_count(1);
+    addPages();
+    if (wantedPort == 0)
+        port = server->bind_to_any_port(HOST);
+    else if (server->bind_to_port(HOST, wantedPort))
+        port = wantedPort;
+    else
+        throw Error("port " + std::to_string(wantedPort) + " is taken");
+    gamePort = newGamePort;
+    thread = std::thread([this] { server->listen_after_bind(); });
+    while (!server->is_running()) std::this_thread::yield();
+}
+
+void LoginCentre::stop() {
+    if (!thread.joinable()) return;
+    server->stop();
+    thread.join();
+}
+
+std::string LoginCentre::getAddress() const {
+    return std::string("http://") + HOST + ":" + std::to_string(port) + "/";
+}
+
+void LoginCentre::addAccount(const std::string& name, const std::string& password) {
+    std::lock_guard guard(lock);
+    passwords[name] = password;
+}
+
+Value LoginCentre::ticketFor(const std::string& account) {
+    std::lock_guard guard(lock);
+    return Record{{"uniqueKey", tickets[account] = randomTicket()}, {"playerKey", account}};
+}
+
+std::string LoginCentre::accountOf(std::string_view ticket) const {
+    std::lock_guard guard(lock);
+    for (auto& [account, known] : tickets)
+        if (known == ticket) return account;
+    return "";
+}
+
+void LoginCentre::setPacks(std::string folder) {
+    std::lock_guard guard(lock);
+    packs = std::move(folder);
+}
+
+void LoginCentre::breakNextPack() {
+    std::lock_guard guard(lock);
+    breaksNextPack = true;
+}
+
+std::vector<LoginCentre::Request> LoginCentre::received() const {
+    std::lock_guard guard(lock);
+    return requests;
+}
+
+void LoginCentre::addPages() {
+    auto answer = [this](const char* path, Value (LoginCentre::*page)(const Value&)) {
+        server->Post(path, [=, this](const httplib::Request& request, httplib::Response& response) {
+            Value fields = Record();
+            for (auto& [name, value] : request.params) fields.set(name, value);
+            std::lock_guard guard(lock);
+            requests.push_back({request.path, fields});
+            response.set_content(page ? writeJson((this->*page)(fields)) : "", "text/plain; charset=utf-8");
+        });
+    };
+    answer("/zq_center/reg.do", &LoginCentre::registered);
+    answer("/zq_center/servers.do", &LoginCentre::listed);
+    answer("/zq_center/versions.do", &LoginCentre::offered);
+    answer("/zq_center/log.do", nullptr);
+
+    server->Get("/plus/list.php", [](const httplib::Request&, httplib::Response& response) {
+        Files files;
+        files.setSearchPaths({SOURCE_FOLDER});
+        response.set_content(files.require("localserver/notice.html"), "text/html; charset=utf-8");
+    });
+    server->Get(R"(/packs/(\d+\.zip))", [this](const httplib::Request& request, httplib::Response& response) {
+        std::lock_guard guard(lock);
+        Files files;
+        files.setSearchPaths({packs + "/"});
+        auto pack = std::make_shared<std::string>(files.read(request.matches[1].str()).value_or(""));
+        if (packs.empty() || pack->empty()) {
+            response.status = 404;
+            return;
+        }
+        const size_t end = std::exchange(breaksNextPack, false) ? pack->size() / 2 : pack->size();
+        response.set_content_provider(pack->size(), "application/zip",
+                                      [pack, end](size_t from, size_t length, httplib::DataSink& sink) {
+                                          if (from >= end) return false;
+                                          return sink.write(pack->data() + from,
+                                                            std::min(length, end - from));
+                                      });
+    });
+}
+
+Value LoginCentre::registered(const Value& fields) {
+    const std::string account = fields["account"].text(), password = fields["passWord"].text();
+    const bool readable = std::all_of(account.begin(), account.end(), [](char c) {
+        return static_cast<unsigned char>(c) >= 0x80 || std::isalnum(c) || std::strchr("_-.@", c);
+    });
+    const char* message = "1";
+    if (passwords.contains(account)) message = "2";
+    if (!readable) message = "3";
+    if (account.empty() || password.empty()) message = "4";
+    if (*message == '1') passwords[account] = password;
+    return Record{{"message", message}};
+}
+
+Value LoginCentre::listed(const Value& fields) {
+    std::string account = fields["account"].text();
+    auto known = passwords.find(account);
+    bool welcome = known != passwords.end() && known->second == fields["passWord"].text();
+    if (!fields.has("account")) {
+        // The other channels vouch for their players themselves; there is none to ask on this machine.
+        for (const char* name : {"userId", "sid", "access_token", "authtoken"})
+            if (account.empty()) account = fields[name].text();
+        welcome = !account.empty();
+    }
+    if (!welcome) return Record{{"message", "fail"}};
+    auto server = [this](int key, const char* name, bool open) {
+        return Record{{"serverKey", key},
+                      {"serverName", name},
+                      {"serverUrl", HOST},
+                      {"socketPort", gamePort},
+                      {"serverStatus", open}};
+    };
+    return Record{{"message", "success"},
+                  {"servers", List{server(1, "一区 云起", true), server(2, "二区 听雨", true),
+                                   server(3, "三区 望月", false)}},
+                  {"player", ticketFor(account)}};
+}
+
+Value LoginCentre::offered(const Value& fields) {
+    std::vector<std::pair<int, size_t>> versions;
+    std::error_code error;
+    for (auto& entry : fs::directory_iterator(packs, error)) {
+        const std::string version = entry.path().stem();
+        if (entry.path().extension() == ".zip" && isVersion(version) &&
+            std::stoi(version) > fields["cver"].integer())
+            versions.emplace_back(std::stoi(version), entry.file_size());
+    }
+    std::sort(versions.begin(), versions.end());
+    Value files = List();
+    for (auto [version, size] : versions) files.add(List{std::to_string(version) + ".zip", size});
+    return Record{{"message", "success"}, {"files", files}, {"directory", getAddress() + "packs"}};
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <thread>
+#include <vector>
+
+namespace httplib {
+class Server;
+}
+
+// The login centre of this machine: accounts, the server list, update packs, error reports and the notice
+// page, over HTTP. Accounts live as long as the program.
+class LoginCentre {
+public:
+    LoginCentre();
+    ~LoginCentre();
+    // Serves on that port, or on any free one for 0. Players are sent on to the game server's port.
+    void start(int port, int gamePort);
+    void stop();
+    int getPort() const { return port; }
+    // "http://127.0.0.1:8600/"
+    std::string getAddress() const;
+
+    void addAccount(const std::string& name, const std::string& password);
+    // What a player who just logged in here carries to the game server: `uniqueKey` and `playerKey`.
+    Value ticketFor(const std::string& account);
+    // Whose ticket that is, or "".
+    std::string accountOf(std::string_view ticket) const;
+
+    // Where update packs lie: zip files named after their version. None are offered without it.
+    void setPacks(std::string folder);
+    // The next download of a pack breaks off in the middle.
+    void breakNextPack();
+
+    // Every request so far, oldest first: its path, and its fields.
+    struct Request {
+        std::string path;
+        Value fields;
+    };
+    std::vector<Request> received() const;
+
+private:
+    void addPages();
+    Value registered(const Value& fields);
+    Value listed(const Value& fields);
+    Value offered(const Value& fields);
+
+    mutable std::recursive_mutex lock;
+    std::unique_ptr<httplib::Server> server;
+    std::thread thread;
+    int port = 0, gamePort = 0;
+    std::map<std::string, std::string> passwords;
+    // Each account's ticket; a new login makes the old one useless.
+    std::map<std::string, std::string> tickets;
+    std::string packs;
+    bool breaksNextPack = false;
+    std::vector<Request> requests;
+};

@@ -1,0 +1,29 @@
+#include "engine/base/error.h"
+#include "localserver/local_server.h"
+
+#include <csignal>
+#include <cstdio>
+
+// Serves the game on this machine until it is told to end: localserver [FOLDER WITH UPDATE PACKS]
+int main(int count, char** words) {
+    sigset_t ends;
+    sigemptyset(&ends);
+    sigaddset(&ends, SIGINT);
+    sigaddset(&ends, SIGTERM);
+    // Before any thread starts, so that all of them leave the signals to the wait below.
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);
+    try {
+        LocalServer server;
+        if (count > 1) server.centre.setPacks(words[1]);
+        server.start(LocalServer::HTTP_PORT, LocalServer::GAME_PORT);
+        std::printf("login centre: %s\ngame server: 127.0.0.1:%d\n", server.centre.getAddress().c_str(),
+                    server.getGamePort());
+        std::fflush(stdout);
+        int signal;
+        sigwait(&ends, &signal);
+        return 0;
+    } catch (const Error& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,163 @@
+#include "engine/base/error.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/net/amf3.h"
+#include "engine/net/deflate.h"
+#include "engine/net/http.h"
+#include "localserver/local_server.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <random>
+
+namespace fs = std::filesystem;
+using namespace std::string_literals;
+
+TEST(Amf3, ReadsWhatItWrites) {
+    const Value value = List{"1",
+                             268435455,
+                             268435456,
+                             -268435456,
+                             -1,
+                             0.5,
+                             12345678901234568.0,
+                             true,
+                             Value(),
+                             "汉字",
+                             Record{{"name", "云飞"}, {"list", List{List(), 16384, 2097152, 127, 128}}}};
+    EXPECT_EQ(writeJson(Amf3::decode(Amf3::encode(value))), writeJson(value));
+    EXPECT_EQ(Amf3::encode(List{1, 3, List()}), "\x09\x07\x01\x04\x01\x04\x03\x09\x01\x01"s);
+}
+
+TEST(Amf3, ReadsEveryKindOfValue) {
+    const struct {
+        std::string bytes;
+        const char* json;
+    } cases[] = {
+        // A text and an object that come again by number; the second object repeats the first one's class.
+        {"\x09\x09\x01\x06\x05hi\x06\x00\x0a\x23\x01\x03x\x03y\x04\x01\x04\x02\x0a\x01\x04\x03\x04\x04"s,
+         R"(["hi","hi",{"x":1,"y":2},{"x":3,"y":4}])"},
+        {"\x09\x05\x01\x09\x03\x01\x03\x09\x02"s, "[[true],[true]]"},
+        {"\x08\x01\x40\x59\x00\x00\x00\x00\x00\x00"s, "100"},
+        {"\x0c\x07\x61\x62\x63"s, "\"abc\""},
+        {"\x09\x03\x03k\x04\x05\x01\x06\x03v"s, R"({"k":5,"0":"v"})"},
+        {"\x0d\x05\x00\xff\xff\xff\xff\x00\x00\x00\x07"s, "[-1,7]"},
+        {"\x0f\x03\x00\x3f\xf8\x00\x00\x00\x00\x00\x00"s, "[1.5]"},
+        {"\x10\x03\x00\x01\x04\x07"s, "[7]"},
+        {"\x11\x03\x00\x04\x07\x06\x03v"s, R"({"7":"v"})"},
+    };
+    for (auto& [bytes, json] : cases) {
+        try {
+            EXPECT_EQ(writeJson(Amf3::decode(bytes)), json);
+        } catch (const Error& error) {
+            ADD_FAILURE() << json << ": " << error.what();
+        }
+    }
+}
+
+TEST(Amf3, RefusesWhatNoServerSends) {
+    std::string deep, doubled = "\x09\x03\x01\x09\x03\x01\x03"s;
+    for (int i = 0; i < 100000; i++) deep += "\x09\x03\x01"s;
+    // Each list holds the one before twice: small on the line, endless when written out.
+    doubled = "\x09\x7f\x01\x09\x03\x01\x03"s;
+    for (char i = 1; i < 63; i++) doubled += "\x09\x05\x01\x09"s + char(i * 2) + "\x09" + char(i * 2);
+    for (const std::string& bytes :
+         {""s, "\x06"s, "\x06\x0bhi"s, "\x06\x02"s, "\x12"s, "\x01\x01"s, "\x09\x03\x01\x09\x00"s,
+          "\x09\xff\xff\xff\xff\x01"s, "\x0a\x07\x03x"s, deep, doubled})
+        EXPECT_THROW(Amf3::decode(bytes), Error) << testing::PrintToString(bytes.substr(0, 20));
+}
+
+TEST(Amf3, SurvivesRandomBytes) {
+    std::mt19937 random(7);
+    const std::string sound = Amf3::encode(
+        List{"2", "108", List{1, List{Record{{"id", 5}, {"name", "初阳"}}, List{1, 2.5, "x"}}, true}});
+    for (int round = 0; round < 20000; round++) {
+        std::string bytes = sound;
+        for (unsigned i = 0; i <= random() % 4; i++) bytes[random() % bytes.size()] = char(random() % 20);
+        try {
+            writeJson(Amf3::decode(bytes));
+        } catch (const Error&) {
+        }
+    }
+}
+
+TEST(Deflate, UnpacksOnlyWholeStreamsOfBoundedSize) {
+    const std::string text(100000, 'x'), packed = deflated(text);
+    EXPECT_EQ(inflated(packed, 1 << 20), text);
+    EXPECT_THROW(inflated(packed, 99999), Error);
+    EXPECT_THROW(inflated(packed.substr(0, packed.size() - 5), 1 << 20), Error);
+    EXPECT_THROW(inflated("", 1 << 20), Error);
+}
+
+class HttpTest : public testing::Test {
+protected:
+    HttpTest() {
+        fs::remove_all(folder);
+        server.start();
+    }
+    ~HttpTest() override { fs::remove_all(folder); }
+
+    void finish() {
+        while (http.busy()) http.poll();
+    }
+
+    fs::path folder = fs::temp_directory_path() / ("zq_net_test_" + std::to_string(getpid()));
+    LocalServer server;
+    Http http;
+    Lifetime life;
+};
+
+TEST_F(HttpTest, AnswersOnceUnlessTheOwnerIsGone) {
+    const std::string centre = server.centre.getAddress() + "zq_center/";
+    std::vector<std::string> answers;
+    auto keep = [&](const HttpAnswer& answer) {
+        answers.push_back(std::to_string(answer.status) + answer.body);
+    };
+    const Value account = Record{{"account", "云 飞+&=%"}, {"passWord", "1"}};
+    http.post(centre + "log.do?" + urlQuery(account), life, keep);
+    {
+        Lifetime gone;
+        http.post(centre + "reg.do", gone, keep);
+    }
+    EXPECT_TRUE(answers.empty());
+    finish();
+    http.get(centre + "nothing", life, keep);
+    finish();
+    server.stop();
+    http.post(centre + "reg.do", life, keep);
+    finish();
+    EXPECT_EQ(answers, (std::vector<std::string>{"200", "404", "0"}));
+    EXPECT_EQ(writeJson(server.centre.received()[0].fields), writeJson(account));
+}
+
+TEST_F(HttpTest, ABrokenDownloadGoesOnWhereItEnded) {
+    std::string pack;
+    std::mt19937 random(7);
+    for (int i = 0; i < 3000000; i++) pack += char(random());
+    ASSERT_TRUE(writeFile(folder / "10013.zip", pack));
+    server.centre.setPacks(folder);
+    const std::string url = server.centre.getAddress() + "packs/10013.zip", path = folder / "new/10013.zip";
+
+    std::vector<bool> outcomes;
+    double first = 0, last = 0;
+    auto progress = [&](double received, double whole) {
+        if (first == 0) first = received;
+        last = received;
+        EXPECT_EQ(whole, 3000000);
+    };
+    auto done = [&](const HttpAnswer& answer) { outcomes.push_back(answer.ok()); };
+    server.centre.breakNextPack();
+    http.download(url, path, life, progress, done);
+    finish();
+    EXPECT_FALSE(fs::exists(path));
+    EXPECT_LE(last, 1500000);
+    const auto before = static_cast<double>(fs::file_size(path + ".part"));
+    EXPECT_GT(before, 0);
+    first = 0;
+    http.download(url, path, life, progress, done);
+    finish();
+    EXPECT_GT(first, before) << "it began anew";
+    EXPECT_EQ(outcomes, (std::vector{false, true}));
+    EXPECT_TRUE(Files().require(path) == pack);
+}
