@@ -133,12 +133,20 @@ void Value::merge(const Value& other) {
     for (const Entry& field : other.fields()) set(field.name(), field.value);
 }
 
-std::span<const Value> Value::items() const {
+std::span<const Value> Value::items() const& {
     return kind == Kind::List ? std::span<const Value>(asList().items) : std::span<const Value>();
 }
 
-std::span<const Value::Entry> Value::fields() const {
+std::span<const Value::Entry> Value::fields() const& {
     return kind == Kind::Record ? std::span<const Entry>(asRecord().fields) : std::span<const Entry>();
+}
+
+std::vector<Value> Value::items() const&& {
+    return kind == Kind::List ? asList().items : std::vector<Value>();
+}
+
+std::vector<Value::Entry> Value::fields() const&& {
+    return kind == Kind::Record ? asRecord().fields : std::vector<Entry>();
 }
 
 Value Value::copy() const {

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 // What the server answers, what a table row holds, what configures a view: nothing, yes/no, a number, a text,
 // a list or a record with named fields. Texts and numbers turn into each other freely. Lists and records are
@@ -73,8 +74,12 @@ public:
 
     // The items of a list, or the fields of a record in the order in which they came. The list must not grow
     // or shrink during the walk.
-    std::span<const Value> items() const;
-    std::span<const Entry> fields() const;
+    std::span<const Value> items() const&;
+    std::span<const Entry> fields() const&;
+    // A value that nobody keeps may take its list with it, so these give the items themselves:
+    // for (const Value& award : awardSplit(text).items()) is safe.
+    std::vector<Value> items() const&&;
+    std::vector<Entry> fields() const&&;
 
     // A new list or record with the same content, to any depth.
     Value copy() const;
