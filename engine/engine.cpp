@@ -29,6 +29,7 @@ Engine::Engine(StartOptions given)
       renderer(files),
       pictures(files),
       motions(files),
+      layouts(files),
       http(std::make_unique<Http>()),
       audio(std::make_unique<Audio>(files)),
       credentials(Credentials::make()),
@@ -38,6 +39,7 @@ Engine::Engine(StartOptions given)
     files.setSearchPaths(options.resources);
     files.setWritablePath(options.writable);
     stage.setScreen(window.getPixels(), DESIGN, false);
+    typesetter.setPixelsPerUnit(1 / stage.unitsPerPixel());
 }
 
 Engine::~Engine() {
