@@ -1,0 +1,227 @@
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/host/credentials.h"
+#include "engine/host/host.h"
+#include "engine/motion/frame_animation.h"
+#include "engine/motion/skeleton.h"
+#include "engine/sound/audio.h"
+
+#include <SDL_image.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+// A red and a green square side by side.
+static constexpr const char* SHEET = R"({"frames": {"red.png": {"rect": [0, 0, 8, 8]},
+                                                    "green.png": {"rect": [8, 0, 8, 8]}}})";
+
+static constexpr const char* FIGURE = R"({
+ "bones": [{"name": "root"}, {"name": "arm", "parent": "root", "x": 10, "y": 100},
+           {"name": "hand", "parent": "arm", "x": 20}],
+ "slots": [{"name": "glove", "bone": "hand", "attachment": "glove"}],
+ "skins": {"default": {"glove": {"glove": {"frame": "red.png"}, "fist": {"frame": "red.png"}}},
+           "winter": {"glove": {"glove": {"frame": "green.png"}}}},
+ "animations": {
+  "idle": {"duration": 1, "bones": {"arm": {"move": [[0, 0, 0], [0.5, 0, 8], [1, 0, 0]]}}, "events": [[0, "breath"]]},
+  "hit": {"duration": 0.5, "bones": {"arm": {"rotate": [[0, 0, "step"], [0.5, 90]]}}},
+  "gone": {"duration": 0, "slots": {"glove": {"attachment": [[0, null]]}}}}})";
+
+static constexpr const char* EFFECT = R"({"size": [40, 20], "movements": {
+  "spark": {"fps": 10, "frames": ["red.png", "green.png", "red.png"], "events": {"1": "flash"}}}})";
+
+class MotionTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        muteLog(true);
+        folder = std::filesystem::temp_directory_path() / ("zq-motion-" + std::to_string(getpid())) / "";
+        std::string figure = folder + "res/animations/figure/figure",
+                    effect = folder + "res/animations/common/spark/spark";
+        for (const std::string& stem : {figure, effect}) writeFile(stem + "0.json", SHEET);
+        writeFile(figure + ".json", FIGURE);
+        writeFile(effect + ".json", EFFECT);
+        SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 16, 8, 32, SDL_PIXELFORMAT_RGBA32);
+        SDL_Rect left{0, 0, 8, 8}, right{8, 0, 8, 8};
+        SDL_FillRect(picture, &left, SDL_MapRGBA(picture->format, 255, 0, 0, 255));
+        SDL_FillRect(picture, &right, SDL_MapRGBA(picture->format, 0, 255, 0, 255));
+        for (const std::string& stem : {figure, effect}) IMG_SavePNG(picture, (stem + "0.png").c_str());
+        SDL_FreeSurface(picture);
+
+        game = std::make_unique<Engine>(
+            StartOptions{.resources = {folder, SOURCE_FOLDER}, .writable = folder, .visible = false});
+    }
+    static void TearDownTestSuite() {
+        game.reset();
+        std::filesystem::remove_all(folder);
+    }
+    void SetUp() override {
+        scene = std::make_shared<Scene>();
+        game->stage.replace(scene);
+    }
+
+    // Which colour is seen there, as a letter; "-" for the empty background.
+    static char colorAt(int x, int y) {
+        game->frame(0);
+        game->renderer.save(folder + "seen.png");
+        SDL_Surface* read = IMG_Load((folder + "seen.png").c_str());
+        SDL_Surface* seen = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
+        auto* pixel = static_cast<uint8_t*>(seen->pixels) + (seen->h - 1 - y) * seen->pitch + x * 4;
+        char color = pixel[0] > 128 ? 'r' : pixel[1] > 128 ? 'g' : '-';
+        SDL_FreeSurface(read);
+        SDL_FreeSurface(seen);
+        return color;
+    }
+
+    static inline std::string folder;
+    static inline std::unique_ptr<Engine> game;
+    std::shared_ptr<Scene> scene;
+};
+
+TEST_F(MotionTest, ASkeletonPlaysWhatIsQueuedAndTellsWhenItIsDone) {
+    auto* figure = scene->add<Skeleton>("figure");
+    std::string told;
+    figure->onEvent = [&](auto& event) { told += event + " "; };
+    figure->onComplete = [&](auto& animation) {
+        told += animation + " ";
+        // What a callback starts takes the place of what would have followed.
+        if (animation == "hit") figure->onComplete = nullptr, figure->play("idle", true);
+    };
+    figure->play("idle", false);
+    figure->queue("hit", false);
+    figure->queue("gone", false);
+    game->stage.advance(0.5);
+    EXPECT_EQ(told, "breath ");
+    EXPECT_EQ(figure->getBonePosition("hand"), (Vec2{30, 108}));
+    game->stage.advance(0.75);
+    EXPECT_EQ(told, "breath idle ");
+    EXPECT_EQ(figure->getAnimation(), "hit");
+    game->stage.advance(0.5);
+    EXPECT_EQ(told, "breath idle hit ");
+    EXPECT_EQ(figure->getAnimation(), "idle");
+    game->stage.advance(1.25);
+    EXPECT_EQ(told, "breath idle hit breath breath ");
+    EXPECT_EQ(figure->getBonePosition("hand"), (Vec2{30, 104}));
+}
+
+TEST_F(MotionTest, OnlyPausingAndTheTimeScaleHoldAFigure) {
+    auto* figure = scene->add<Skeleton>("figure");
+    auto height = [&] { return figure->getBonePosition("arm").y; };
+    figure->play("idle", true);
+    figure->stopActions();
+    figure->setTimeScale(0.5f);
+    game->stage.advance(0.5);
+    EXPECT_EQ(height(), 104);
+    figure->pause();
+    game->stage.advance(0.5);
+    EXPECT_EQ(height(), 104);
+    figure->resume();
+    game->stage.advance(0.5);
+    EXPECT_EQ(height(), 108);
+    figure->clearTrack();
+    game->stage.advance(0.5);
+    EXPECT_EQ(height(), 108);
+    figure->setToSetupPose();
+    EXPECT_EQ(height(), 100);
+}
+
+TEST_F(MotionTest, AFigureWearsItsSkinsAndTurnsItsBones) {
+    auto* figure = scene->add<Skeleton>("figure");
+    figure->setPosition(200, 100);
+    EXPECT_EQ(colorAt(230, 200), 'r');
+    figure->setSkin("winter");
+    EXPECT_EQ(colorAt(230, 200), 'g');
+    figure->setSkin("summer");
+    figure->dressSlot("glove", "default");
+    EXPECT_EQ(colorAt(230, 200), 'r');
+    figure->setToSetupPose();
+    EXPECT_EQ(colorAt(230, 200), 'g');
+    figure->play("hit", false);
+    game->stage.advance(0.4);
+    EXPECT_EQ(colorAt(230, 200), 'g');
+    // A quarter turn clockwise: the hand hangs below the shoulder.
+    game->stage.advance(0.2);
+    EXPECT_EQ(colorAt(230, 200), '-');
+    EXPECT_EQ(colorAt(210, 180), 'g');
+    figure->play("gone", false);
+    EXPECT_EQ(colorAt(230, 200), '-');
+}
+
+TEST_F(MotionTest, AnEffectPlaysItsFramesAndMayRemoveItself) {
+    auto* spark = scene->add<FrameAnimation>("common/spark");
+    spark->setPosition(300, 300);
+    EXPECT_EQ(colorAt(300, 300), '-');
+    std::string told;
+    spark->onEvent = [&](auto& event) { told += event + std::to_string(spark->getFrame()) + " "; };
+    spark->onEnd = [&] { told += "end "; };
+    spark->play("spark");
+    EXPECT_EQ(colorAt(300, 300), 'r');
+    game->stage.advance(0.15);
+    EXPECT_EQ(colorAt(300, 300), 'g');
+    game->stage.advance(0.2);
+    EXPECT_EQ(told, "flash1 end ");
+    EXPECT_FALSE(spark->isPlaying());
+    spark->stopAt(1);
+    EXPECT_EQ(colorAt(300, 300), 'g');
+
+    spark->play("spark", true);
+    game->stage.advance(0.45);
+    EXPECT_EQ(told, "flash1 end flash1 flash1 ");
+    EXPECT_TRUE(spark->isPlaying());
+
+    spark->onEnd = [&] { spark->remove(); };
+    spark->play("spark");
+    game->stage.advance(1);
+    EXPECT_TRUE(scene->getChildren().empty());
+}
+
+TEST_F(MotionTest, WhatIsMissingShowsNothingAndHoldsNobodyUp) {
+    takeLog();
+    auto* nobody = scene->add<Skeleton>("nobody");
+    nobody->setSkin("winter");
+    nobody->play("idle", true);
+    EXPECT_EQ(nobody->getBonePosition("hand"), Vec2{});
+    scene->add<Skeleton>("nobody");
+    auto* nothing = scene->add<FrameAnimation>("common/nothing");
+    bool ended = false;
+    nothing->onEnd = [&] { ended = true; };
+    nothing->play("nothing");
+    game->frame(0.1);
+    EXPECT_TRUE(ended);
+    std::string log = takeLog();
+    EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 2) << log;
+}
+
+// A second of silence under the name of another format.
+static std::string silence() {
+    std::string wav(
+        "RIFF\x24\x3e\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x80\x3e\0\0\2\0\x10\0data\0\x3e\0\0", 44);
+    return wav + std::string(0x3e00, '\0');
+}
+
+TEST_F(MotionTest, SoundsObeyTheirSwitches) {
+    Audio& audio = *game->audio;
+    for (const char* name : {"click", "town", "battle"})
+        writeFile(folder + "res/sound/" + name + ".mp3", silence());
+
+    Audio::Sound rain = audio.playSound("sound/click", true);
+    EXPECT_TRUE(audio.isSoundPlaying(rain));
+    audio.sysSound = false;
+    EXPECT_EQ(audio.playSound("res/sound/click.mp3"), 0u);
+    EXPECT_TRUE(audio.isSoundPlaying(rain));
+    audio.unload("res/sound/click.mp3");
+    EXPECT_FALSE(audio.isSoundPlaying(rain));
+
+    audio.playMusic("res/sound/none.mp3");
+    EXPECT_FALSE(audio.isMusicPlaying());
+    audio.playMusic("res/sound/town.mp3");
+    EXPECT_TRUE(audio.isMusicPlaying());
+    audio.changeMusic("res/sound/battle.mp3");
+    // Turned off while the old piece fades out, so the next never starts.
+    audio.sysMusic = false;
+    game->frame(0.4);
+    EXPECT_TRUE(audio.isMusicPlaying());
+    game->frame(0.2);
+    game->frame(0.2);
+    EXPECT_FALSE(audio.isMusicPlaying());
+}
