@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/motion/frame_animation.h"
+
+// The game's effects, each named by its folder, which is also the name of its movement.
+namespace EffectMgr {
+// A new effect from res/animations/common/NAME/ that plays already, once or again and again; nothing without
+// a name.
+std::shared_ptr<FrameAnimation> getEffect(std::string_view name, bool loop = false);
+// The same from another folder of res/animations/, which ends in "/" ("fight/comboEx/").
+std::shared_ptr<FrameAnimation> getFightEffect(std::string_view folder, std::string_view name,
+                                               bool loop = false);
+// Reads a common effect now, so that its first showing doesn't have to wait, and keeps it until it is
+// removed. Without a name both do nothing.
+void addArmatureFileInfo(std::string_view name);
+void removeArmatureFileInfo(std::string_view name);
+} // namespace EffectMgr
