@@ -32,12 +32,12 @@ using TexturePtr = std::shared_ptr<Texture>;
 // What a sprite shows: a rectangle of a texture, in pixels from its top left corner. The borders say how much
 // of each side keeps its size when the picture stretches; all 0 for a picture that stretches as a whole.
 struct Frame {
-    TexturePtr texture;
-    Rect rect;
+    TexturePtr texture{};
+    Rect rect{};
     struct Borders {
         float left = 0, top = 0, right = 0, bottom = 0;
         bool any() const { return left + top + right + bottom > 0; }
-    } borders;
+    } borders{};
     // A missing picture is drawn as a plain tile; who wants to know asks here.
     bool missing = false;
 

@@ -11,7 +11,7 @@
 // How a text looks. Text is measured and cut by whole characters.
 struct TextStyle {
     float size = 26;
-    Color color;
+    Color color{};
     // An outline of width 0 is none. Its alpha counts.
     Color outline{18, 16, 15, 200};
     float outlineWidth = 0;
@@ -25,9 +25,9 @@ struct TextStyle {
 
 // One stretch of a text: characters in a colour, or a picture between them.
 struct TextRun {
-    std::string text;
-    Color color;
-    Frame picture;
+    std::string text{};
+    Color color{};
+    Frame picture{};
 };
 
 // A text laid out: what to draw where. x right, y up from the lower left corner of the whole.

@@ -24,10 +24,10 @@ struct InputEvent {
     };
     Kind kind;
     // Where, in pixels of the window from its lower left corner.
-    Vec2 point;
+    Vec2 point{};
     // Typed characters, the unfinished word of an input method, or the key's name ("Backspace", "Return",
     // "Left").
-    std::string text;
+    std::string text{};
 };
 
 // The window with its OpenGL ES context; without a display it draws into memory.
