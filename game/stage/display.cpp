@@ -1,0 +1,67 @@
+#include "game/stage/display.h"
+
+#include "engine/scene/label.h"
+#include "engine/widgets/text.h"
+#include "game/stage/shader_util.h"
+
+static constexpr Color OUTLINE{18, 16, 15, 200};
+static constexpr float OUTLINE_WIDTH = 2;
+
+void display::setOpacity(Node& node, float opacity) {
+    node.setCascadeOpacity(true);
+    for (auto& child : node.getChildren()) {
+        child->setCascadeOpacity(true);
+        if (!child->getChildren().empty()) setOpacity(*child);
+    }
+    node.setOpacity(opacity);
+}
+
+template <class T>
+static void outline(Node& node) {
+    auto* text = dynamic_cast<T*>(&node);
+    if (!text) return;
+    TextStyle style = text->getStyle();
+    style.outline = OUTLINE;
+    style.outlineWidth = OUTLINE_WIDTH;
+    text->setStyle(style);
+}
+
+void display::setAllLabel(Node& node) {
+    for (auto& child : node.getChildren()) {
+        outline<Text>(*child);
+        outline<Label>(*child);
+        setAllLabel(*child);
+    }
+}
+
+void display::setBtnEnabled(Widget& button, bool enabled) {
+    button.setTouchEnabled(enabled);
+    auto dress = enabled ? ShaderUtil::undoGray : +[](Drawable& drawn) { ShaderUtil::doGray(drawn); };
+    dress(button);
+    for (auto& child : button.getChildren())
+        if (auto* widget = dynamic_cast<Widget*>(child.get())) dress(*widget);
+}
+
+void display::doGrays(Widget& widget) {
+    ShaderUtil::doGray(widget);
+    for (auto& child : widget.getChildren())
+        if (auto* sprite = dynamic_cast<Sprite*>(child.get())) ShaderUtil::doGray(*sprite);
+}
+
+std::shared_ptr<Node> display::getStar(int count, float gap, std::string_view picture) {
+    auto row = std::make_shared<Node>();
+    for (int i = 0; i < count; i++) {
+        auto* star = row->add<Sprite>(picture);
+        star->setAnchor(0, 0);
+        star->setPosition(static_cast<float>(i) * (star->getSize().width + gap), 0);
+    }
+    return row;
+}
+
+void display::fitTargetScreen(Node& node, const Node& view, int side) {
+    node.setPosition(node.getPosition() + Vec2{view.getPosition().x * static_cast<float>(side), 0});
+}
+
+void display::fitTargetYScreen(Node& node, const Node& view, int side) {
+    node.setPosition(node.getPosition() + Vec2{0, view.getPosition().y * static_cast<float>(side)});
+}
