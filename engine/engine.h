@@ -9,6 +9,7 @@
 #include "engine/draw/window.h"
 #include "engine/motion/motion_files.h"
 #include "engine/scene/stage.h"
+#include "engine/widgets/layout_files.h"
 
 class Http;
 class Host;
@@ -41,6 +42,7 @@ public:
     Renderer renderer;
     Pictures pictures;
     MotionFiles motions;
+    LayoutFiles layouts;
     Typesetter typesetter;
     // Calls that outlive every scene and every login.
     Timers timers;

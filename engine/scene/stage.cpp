@@ -213,6 +213,7 @@ static void collect(Node& node, std::vector<std::shared_ptr<Node>>& asked,
 }
 
 void Stage::touchBegan(Vec2 point) {
+    if (writer && !finger) guarded("writing", [&] { writer->touched(point); });
     if (finger || change || scenes.empty()) return;
     finger = std::make_shared<Finger>();
     finger->touch = {point, point, point};

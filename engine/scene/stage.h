@@ -29,6 +29,8 @@ public:
     virtual void composing(const std::string& text) = 0;
     // "Backspace", "Return", "Left", ...
     virtual void keyPressed(const std::string& key) = 0;
+    // A touch begins somewhere on the screen; whoever lies there hears of it next.
+    virtual void touched(Vec2 point) = 0;
 };
 
 // Runs the scenes: one is on stage, others wait covered below it. Hands out time, touches and drawing.

@@ -1,5 +1,23 @@
 #include "engine/widgets/widget.h"
 
+Widget::Widget(std::string_view picture) {
+    if (!picture.empty()) setPicture(picture);
+}
+
+void Widget::setSize(Size to) {
+    hasOwnSize = to.width > 0 || to.height > 0;
+    NineSlice::setSize(to);
+}
+
+void Widget::setFrame(Frame to) {
+    frame = std::move(to);
+    if (hasOwnSize) return;
+    setSize(frame.size());
+    hasOwnSize = false;
+}
+
+// --- Touches
+
 void Widget::setTouchHandlers(TouchHandlers newHandlers) {
     handlers = std::move(newHandlers);
     hasHandlers = handlers.ended || handlers.began || handlers.moved || handlers.cancelled;
@@ -9,12 +27,13 @@ void Widget::setTouchHandlers(TouchHandlers newHandlers) {
 void Widget::setTouchEnabled(bool on) {
     touchEnabled = on;
     listen();
+    if (!on) onTouchOver();
 }
 
-void Widget::call(std::function<void()> TouchHandlers::*phase) {
+void Widget::notify(std::function<void()> TouchHandlers::*phase) {
     // A handler may set others.
     auto handler = handlers.*phase;
-    if (handler) handler();
+    if (handler && isTouchEnabled()) handler();
 }
 
 // Most widgets never answer a touch, so the stage doesn't ask them.
@@ -25,22 +44,22 @@ void Widget::listen() {
         if (!isTouchEnabled() || !containsPoint(touch.point) || !isPointVisible(touch.point)) return false;
         listener->swallow = swallow;
         onTouch(touch, true);
-        call(&TouchHandlers::began);
+        notify(&TouchHandlers::began);
         return true;
     };
     own.moved = [this](const Touch& touch) {
-        onTouch(touch, containsPoint(touch.point));
-        call(&TouchHandlers::moved);
+        if (isTouchEnabled()) onTouch(touch, containsPoint(touch.point));
+        notify(&TouchHandlers::moved);
     };
     own.ended = [this](const Touch& touch) {
         bool inside = containsPoint(touch.point);
         onTouchOver();
-        if (inside) onTap(touch);
-        call(inside ? &TouchHandlers::ended : &TouchHandlers::cancelled);
+        if (inside && isTouchEnabled()) onTap();
+        notify(inside ? &TouchHandlers::ended : &TouchHandlers::cancelled);
     };
     own.cancelled = [this](const Touch&) {
         onTouchOver();
-        call(&TouchHandlers::cancelled);
+        notify(&TouchHandlers::cancelled);
     };
     listener = listenToTouches(std::move(own));
 }

@@ -1,13 +1,21 @@
 #pragma once
 
-#include "engine/scene/node.h"
+#include "engine/scene/nine_slice.h"
 
 #include <optional>
 
-// A node that answers touches: the base of every widget, and by itself the plain panel that holds others. A
-// touch must begin where the widget can be seen, and one that is let go outside counts as cancelled.
-class Widget : public Node {
+// A node that answers touches: the base of every widget. By itself it is a plain panel, or a picture that
+// stretches. A touch must begin where the widget can be seen, and one that is let go outside counts as
+// cancelled.
+class Widget : public NineSlice {
 public:
+    // "#common/star.png" is a frame of a loaded sheet, anything else a file; "" shows nothing.
+    explicit Widget(std::string_view picture = {});
+
+    // A widget that was given a size keeps it, whatever it shows; others take their picture's.
+    void setSize(Size to) override;
+    void setFrame(Frame to) override;
+
     // What happens during a touch; those left out do nothing.
     struct TouchHandlers {
         std::function<void()> ended, began, moved, cancelled;
@@ -26,17 +34,18 @@ protected:
     // The finger came down on this widget, or moved, and is over it or not.
     virtual void onTouch(const Touch&, bool) {}
     // The finger went up inside, just before the handler hears of it.
-    virtual void onTap(const Touch&) {}
+    virtual void onTap() {}
     // The touch is over, however it ended.
     virtual void onTouchOver() {}
 
 private:
     void listen();
-    void call(std::function<void()> TouchHandlers::*phase);
+    void notify(std::function<void()> TouchHandlers::*phase);
 
     TouchHandlers handlers;
     std::optional<bool> touchEnabled;
     bool hasHandlers = false;
     bool swallow = true;
+    bool hasOwnSize = false;
     TouchListener* listener = nullptr;
 };

@@ -1,0 +1,53 @@
+#include "engine/widgets/button.h"
+
+#include <algorithm>
+
+// How a pressed button looks.
+static constexpr float PRESSED_SCALE = 0.94f;
+static constexpr int PRESSED_LIGHT = 200;
+
+static const auto GRAY = std::make_shared<const Effect>(
+    Effect{"gray", {{"grayR", {0.299f}}, {"grayG", {0.587f}}, {"grayB", {0.114f}}}});
+
+Button::Button(std::string_view picture, std::string_view words) : Widget(picture) {
+    setTouchEnabled(true);
+    if (!words.empty()) getTitle().setText(words);
+}
+
+Text& Button::getTitle() {
+    if (!title) {
+        title = add<Text>();
+        title->setPosition(getSize().width / 2, getSize().height / 2);
+    }
+    return *title;
+}
+
+void Button::setSize(Size to) {
+    Widget::setSize(to);
+    if (title) title->setPosition(to.width / 2, to.height / 2);
+}
+
+void Button::setEnabled(bool on) {
+    setTouchEnabled(on);
+    auto look = on ? nullptr : GRAY;
+    setEffect(look);
+    for (auto& child : getChildren())
+        if (auto* drawn = dynamic_cast<Drawable*>(child.get())) drawn->setEffect(look);
+}
+
+void Button::onExit() {
+    pressed = false;
+    Widget::onExit();
+}
+
+void Button::drawContent(Renderer& renderer) {
+    if (pressed) {
+        Vec2 middle{getSize().width / 2, getSize().height / 2};
+        shownTransform = shownTransform * Transform::translation(middle) *
+                         Transform{PRESSED_SCALE, 0, 0, PRESSED_SCALE, 0, 0} *
+                         Transform::translation(middle * -1);
+        auto darker = [](uint8_t light) { return static_cast<uint8_t>(light * PRESSED_LIGHT / 255); };
+        shownColor = {darker(shownColor.r), darker(shownColor.g), darker(shownColor.b), shownColor.a};
+    }
+    Widget::drawContent(renderer);
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/widgets/text.h"
+
+// A picture to press, with a title if it has one. It gives way a little under the finger.
+class Button : public Widget {
+public:
+    explicit Button(std::string_view picture = {}, std::string_view title = {});
+
+    void setSize(Size to) override;
+    // The title, which stands in the middle; made at the first call.
+    Text& getTitle();
+
+    // Switched off it is grey, with the pictures and texts on it, and answers no touch.
+    void setEnabled(bool on);
+
+protected:
+    void drawContent(Renderer& renderer) override;
+    void onTouch(const Touch&, bool isOver) override { pressed = isOver; }
+    void onTouchOver() override { pressed = false; }
+    void onExit() override;
+
+private:
+    Text* title = nullptr;
+    bool pressed = false;
+};

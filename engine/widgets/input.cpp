@@ -1,0 +1,195 @@
+#include "engine/widgets/input.h"
+
+#include "engine/engine.h"
+#include "engine/scene/clip_node.h"
+#include "engine/scene/color_layer.h"
+
+#include <algorithm>
+
+static constexpr float PADDING = 12;
+static constexpr float HINT_OPACITY = 130;
+static constexpr double BLINK_SECONDS = 0.5;
+static constexpr const char* DOT = "●";
+
+// --- Characters of a text in UTF-8
+
+static bool continues(char byte) {
+    return (byte & 0xc0) == 0x80;
+}
+
+static size_t countCharacters(std::string_view text) {
+    return static_cast<size_t>(std::count_if(text.begin(), text.end(), [](char c) { return !continues(c); }));
+}
+
+static size_t next(std::string_view text, size_t at) {
+    if (at < text.size()) at++;
+    while (at < text.size() && continues(text[at])) at++;
+    return at;
+}
+
+static size_t previous(std::string_view text, size_t at) {
+    if (at > 0) at--;
+    while (at > 0 && continues(text[at])) at--;
+    return at;
+}
+
+// As much of a text as fits on one line of that many characters.
+static std::string fit(std::string_view text, size_t characters) {
+    std::string fitting;
+    for (size_t at = 0; at < text.size() && characters > 0;) {
+        size_t end = next(text, at);
+        if (static_cast<unsigned char>(text[at]) >= ' ' && text[at] != 0x7f) {
+            fitting += text.substr(at, end - at);
+            characters--;
+        }
+        at = end;
+    }
+    return fitting;
+}
+
+// --- The line
+
+Input::Input(std::string_view picture) : Widget(picture), window(add<ClipNode>(Size())) {
+    letters = window->add<Text>("", TextStyle());
+    letters->setAnchor(0, 0.5f);
+    underline = window->add<ColorLayer>(Color{255, 255, 255, 160}, Size());
+    mark = window->add<ColorLayer>(Color{255, 255, 255, 220}, Size());
+    mark->setVisible(false);
+    setTouchEnabled(true);
+    setSize(getSize());
+}
+
+void Input::setSize(Size to) {
+    Widget::setSize(to);
+    window->setPosition(PADDING, 0);
+    window->setSize({std::max(0.f, to.width - 2 * PADDING), to.height});
+    refresh();
+}
+
+void Input::setText(std::string_view to) {
+    text = fit(to, limit ? static_cast<size_t>(limit) : to.size());
+    caret = text.size();
+    word.clear();
+    refresh();
+}
+
+void Input::setHint(std::string_view to) {
+    hint = to;
+    refresh();
+}
+
+void Input::setMasked(bool on) {
+    isMasked = on;
+    refresh();
+}
+
+void Input::setStyle(const TextStyle& style) {
+    letters->setStyle(style);
+    refresh();
+}
+
+std::string Input::masked(std::string_view part) const {
+    if (!isMasked) return std::string(part);
+    std::string dots;
+    for (size_t i = countCharacters(part); i > 0; i--) dots += DOT;
+    return dots;
+}
+
+void Input::refresh() {
+    std::string before = masked(std::string_view(text).substr(0, caret));
+    std::string unfinished = masked(word), after = masked(std::string_view(text).substr(caret));
+    bool empty = text.empty() && word.empty();
+    letters->setText(empty ? hint : before + unfinished + after);
+    letters->setOpacity(empty ? HINT_OPACITY : 255);
+
+    auto width = [&](const std::string& part) {
+        // A blank at the end counts only with something behind it.
+        auto& typesetter = engine().typesetter;
+        return typesetter.measure(part + "|", getStyle()).width - typesetter.measure("|", getStyle()).width;
+    };
+    float wordStart = width(before), at = width(before + unfinished);
+    // A text longer than the line moves along, so that the caret can be seen.
+    Size room = window->getSize();
+    float shift =
+        std::clamp(room.width - at - 2, std::min(0.f, room.width - letters->getSize().width - 2), 0.f);
+    float height = getStyle().size * 1.15f, middle = room.height / 2;
+    letters->setPosition(shift, middle);
+    mark->setSize({2, height});
+    mark->setPosition(shift + at, middle - height / 2);
+    underline->setSize({at - wordStart, word.empty() ? 0.f : 2.f});
+    underline->setPosition(shift + wordStart, middle - height / 2 - 2);
+}
+
+// --- Writing
+
+bool Input::isWriting() const {
+    return engine().stage.getWriter() == this;
+}
+
+void Input::startWriting() {
+    if (isWriting()) return;
+    engine().stage.setWriter(this);
+    Transform place = toScreen();
+    Vec2 low = place({0, 0}), high = place({getSize().width, getSize().height});
+    float scale = 1 / engine().stage.unitsPerPixel();
+    engine().window.startTextInput(
+        {low.x * scale, low.y * scale, (high.x - low.x) * scale, (high.y - low.y) * scale});
+    mark->setVisible(true);
+    mark->run(forever(sequence(delay(BLINK_SECONDS), hide(), delay(BLINK_SECONDS), show())));
+}
+
+void Input::stopWriting() {
+    if (!isWriting()) return;
+    engine().stage.setWriter(nullptr);
+    engine().window.stopTextInput();
+    mark->stopActions();
+    mark->setVisible(false);
+    word.clear();
+    refresh();
+}
+
+void Input::onExit() {
+    stopWriting();
+    Widget::onExit();
+}
+
+void Input::typed(const std::string& typed) {
+    size_t room =
+        limit ? static_cast<size_t>(limit) - std::min<size_t>(limit, countCharacters(text)) : typed.size();
+    std::string fitting = fit(typed, room);
+    text.insert(caret, fitting);
+    caret += fitting.size();
+    word.clear();
+    refresh();
+}
+
+void Input::composing(const std::string& unfinished) {
+    word = unfinished;
+    refresh();
+}
+
+void Input::keyPressed(const std::string& key) {
+    // They belong to the input method until the word is finished.
+    if (!word.empty()) return;
+    if (key == "Return" || key == "Keypad Enter") {
+        stopWriting();
+        if (auto handler = ended) handler();
+        return;
+    }
+    size_t from = caret, to = caret;
+    if (key == "Backspace") from = previous(text, caret);
+    if (key == "Delete") to = next(text, caret);
+    text.erase(from, to - from);
+    caret = from;
+    if (key == "Left") caret = previous(text, caret);
+    if (key == "Right") caret = next(text, caret);
+    if (key == "Home") caret = 0;
+    if (key == "End") caret = text.size();
+    refresh();
+}
+
+void Input::touched(Vec2 point) {
+    if (containsPoint(point)) return;
+    stopWriting();
+    if (auto handler = ended) handler();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/scene/stage.h"
+#include "engine/widgets/text.h"
+
+// One line for the player to write into. A tap opens the keyboard and the input method; Return or a touch
+// elsewhere ends the writing.
+class Input : public Widget, public Writer {
+public:
+    explicit Input(std::string_view picture = {});
+
+    const std::string& getText() const { return text; }
+    void setText(std::string_view to);
+    // Shown faintly as long as nothing is written.
+    void setHint(std::string_view to);
+    // The longest text, in characters. 0 is no limit.
+    void setLimit(int characters) { limit = characters; }
+    // Shows dots, for passwords.
+    void setMasked(bool on);
+    // How the letters look.
+    void setStyle(const TextStyle& style);
+    const TextStyle& getStyle() const { return letters->getStyle(); }
+    void setColor(Color to) override { letters->setColor(to); }
+    void setSize(Size to) override;
+
+    // Called when the player has finished writing, whatever the text is then.
+    void setEndHandler(std::function<void()> handler) { ended = std::move(handler); }
+    bool isWriting() const;
+    void startWriting();
+    void stopWriting();
+
+    void typed(const std::string& typed) override;
+    void composing(const std::string& word) override;
+    void keyPressed(const std::string& key) override;
+    void touched(Vec2 point) override;
+
+protected:
+    void onTap() override { startWriting(); }
+    void onExit() override;
+
+private:
+    void refresh();
+    std::string masked(std::string_view part) const;
+
+    std::string text, hint;
+    // The unfinished word of the input method, which stands at the caret.
+    std::string word;
+    // In bytes from the start of the text.
+    size_t caret = 0;
+    int limit = 0;
+    bool isMasked = false;
+    std::function<void()> ended;
+
+    Node* window;
+    Text* letters;
+    // The caret, and the line under an unfinished word.
+    Node *mark, *underline;
+};

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/base/value.h"
+#include "engine/widgets/widget.h"
+
+#include <map>
+#include <memory>
+#include <string>
+
+class LayoutAnimation;
+
+// A window as its file describes it: res/ui/NAME.json, written by hand.
+//
+//   {"size": [860, 560], "style": "window", "children": [
+//      {"style": "title", "text": "竞技场"},
+//      {"style": "close", "name": "btnClose"},
+//      {"kind": "list", "name": "list", "left": 40, "right": 40, "top": 90, "bottom": 110, "column": 8},
+//      {"row": 24, "bottom": 28, "children": [
+//         {"style": "jade", "name": "btnRank", "text": "排行"},
+//         {"style": "gold", "name": "btnFight", "text": "挑战"}]}]}
+//
+// Place     left, right, top, bottom: how far that side is from the same side of the parent; two opposite
+// ones
+//           stretch the widget. x, y: where its middle stands, from the parent's lower left corner. Nothing
+//           said: in the middle.
+// Size      size: [width, height]. What is left out or 0 fits the picture, the text or the children; a panel
+// with
+//           none of them fills its parent.
+// Order     row: GAP, column: GAP or grid: [COLUMNS, GAP] puts the children side by side, one below the
+// other, or
+//           both. repeat: [1, 9] makes nine of a widget, and "{n}" in its texts and names is the number.
+// Looks     style: a name from res/ui/styles.json, whose fields count where the widget says nothing itself.
+//           color ("f0c050", of the text if there is one), opacity, scale, rotation, anchor, order, visible,
+//           touch.
+// Kinds     picture  picture: "#common/star.png", a frame of a loaded sheet, or a file.
+//           text     text, textSize, align ("left", "center", "right", with "top" for long texts), outline
+//           (its
+//                    width), lineSpace. It wraps in the width that size or two sides give.
+//           button   picture and the fields of a text.
+//           check    picture, ticked (the picture with the tick), checked: true.
+//           digits   strip (a picture of ten digits side by side), text, gap.
+//           bar      picture (the track), filling, inset, percent.
+//           slider   the same, with knob.
+//           input    picture, hint, limit (characters), masked: true, and the fields of a text.
+//           scroll   direction ("vertical", "horizontal", "both"), content: [width, height].
+//           list     row, column or grid, and its children as first items.
+//           With a picture or a text the kind needn't be said; everything else is a panel, which may have a
+//           picture.
+//
+// "animations" of the whole move named widgets in time; places and scales count from where the widget stands:
+//   "animations": {"open": {"btnFight": {"move": [[0, 0, -80], [0.3, 0, 0]], "opacity": [[0, 0], [0.3,
+//   255]]},
+//                           "star": {"scale": [[0, 2, "sine"], [0.2, 1]], "visible": [[0, false], [0.1,
+//                           true]]}}}
+// Each key is a time and its values; in between they change evenly, or with a last "sine" softly.
+class Layout : public Widget {
+public:
+    // Reads res/ui/NAME.json. Fails with an Error that names the file and the widget.
+    explicit Layout(std::string_view name);
+
+    // Plays one of its animations from the start, once or again and again, in place of the one before. The
+    // callback follows the end of one that plays once.
+    void play(std::string_view animation, bool loop = false, std::function<void()> ended = {});
+    // Stops where it is.
+    void stop() { playing.stop(); }
+
+private:
+    std::map<std::string, std::shared_ptr<LayoutAnimation>, std::less<>> animations;
+    ActionHandle playing;
+};

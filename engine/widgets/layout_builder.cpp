@@ -1,0 +1,310 @@
+#include "engine/widgets/layout_builder.h"
+
+#include "engine/base/error.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/check_box.h"
+#include "engine/widgets/digits.h"
+#include "engine/widgets/input.h"
+#include "engine/widgets/layout_files.h"
+#include "engine/widgets/list_view.h"
+#include "engine/widgets/text.h"
+
+#include <algorithm>
+#include <charconv>
+
+// --- Reading single fields
+
+static float number(const Value& value, float otherwise = 0) {
+    if (value.isNothing()) return otherwise;
+    if (!value.isNumber()) throw Error("\"" + value.text() + "\" is no number");
+    return static_cast<float>(value.number());
+}
+
+static Size sizeIn(const Value& value) {
+    return {number(value[0]), number(value[1])};
+}
+
+static Color colorIn(const Value& value) {
+    std::string_view digits = value.view();
+    uint32_t code = 0;
+    auto [end, problem] = std::from_chars(digits.data(), digits.data() + digits.size(), code, 16);
+    if (digits.size() != 6 || problem != std::errc() || end != digits.data() + digits.size())
+        throw Error("\"" + value.text() + "\" is no colour like f0c050");
+    return {static_cast<uint8_t>(code >> 16), static_cast<uint8_t>(code >> 8), static_cast<uint8_t>(code)};
+}
+
+std::string LayoutBuilder::text(const Value& value) const {
+    std::string text = value.text();
+    for (size_t at = text.find("{n}"); !repeated.empty() && at != std::string::npos; at = text.find("{n}"))
+        text.replace(at, 3, repeated);
+    return text;
+}
+
+// --- Kinds
+
+// How the letters of a text or an input look.
+static void readLetters(auto& widget, const LayoutBuilder::Look& look) {
+    TextStyle style = widget.getStyle();
+    style.size = number(look["textSize"], style.size);
+    style.outlineWidth = number(look["outline"], style.outlineWidth);
+    style.lineSpace = number(look["lineSpace"], style.lineSpace);
+    if (Value align = look["align"]) {
+        std::string_view words = align.view();
+        style.align = words.ends_with("left")    ? TextStyle::Align::Left
+                      : words.ends_with("right") ? TextStyle::Align::Right
+                                                 : TextStyle::Align::Center;
+    }
+    widget.setStyle(style);
+    if (Value color = look["color"]) widget.setColor(colorIn(color));
+}
+
+std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
+    Value named = look["kind"];
+    std::string_view kind = named ? named.view() : look["text"] ? "text" : look["picture"] ? "picture" : "";
+    std::string picture = text(look["picture"]);
+
+    if (kind == "" || kind == "panel" || kind == "picture") {
+        auto made = std::make_shared<Widget>(picture);
+        if (Value color = look["color"]) made->setColor(colorIn(color));
+        return made;
+    }
+    if (kind == "text") {
+        auto made = std::make_shared<Text>();
+        if (!picture.empty()) made->setPicture(picture);
+        readLetters(*made, look);
+        made->setFromTop(look["align"].view().starts_with("top"));
+        made->setText(text(look["text"]));
+        return made;
+    }
+    if (kind == "button") {
+        auto made = std::make_shared<Button>(picture);
+        if (look["text"]) {
+            readLetters(made->getTitle(), look);
+            made->getTitle().setText(text(look["text"]));
+        }
+        return made;
+    }
+    if (kind == "check") {
+        auto made = std::make_shared<CheckBox>(picture, text(look["ticked"]));
+        made->setChecked(static_cast<bool>(look["checked"]));
+        return made;
+    }
+    if (kind == "digits") {
+        auto made = std::make_shared<Digits>(text(look["strip"]));
+        made->setNumber(text(look["text"]), number(look["gap"]));
+        return made;
+    }
+    if (kind == "bar" || kind == "slider") {
+        std::string filling = text(look["filling"]);
+        float inset = number(look["inset"]);
+        std::shared_ptr<Bar> made;
+        if (kind == "bar")
+            made = std::make_shared<Bar>(picture, filling, inset);
+        else
+            made = std::make_shared<Slider>(picture, filling, text(look["knob"]), inset);
+        made->setPercent(number(look["percent"]));
+        return made;
+    }
+    if (kind == "input") {
+        auto made = std::make_shared<Input>(picture);
+        readLetters(*made, look);
+        made->setHint(text(look["hint"]));
+        made->setLimit(look["limit"].integer());
+        made->setMasked(static_cast<bool>(look["masked"]));
+        made->setText(text(look["text"]));
+        return made;
+    }
+    if (kind == "scroll") {
+        std::string_view way = look["direction"].view();
+        return std::make_shared<ScrollView>(way == "horizontal" ? ScrollView::Direction::Horizontal
+                                            : way == "both"     ? ScrollView::Direction::Both
+                                                                : ScrollView::Direction::Vertical);
+    }
+    if (kind == "list") {
+        Value row = look["row"], grid = look["grid"];
+        auto made = std::make_shared<ListView>(row ? ScrollView::Direction::Horizontal
+                                                   : ScrollView::Direction::Vertical);
+        made->setSpacing(number(row ? row : grid ? grid[1] : look["column"]));
+        if (grid) made->setLanes(grid[0].integer());
+        return made;
+    }
+    throw Error("unknown kind " + std::string(kind));
+}
+
+// --- Place
+
+// Puts a widget where its fields say, in its parent or its cell of a grid.
+static void put(Widget& widget, const LayoutBuilder::Look& look, const Rect& area) {
+    auto along = [&](const char* low, const char* high, const char* middle, float start, float room,
+                     float size, float& anchor, bool grows) {
+        Value lowSide = look[low], highSide = look[high], center = look[middle];
+        // A text that changes grows away from the side by which it was placed.
+        if (grows) anchor = lowSide && !highSide ? 0 : highSide && !lowSide ? 1 : 0.5f;
+        float corner = lowSide    ? number(lowSide)
+                       : highSide ? room - number(highSide) - size
+                       : center   ? number(center) - size / 2
+                                  : (room - size) / 2;
+        return start + corner + anchor * size;
+    };
+    bool isText = dynamic_cast<Text*>(&widget);
+    Vec2 anchor{0.5f, 0.5f};
+    if (Value given = look["anchor"]) anchor = {number(given[0]), number(given[1])}, isText = false;
+    Size size = widget.getSize();
+    size = {size.width * std::abs(widget.getScaleX()), size.height * std::abs(widget.getScaleY())};
+    float x = along("left", "right", "x", area.x, area.width, size.width, anchor.x, isText);
+    float y = along("bottom", "top", "y", area.y, area.height, size.height, anchor.y, isText);
+    widget.setAnchor(anchor.x, anchor.y);
+    widget.setPosition(x, y);
+}
+
+// Puts children into rows and columns, each into a cell as wide as its column and as high as its row, and
+// gives the room that they take. Where there is more room, a single row or column uses it all; others stand
+// in the middle, or at the upper left corner.
+Size LayoutBuilder::arrange(const std::vector<Child>& children, const Look& look, Size room,
+                            bool fromTop) const {
+    Value row = look["row"], column = look["column"], grid = look["grid"];
+    size_t count = children.size();
+    size_t columns = row ? count : column ? 1 : std::max(grid[0].integer(), 1);
+    float gapX = number(row ? row : grid[1]), gapY = column ? number(column) : number(grid[2], gapX);
+    if (count == 0) return {};
+
+    std::vector<float> widths(std::min(columns, count)), heights((count + columns - 1) / columns);
+    for (size_t i = 0; i < count; i++) {
+        Rect box = children[i].widget->boundingBox();
+        float &width = widths[i % columns], &height = heights[i / columns];
+        width = std::max(width, box.width);
+        height = std::max(height, box.height);
+    }
+    if (widths.size() == 1) widths[0] = std::max(widths[0], room.width);
+    if (heights.size() == 1) heights[0] = std::max(heights[0], room.height);
+    Size all{gapX * (widths.size() - 1), gapY * (heights.size() - 1)};
+    for (float width : widths) all.width += width;
+    for (float height : heights) all.height += height;
+
+    float left = fromTop ? 0 : std::max(0.f, (room.width - all.width) / 2);
+    float x = left, top = std::max(all.height, fromTop ? room.height : (room.height + all.height) / 2);
+    for (size_t i = 0; i < count; i++) {
+        float width = widths[i % columns], height = heights[i / columns];
+        put(*children[i].widget, children[i].look, {x, top - height, width, height});
+        x += width + gapX;
+        if (i % columns == columns - 1) x = left, top -= height + gapY;
+    }
+    return all;
+}
+
+// --- Putting it together
+
+LayoutBuilder::Look LayoutBuilder::lookOf(const Value& description) const {
+    static constexpr std::string_view KNOWN[] = {
+        "align",   "anchor",    "animations", "bottom",    "checked",  "children", "color",   "column",
+        "content", "direction", "filling",    "gap",       "grid",     "hint",     "inset",   "kind",
+        "knob",    "left",      "limit",      "lineSpace", "masked",   "name",     "opacity", "order",
+        "outline", "percent",   "picture",    "repeat",    "right",    "rotation", "row",     "scale",
+        "size",    "strip",     "style",      "text",      "textSize", "ticked",   "top",     "touch",
+        "visible", "x",         "y"};
+    if (!description.isRecord()) throw Error("a widget is written in braces");
+    for (auto& field : description.fields())
+        if (!std::ranges::binary_search(KNOWN, field.name()))
+            throw Error("unknown field " + std::string(field.name()));
+    Value style = description.get("style");
+    return {description, style ? files.style(style.view()) : Value()};
+}
+
+// Gives a widget its name, looks, size and children.
+void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
+    if (Value name = look["name"]) widget.setName(text(name));
+    if (Value opacity = look["opacity"]) widget.setOpacity(number(opacity));
+    if (Value rotation = look["rotation"]) widget.setRotation(number(rotation));
+    if (Value scale = look["scale"]) {
+        if (scale.isList())
+            widget.setScale(number(scale[0]), number(scale[1]));
+        else
+            widget.setScale(number(scale));
+    }
+    if (Value visible = look["visible"]; visible.isFlag()) widget.setVisible(static_cast<bool>(visible));
+    if (Value touch = look["touch"]; touch.isFlag()) widget.setTouchEnabled(static_cast<bool>(touch));
+
+    Size size = sizeIn(look["size"]), own = widget.getSize();
+    Value left = look["left"], right = look["right"], top = look["top"], bottom = look["bottom"];
+    if (left && right) size.width = std::max(0.f, parent.width - number(left) - number(right));
+    if (top && bottom) size.height = std::max(0.f, parent.height - number(top) - number(bottom));
+    bool scrolls = dynamic_cast<ScrollView*>(&widget);
+    bool fitsChildren = !scrolls && (look["row"] || look["column"] || look["grid"]);
+    bool fills = !fitsChildren && !own.width && !own.height;
+    if (fills && !size.width) size.width = parent.width;
+    if (fills && !size.height) size.height = parent.height;
+    if (size.width || size.height) {
+        // A text fits itself into the width and height that are left open.
+        bool fits = dynamic_cast<Text*>(&widget) || fitsChildren;
+        if (!fits && !size.width) size.width = own.width;
+        if (!fits && !size.height) size.height = own.height;
+        widget.setSize(size);
+    }
+    addChildren(widget, look);
+}
+
+void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
+    auto* scroll = dynamic_cast<ScrollView*>(&widget);
+    auto* list = dynamic_cast<ListView*>(&widget);
+    if (Value content = look["content"]; scroll && content) scroll->setContentSize(sizeIn(content));
+    Size room = scroll ? scroll->getContent().getSize() : widget.getSize();
+    std::vector<Child> children;
+    auto add = [&](const Value& description) {
+        const Value* before = std::exchange(current, &description);
+        Look childLook = lookOf(description);
+        auto child = make(childLook);
+        finish(*child, childLook, room);
+        children.push_back({std::move(child), std::move(childLook)});
+        current = before;
+    };
+    for (const Value& from : {look.style.get("children"), look.own.get("children")})
+        for (const Value& description : from.items()) {
+            Value range = description.get("repeat");
+            if (!range) {
+                add(description);
+                continue;
+            }
+            std::string before = repeated;
+            for (int i = range[0].integer(), last = range[1].integer(); i <= last; i++) {
+                repeated = std::to_string(i);
+                add(description);
+            }
+            repeated = before;
+        }
+
+    if (!list && (look["row"] || look["column"] || look["grid"])) {
+        Size taken = arrange(children, look, room, scroll);
+        if (scroll) {
+            scroll->setContentSize(taken);
+            arrange(children, look, scroll->getContent().getSize(), true);
+        } else if (!room.width || !room.height) {
+            widget.setSize({room.width ? room.width : taken.width, room.height ? room.height : taken.height});
+            arrange(children, look, widget.getSize(), false);
+        }
+    } else if (!list) {
+        for (Child& child : children) put(*child.widget, child.look, {0, 0, room.width, room.height});
+    }
+    Node& inside = scroll ? scroll->getContent() : widget;
+    for (Child& child : children) {
+        if (list)
+            list->addItem(child.widget);
+        else
+            inside.addChild(child.widget, child.look["order"].integer());
+    }
+}
+
+void LayoutBuilder::fill(Widget& layout, const Value& description, Size screen) {
+    try {
+        current = &description;
+        Look look = lookOf(description);
+        if (Value picture = look["picture"]) layout.setPicture(text(picture));
+        finish(layout, look, screen);
+    } catch (const std::exception& error) {
+        std::string widget;
+        for (const char* field : {"name", "text", "picture", "style", "kind"})
+            if (widget.empty() && current->isRecord()) widget = current->get(field).text();
+        throw Error(std::string("widget ") + (widget.empty() ? "without a name" : widget) + ": " +
+                    error.what());
+    }
+}

@@ -1,0 +1,123 @@
+#include "engine/widgets/list_view.h"
+
+#include "engine/base/error.h"
+
+#include <algorithm>
+
+// Items are made when they are this near to the visible part, so that none is missing while the list flies
+// by.
+static constexpr float AHEAD = 80;
+
+ListView::ListView(Direction direction) : ScrollView(direction) {}
+
+void ListView::setSize(Size to) {
+    ScrollView::setSize(to);
+    arrange();
+}
+
+void ListView::setSpacing(float newBetween, float newEnds) {
+    between = newBetween;
+    ends = newEnds;
+    arrange();
+}
+
+void ListView::setLanes(int count) {
+    lanes = std::max(count, 1);
+    arrange();
+}
+
+void ListView::insertItem(int at, std::shared_ptr<Node> item) {
+    Size size = item->getSize();
+    getContent().addChild(item);
+    made++;
+    items.insert(items.begin() + std::clamp(at, 0, getItemCount()), {{0, 0, size.width, size.height}, item});
+    arrange();
+}
+
+void ListView::removeItem(int at) {
+    if (at < 0 || at >= getItemCount()) return;
+    auto node = items[at].node;
+    items.erase(items.begin() + at);
+    if (node) made--, node->remove();
+    arrange();
+}
+
+void ListView::setItems(int count, Size each, Maker newMaker) {
+    items.clear();
+    made = 0;
+    getContent().removeChildren();
+    maker = std::make_shared<Maker>(std::move(newMaker));
+    for (int i = 0; i < count; i++) items.push_back({{0, 0, each.width, each.height}, nullptr, i});
+    arrange();
+    scrollTo(0);
+}
+
+Node* ListView::getItem(int at) {
+    if (at < 0 || at >= getItemCount()) return nullptr;
+    if (!items[at].node) make(items[at]);
+    return items[at].node.get();
+}
+
+static void place(Node& node, const Rect& at) {
+    Vec2 anchor = node.getAnchor();
+    node.setPosition(at.x + anchor.x * at.width, at.y + anchor.y * at.height);
+}
+
+void ListView::make(Item& item) {
+    // The maker may fill the list anew.
+    auto asked = maker;
+    int number = item.number;
+    auto node = (*asked)(number);
+    auto still = std::find_if(items.begin(), items.end(), [=](auto& one) { return one.number == number; });
+    if (!node) throw Error("item " + std::to_string(number) + " of the list " + getName() + " is nothing");
+    if (asked != maker || still == items.end()) return;
+    still->node = node;
+    made++;
+    getContent().addChild(node);
+    place(*node, still->place);
+}
+
+// Puts every item into its place: rows from the top, or columns from the left.
+void ListView::arrange() {
+    bool down = getDirection() != Direction::Horizontal;
+    float along = ends, longest = 0;
+    for (size_t i = 0; i < items.size(); i += lanes) {
+        size_t end = std::min(items.size(), i + lanes);
+        float across = 0, thickest = 0;
+        for (size_t k = i; k < end; k++) {
+            Rect& at = items[k].place;
+            (down ? at.x : at.y) = across;
+            (down ? at.y : at.x) = along;
+            across += (down ? at.width : at.height) + between;
+            thickest = std::max(thickest, down ? at.height : at.width);
+        }
+        longest = std::max(longest, across - between);
+        along += thickest + (end < items.size() ? between : 0);
+    }
+    along += ends;
+    Size all = down ? Size{longest, along} : Size{along, longest};
+    // The first item stands at the top; until here its distance from there was counted.
+    float top = std::max(all.height, getSize().height);
+    for (Item& item : items) {
+        item.place.y = top - item.place.y - item.place.height;
+        if (item.node) place(*item.node, item.place);
+    }
+    setContentSize(all);
+    onScroll();
+}
+
+void ListView::onScroll() {
+    if (getContent().getChildren().size() != made) {
+        std::erase_if(items,
+                      [this](Item& item) { return item.node && item.node->getParent() != &getContent(); });
+        made = getContent().getChildren().size();
+        return arrange();
+    }
+    Rect seen = visiblePart();
+    for (size_t i = 0; i < items.size(); i++) {
+        const Rect& at = items[i].place;
+        bool near = at.x < seen.x + seen.width + AHEAD && at.x + at.width > seen.x - AHEAD &&
+                    at.y < seen.y + seen.height + AHEAD && at.y + at.height > seen.y - AHEAD;
+        if (near && !items[i].node) guarded("making an item of " + getName(), [&] { make(items[i]); });
+    }
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/widgets/widget.h"
+
+// A window onto something larger, which the player drags. What it shows hangs on getContent(): its lower left
+// corner is (0, 0), and it starts out showing the top left. A drag may begin on anything inside, buttons too.
+class ScrollView : public Widget, public TouchWatcher {
+public:
+    enum class Direction { Vertical, Horizontal, Both };
+    explicit ScrollView(Direction direction = Direction::Vertical);
+
+    Node& getContent() const { return *content; }
+    // How large the content is; never smaller than the view. What is at the top left stays there.
+    void setContentSize(Size to);
+    void setSize(Size to) override;
+    Direction getDirection() const { return direction; }
+    // Whether the content can be pulled a little beyond its ends and springs back.
+    void setBounce(bool on) { bounce = on; }
+
+    // Where the content stands in percent: 0 is the left or the top, 100 the right or the bottom.
+    Vec2 getPercent() const;
+    // Goes there at once, or gliding. The single number is for views that scroll in one direction.
+    void scrollTo(Vec2 percent, double seconds = 0);
+    void scrollTo(float percent, double seconds = 0) { scrollTo(Vec2{percent, percent}, seconds); }
+    // Called whenever the content has moved, by whatever means.
+    void setScrollHandler(std::function<void()> handler) { scrolled = std::move(handler); }
+
+    TouchWatcher* touchWatcher() override { return this; }
+    void touchBegan(const Touch& touch) override;
+    bool touchMoved(const Touch& touch) override;
+    void touchEnded(const Touch& touch) override;
+
+protected:
+    void onEnter() override;
+    void drawContent(Renderer& renderer) override;
+    bool hides(Vec2 screenPoint) const override { return !containsPoint(screenPoint); }
+    // The content has moved, the view has changed its size, or children have come or gone.
+    virtual void onScroll() {}
+
+    // The part of the content that can be seen.
+    Rect visiblePart() const;
+
+private:
+    class Content;
+    void step(double seconds);
+    void noticeMove();
+    // How far the content may be from the lower left corner: least and most.
+    Vec2 lowest() const;
+    Vec2 clamped(Vec2 position) const;
+    bool canScroll(bool alongX) const;
+
+    Direction direction;
+    bool bounce = true;
+    Node* content;
+    std::function<void()> scrolled;
+    ActionHandle ticking, gliding;
+
+    Vec2 seenAt;
+    Size seenSize;
+    size_t seenChildren = 0;
+    // Units a second, and how far the finger has dragged since the last frame.
+    Vec2 speed, dragged;
+    bool held = false, dragging = false;
+};
