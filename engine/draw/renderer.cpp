@@ -241,8 +241,10 @@ void Renderer::Card::cover() {
 Surface& Renderer::Card::push() {
     if (depth == surfaces.size()) surfaces.emplace_back();
     Surface& on = surfaces[depth++];
-    on.clips.clear();
-    on.maskLevel = on.masksBegun = 0;
+    auto clips = std::move(on.clips);
+    clips.clear();
+    on = {};
+    on.clips = std::move(clips);
     return on;
 }
 
