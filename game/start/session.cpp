@@ -2,8 +2,13 @@
 
 Session::Session() = default;
 
-Session::~Session() {
+void Session::end() {
+    life.end();
     timers.clear();
+}
+
+Session::~Session() {
+    end();
     // Whoever was made later may lean on what stood before.
     while (!things.empty()) {
         auto last = std::move(things.back());
@@ -17,4 +22,6 @@ void* Session::find(std::type_index type) const {
     return nullptr;
 }
 
-void Session::keep(std::type_index type, std::shared_ptr<void> thing) { things.emplace_back(type, std::move(thing)); }
+void Session::keep(std::type_index type, std::shared_ptr<void> thing) {
+    things.emplace_back(type, std::move(thing));
+}

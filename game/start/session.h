@@ -7,8 +7,8 @@
 #include <typeindex>
 #include <vector>
 
-// Everything that one login creates: link, models, controllers. Logging out drops it and makes a new one: that is the
-// whole reset.
+// Everything that one login creates: link, models, controllers. Logging out drops it and makes a new one:
+// that is the whole reset.
 class Session {
 public:
     Session();
@@ -28,6 +28,9 @@ public:
     T* peek() const {
         return static_cast<T*>(find(typeid(T)));
     }
+
+    // Ends every timer and callback. What stands lives on, without being called any more.
+    void end();
 
     // Timers that end with the session.
     Timers timers;

@@ -1,0 +1,106 @@
+#include "game/common/alert_view.h"
+
+#include "engine/engine.h"
+#include "engine/scene/color_layer.h"
+#include "engine/scene/label.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/text.h"
+#include "game/common/marquee.h"
+#include "game/stage/views_manager.h"
+
+// Where the buttons stand in the layout, with one and with two of them.
+static constexpr Vec2 CONFIRM_ALONE{155, 31}, CONFIRM_BESIDE_CANCEL{252, 31};
+
+static constexpr float LETTER_SIZE = 24;
+static constexpr Color LETTER_STROKE{17, 17, 14, 255};
+static constexpr Size MESSAGE_BACKING{512, 64};
+static constexpr float RISE = 100;
+
+AlertView::AlertView(Value config) : BaseView(moduleName, std::move(config)) {
+    Size screen = engine().stage.getSize();
+    Node* blocker = add<Node>();
+    blocker->setSize(screen);
+    blocker->listenToTouches({});
+
+    loadSheet("alert0");
+    loadLayout("alert");
+    // The box stands in the middle of the screen, and the blocker covers all of it.
+    blocker->setPosition(-getPosition().x, -getPosition().y);
+
+    setHandle("btnConfirm", [this] {
+        events.trigger(ALERT_EVENT_CONFIRM);
+        close();
+    });
+    setHandle("btnCancel", [this] {
+        events.trigger(ALERT_EVENT_CANCEL);
+        close();
+    });
+    getWidget<Text>("labelMsg").setText(this->config["txt"].text());
+
+    bool two = static_cast<bool>(this->config["hasTwoButton"]);
+    getWidget("btnConfirm").setPosition(two ? CONFIRM_BESIDE_CANCEL : CONFIRM_ALONE);
+    getWidget("btnCancel").setVisible(two);
+}
+
+static AlertView* showBox(const std::string& txt, bool hasTwoButton) {
+    auto box = std::make_shared<AlertView>(Record{{"txt", txt}, {"hasTwoButton", hasTwoButton}});
+    viewsManager().addToSystem(box);
+    return box.get();
+}
+
+AlertView* AlertView::alert(const std::string& txt) {
+    return showBox(txt, false);
+}
+AlertView* AlertView::confirm(const std::string& txt) {
+    return showBox(txt, true);
+}
+
+// --- Short messages
+
+// The message that was started last, until any message ends.
+struct CurrentMessage {
+    std::string text;
+};
+
+// Rises to the middle of the screen, rests, and rises away.
+static void riseAndFade(const std::shared_ptr<Node>& node, std::function<void()> ended) {
+    Size screen = engine().stage.getSize();
+    Vec2 middle{screen.width / 2, screen.height / 2};
+    node->setPosition(middle - Vec2{0, RISE});
+    node->setOpacity(0);
+    node->run(sequence(eased(ease::in(0.25f), together(moveTo(0.5, middle), fadeIn(0.5))), delay(1),
+                       eased(ease::out(0.25f), together(moveTo(0.5, middle + Vec2{0, RISE}), fadeOut(0.5))),
+                       call(std::move(ended)), removeSelf()));
+    viewsManager().addToTop(node);
+}
+
+static TextStyle letters(Color color) {
+    return {.size = LETTER_SIZE, .color = color, .outline = LETTER_STROKE, .outlineWidth = 1};
+}
+
+void AlertView::showMessage(const std::string& msg, Color color) {
+    auto& current = session().get<CurrentMessage>();
+    if (msg.empty() || msg == current.text || !engine().stage.getScene()) return;
+    current.text = msg;
+
+    engine().pictures.loadSheet("ui/alert0");
+    auto backing = std::make_shared<Sprite>("#alert/buzhen-tu-dikuang1.png");
+    backing->setSize(MESSAGE_BACKING);
+    backing->add<Label>(msg, letters(color))
+        ->setPosition(MESSAGE_BACKING.width / 2, MESSAGE_BACKING.height / 2);
+    riseAndFade(backing, [] {
+        session().get<CurrentMessage>().text.clear();
+        engine().pictures.unloadSheet("ui/alert0");
+    });
+}
+
+void AlertView::showPropertyChange(const std::string& msg, Color color) {
+    riseAndFade(std::make_shared<Label>(msg, letters(color)), [] {});
+}
+
+void AlertView::doMarquee(const std::string& msg, Color color) {
+    Node& home = viewsManager().getSystemLayer();
+    auto* marquee = home.find<Marquee>(Marquee::NAME);
+    if (!marquee) marquee = home.add<Marquee>();
+    marquee->show(msg, color);
+}

@@ -1,0 +1,12 @@
+#include "game/common/connect_state_view.h"
+
+#include "engine/engine.h"
+#include "engine/motion/frame_animation.h"
+
+ConnectStateView::ConnectStateView(Value config) : BaseView(moduleName, std::move(config)) {
+    Size screen = engine().stage.getSize();
+    setSize(screen);
+    auto* sign = add<FrameAnimation>("common/jiazai1");
+    sign->setPosition(screen.width / 2, screen.height / 2);
+    sign->play("jiazai1", true);
+}

@@ -1,0 +1,49 @@
+#include "game/common/marquee.h"
+
+#include "engine/engine.h"
+#include "engine/scene/label.h"
+#include "engine/scene/sprite.h"
+#include "game/start/config.h"
+
+#include <algorithm>
+
+// How high it stands on the design screen.
+static constexpr float HEIGHT = 555;
+static constexpr float LEAST_WIDTH = 590, MARGIN = 16, BACKING_HEIGHT = 40;
+static constexpr double WANDERS = 8, RESTS = 6;
+static constexpr TextStyle LETTERS{.size = 24, .outline = {12, 10, 16, 255}, .outlineWidth = 1};
+
+Marquee::Marquee() {
+    setName(NAME);
+    Size screen = engine().stage.getSize();
+    setPosition(screen.width / 2, HEIGHT * screen.height / CONFIG_SCREEN_ORIGINAL_HEIGHT);
+    if (Frame frame = engine().pictures.find("#common/buzhen-tu-dikuang1.png"); frame.texture)
+        backing = add<Sprite>(frame);
+}
+
+void Marquee::show(const std::string& msg, Color color) {
+    waiting.push_back({msg, color});
+    if (!busy) showNext();
+}
+
+void Marquee::showNext() {
+    busy = !waiting.empty();
+    if (!busy) return remove();
+    Notice notice = waiting.front();
+    waiting.pop_front();
+
+    auto* label = add<Label>(notice.msg, LETTERS);
+    label->setColor(notice.color);
+    label->setOpacity(notice.color.a);
+    label->setAnchor(0, 0.5f);
+    Size size = label->getSize();
+    if (backing) backing->setSize({std::max(LEAST_WIDTH, size.width + MARGIN), BACKING_HEIGHT});
+    if (Frame frame = engine().pictures.find("#common/zhujiemian_icon_laba.png"); frame.texture) {
+        auto* speaker = label->add<Sprite>(frame);
+        speaker->setAnchor(1, 0.5f);
+        speaker->setPosition(-2, size.height / 2);
+    }
+    // It begins in the middle and wanders left until it stands centred.
+    label->run(sequence(moveTo(WANDERS, {-size.width / 2, 0}), delay(RESTS), call([this] { showNext(); }),
+                        removeSelf()));
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/stage.h"
+#include "game/stage/layout_owner.h"
+
+// The base of every scene: a layout centred on the screen, and the layers of the view stack above it.
+class BaseScene : public Scene, public LayoutOwner {
+public:
+    // The name by which the scene is entered ("LoginScene") and its module ("game.scenes.LoginScene").
+    BaseScene(std::string sceneName, std::string moduleName, Value config = {});
+
+    const std::string sceneName;
+    const std::string currentModuleName;
+    Value config;
+
+    virtual Node* guideTarget(std::string_view name) { return find(name); }
+
+protected:
+    void onEnter() override;
+    void onExit() override;
+    void onCleanup() override;
+};

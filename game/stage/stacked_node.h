@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/base/events.h"
+#include "engine/scene/node.h"
+
+// What the view stack handles: a view, or the mask behind one. It says by which module it is known and when
+// it comes and goes.
+class StackedNode : public Node {
+public:
+    explicit StackedNode(std::string moduleName) : currentModuleName(std::move(moduleName)) {}
+
+    // The dotted path by which the guide's data and the view stack know the view: "game.views.copy.CopyView".
+    const std::string currentModuleName;
+    // Named events of this view: "node_onEnter", "node_onExit", "node_cleanup" and its own.
+    Events events;
+    // Set as soon as it is being removed for good.
+    bool isCleanup = false;
+
+protected:
+    void onEnter() override {
+        isCleanup = false;
+        events.trigger("node_onEnter");
+    }
+    void onExit() override { events.trigger("node_onExit"); }
+    void onCleanup() override {
+        isCleanup = true;
+        events.trigger("node_cleanup");
+        events.unbindAll();
+    }
+};

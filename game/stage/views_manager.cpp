@@ -1,0 +1,224 @@
+#include "game/stage/views_manager.h"
+
+#include "engine/draw/textures.h"
+#include "engine/engine.h"
+#include "engine/scene/color_layer.h"
+#include "engine/sound/audio.h"
+#include "game/link/messager_center.h"
+#include "game/start/config.h"
+#include "game/start/session.h"
+
+#include <algorithm>
+
+// How loud a module is when it comes and goes, and whether its going is a moment to clean up.
+struct Manners {
+    const char* module;
+    bool noOpenSound, noCloseSound, noCleanUp;
+};
+static constexpr Manners SPECIAL_MANNERS[] = {
+    {"game.views.bag.BagView", true, false, false},
+    {"game.views.eMail.EmailMainView", true, false, false},
+    {"game.views.propShow.PropShowView", true, false, false},
+    {"game.views.ConnectStateView", true, true, true},
+    {"game.views.AlertView", true, true, false},
+    {"game.views.LoadingEnterView", true, true, true},
+    {"game.views.LoadingView", true, true, true},
+    {"game.views.login.ServerListView", false, false, true},
+};
+static constexpr const char* OPEN_SOUND = "res/sound/normalSound/dakaijiemian.mp3";
+static constexpr const char* CLOSE_SOUND = "res/sound/normalSound/guanbijiemian.mp3";
+static constexpr const char* MAIN_SCENE = "game.scenes.MainScene";
+static constexpr const char* COPY_VIEW = "game.views.copy.CopyView";
+// Stays above windows that open after it.
+static constexpr const char* SMALL_ASSISTANT = "game.views.SmallAssistant";
+
+static constexpr double CLEAN_UP_DELAY = 1;
+static constexpr float LEAST_BAND = 2;
+
+static Manners mannersOf(const std::string& module) {
+    for (const Manners& manners : SPECIAL_MANNERS)
+        if (module == manners.module) return manners;
+    return {"", false, false, false};
+}
+
+static std::shared_ptr<Node> makeLayer() {
+    auto layer = std::make_shared<Node>();
+    layer->setSize(engine().stage.getSize());
+    return layer;
+}
+
+static void tellGuide(Event event, const std::string& root) {
+    session().get<MessagerCenter>().send(event, Record{{"root", root}});
+}
+
+ViewsManager::ViewsManager() : layerSystem(makeLayer()) {
+    Size screen = engine().stage.getSize();
+    float excess = screen.height - CONFIG_SCREEN_ORIGINAL_HEIGHT;
+    if (excess <= 0) return;
+    for (float y : {0.f, CONFIG_SCREEN_ORIGINAL_HEIGHT + excess / 2}) {
+        auto band = std::make_shared<ColorLayer>(Color{0, 0, 0, 255},
+                                                 Size{screen.width, std::max(excess / 2, LEAST_BAND)});
+        band->setPosition(0, y);
+        layerSystem->addChild(band, 2);
+    }
+}
+
+// --- Scenes and their layers
+
+ViewsManager::Layers* ViewsManager::current() {
+    auto found = curScene ? scenes.find(curSceneName) : scenes.end();
+    return found == scenes.end() ? nullptr : &found->second;
+}
+
+void ViewsManager::drop(const std::string& sceneName) {
+    auto found = scenes.find(sceneName);
+    if (found == scenes.end()) return;
+    Layers layers = std::move(found->second);
+    scenes.erase(found);
+    dropping = true;
+    for (auto& layer : layers.all()) {
+        layer->removeChildren();
+        layer->detach();
+    }
+    dropping = false;
+}
+
+void ViewsManager::changeScene(const std::string& sceneName, Scene* scene) {
+    preSceneName = std::exchange(curSceneName, sceneName);
+    bool sameScene = curScene == scene;
+    curScene = scene;
+
+    auto isStart = [](const std::string& name) { return name == "LoginScene" || name == "CreateScene"; };
+    bool fromStart = isStart(preSceneName);
+    // Going into a battle keeps the town's views for the way back. A scene that follows one of its own name
+    // begins anew.
+    if (fromStart || isStart(sceneName) || sceneName == "MainScene")
+        if (preSceneName != sceneName || !sameScene) drop(preSceneName);
+    if (!scenes.contains(sceneName)) scenes[sceneName] = {makeLayer(), makeLayer(), makeLayer(), makeLayer()};
+
+    int order = zOrderViews;
+    for (auto& layer : scenes[sceneName].all()) {
+        if (layer->getParent() != scene) scene->addChild(layer, order);
+        order++;
+    }
+    scene->addChild(layerSystem, zOrderSystem);
+
+    if (!fromStart && !preSceneName.empty() && sceneName == "MainScene") {
+        const Layers& layers = *current();
+        std::string root = MAIN_SCENE;
+        for (auto& layer : {layers.views, layers.popup})
+            if (!layer->getChildren().empty())
+                if (auto* top = dynamic_cast<StackedNode*>(layer->getChildren().back().get()))
+                    root = top->currentModuleName;
+        tellGuide(Event::GUIDE_ROOT_VIEW_UPDATE, root);
+    }
+}
+
+void ViewsManager::clear() {
+    preSceneName.clear();
+    curSceneName.clear();
+    while (!scenes.empty()) drop(scenes.begin()->first);
+}
+
+// --- Views and windows
+
+static std::string topOf(const Node& layer) {
+    auto children = layer.getChildren();
+    for (size_t i = children.size(); i-- > 0;)
+        if (auto* view = dynamic_cast<StackedNode*>(children[i].get()); view && !view->isCleanup)
+            return view->currentModuleName;
+    return {};
+}
+
+ViewsManager::Top ViewsManager::getCurrentModuleName() const {
+    const Layers* layers = current();
+    if (!layers) return {};
+    if (auto window = topOf(*layers->popup); !window.empty()) return {window, true};
+    if (auto view = topOf(*layers->views); !view.empty()) return {view, false};
+    return {"game.scenes." + curSceneName, false};
+}
+
+bool ViewsManager::isModuleCopyOpen() const {
+    const Layers* layers = current();
+    if (!layers) return false;
+    for (auto& layer : {layers->popup, layers->views})
+        for (auto& child : layer->getChildren())
+            if (auto* view = dynamic_cast<StackedNode*>(child.get()))
+                if (!view->isCleanup && view->currentModuleName == COPY_VIEW) return true;
+    return false;
+}
+
+void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool keepShown) {
+    Layers* layers = current();
+    if (!layers) return;
+    if (clean) layers->views->removeChildren();
+    Weak<Node> below;
+    for (auto& earlier : layers->views->getChildren()) {
+        earlier->setVisible(keepShown);
+        below = earlier.get();
+    }
+    std::string module = view->currentModuleName;
+    add(*layers->views, std::move(view), 0, [this, below, module] {
+        if (below) below->setVisible(true);
+        closed(module, false);
+    });
+    refreshBars(module);
+}
+
+void ViewsManager::popup(std::shared_ptr<StackedNode> window, bool clean) {
+    Layers* layers = current();
+    if (!layers) return;
+    if (clean) layers->popup->removeChildren();
+    std::string module = window->currentModuleName;
+    int order = module == SMALL_ASSISTANT ? 1 : 0;
+    add(*layers->popup, std::move(window), order, [this, module] { closed(module, true); });
+}
+
+void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view, int order,
+                       std::function<void()> onClosed) {
+    std::string module = view->currentModuleName;
+    view->events.bind("node_onEnter", [module] { tellGuide(Event::GUIDE_ROOT_VIEW_IN, module); });
+    view->events.bind("node_cleanup", [this, onClosed = std::move(onClosed)] {
+        if (!dropping) onClosed();
+    });
+    layer.addChild(std::move(view), order);
+    if (!mannersOf(module).noOpenSound) engine().audio->playSound(OPEN_SOUND);
+    if (town.stopMainActions) town.stopMainActions();
+}
+
+void ViewsManager::closed(const std::string& module, bool wasPopup) {
+    if (!mannersOf(module).noCloseSound) engine().audio->playSound(CLOSE_SOUND);
+    Top top = getCurrentModuleName();
+    tellGuide(Event::GUIDE_ROOT_VIEW_BACK_ENTER, top.module);
+    if (!wasPopup || !top.isPopup) refreshBars(top.module);
+    if (top.module == MAIN_SCENE && town.recoverMainActions) town.recoverMainActions();
+    if (curSceneName != "CreateScene" && !mannersOf(module).noCleanUp) clearCache();
+}
+
+void ViewsManager::refreshBars(const std::string& module) {
+    if (town.refreshUIElement) town.refreshUIElement(module);
+}
+
+void ViewsManager::addUI(std::shared_ptr<Node> node) {
+    if (Layers* layers = current()) layers->ui->addChild(std::move(node));
+}
+
+void ViewsManager::addToTop(std::shared_ptr<Node> node) {
+    if (Layers* layers = current()) layers->top->addChild(std::move(node));
+}
+
+void ViewsManager::addToSystem(std::shared_ptr<Node> node) {
+    layerSystem->addChild(std::move(node));
+}
+
+void ViewsManager::setUIVisible(bool visible) {
+    if (Layers* layers = current()) layers->ui->setVisible(visible);
+}
+
+// --- Memory
+
+void ViewsManager::clearCache(bool noDelay) {
+    if (!noDelay && engine().pictures.megabytes() < config().SIZE_TEXTURE_CLEAN) return;
+    engine().timers.cancel(handleClearCache);
+    handleClearCache = engine().timers.after(noDelay ? 0 : CLEAN_UP_DELAY, [] { engine().pictures.purge(); });
+}

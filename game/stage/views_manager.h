@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/base/timers.h"
+#include "engine/scene/stage.h"
+#include "game/stage/stacked_node.h"
+
+#include <map>
+#include <string>
+
+// Stacks every screen of the game. A scene has four layers in a fixed order: views, UI, popups and top. One
+// system layer follows the running scene and holds alerts, the marquee and the black bands of tall screens.
+// Opening and closing plays the sounds, tells the guide, and brings the town's bars up to date.
+class ViewsManager {
+public:
+    static constexpr int zOrderViews = 1, zOrderUI = 2, zOrderPopUp = 3, zOrderTop = 4, zOrderSystem = 5;
+
+    ViewsManager();
+
+    // Every scene reports itself when it enters.
+    void changeScene(const std::string& sceneName, Scene* scene);
+    const std::string& getCurrentSceneName() const { return curSceneName; }
+
+    // Puts a full-screen view on top. The views below are hidden, unless `keepShown`, or removed with
+    // `clean`.
+    void addView(std::shared_ptr<StackedNode> view, bool clean = false, bool keepShown = false);
+    // Puts a window over the views; earlier windows stay as they are, unless `clean`.
+    void popup(std::shared_ptr<StackedNode> window, bool clean = false);
+    // Above the views, above everything in the scene, and above every scene. They need a scene on stage.
+    void addUI(std::shared_ptr<Node> node);
+    void addToTop(std::shared_ptr<Node> node);
+    void addToSystem(std::shared_ptr<Node> node);
+    void hideUI() { setUIVisible(false); }
+    void showUI() { setUIVisible(true); }
+
+    // The module on top, as "game.views.copy.CopyView", and whether it is a window.
+    struct Top {
+        std::string module;
+        bool isPopup = false;
+    };
+    Top getCurrentModuleName() const;
+    // Whether the dungeon screen is open anywhere in the stack.
+    bool isModuleCopyOpen() const;
+
+    // Drops pictures that nothing shows: at the next frame with noDelay, else in a second, and only when they
+    // take much room.
+    void clearCache(bool noDelay = false);
+    // Forgets every scene's layers.
+    void clear();
+
+    // Lives through every change of scene: the home of movements that must outlive a view.
+    Node& getSystemLayer() { return *layerSystem; }
+
+    // The town, while it stands, shows its bars by the module on top and rests while something covers it.
+    struct Town {
+        std::function<void(const std::string& module)> refreshUIElement;
+        std::function<void()> stopMainActions, recoverMainActions;
+    };
+    void setTown(Town newTown) { town = std::move(newTown); }
+
+private:
+    struct Layers {
+        std::shared_ptr<Node> views, ui, popup, top;
+        std::vector<std::shared_ptr<Node>> all() const { return {views, ui, popup, top}; }
+    };
+    Layers* current();
+    const Layers* current() const { return const_cast<ViewsManager*>(this)->current(); }
+    void drop(const std::string& sceneName);
+    void setUIVisible(bool visible);
+    void add(Node& layer, std::shared_ptr<StackedNode> view, int order, std::function<void()> onClosed);
+    void closed(const std::string& module, bool wasPopup);
+    void refreshBars(const std::string& module);
+
+    std::map<std::string, Layers> scenes;
+    std::shared_ptr<Node> layerSystem;
+    std::string preSceneName, curSceneName;
+    Weak<Scene> curScene;
+    Town town;
+    Timers::Id handleClearCache = 0;
+    // While a scene's layers go down as a whole, nobody closes a view: no sounds, no news for the guide.
+    bool dropping = false;
+};
+
+ViewsManager& viewsManager();

@@ -1,0 +1,97 @@
+#include "game/start/app.h"
+
+#include "engine/base/error.h"
+#include "engine/engine.h"
+#include "game/common/connect_state_view.h"
+#include "game/stage/views_manager.h"
+
+static App* current = nullptr;
+
+// The pause between the end of a session and the channel's next login, in seconds.
+static constexpr double RESTART_DELAY = 0.2;
+
+App& app() {
+    if (!current) throw Error("the game hasn't been started");
+    return *current;
+}
+
+Session& session() {
+    return app().getSession();
+}
+ViewsManager& viewsManager() {
+    return app().getViewsManager();
+}
+
+App::App(Rooms given) : rooms(std::move(given)) {
+    if (current) throw Error("there can be only one app");
+    current = this;
+    views = std::make_unique<ViewsManager>();
+    engine().onFrame = [this](double seconds) { advance(seconds); };
+}
+
+App::~App() {
+    engine().onFrame = {};
+    engine().timers.cancel(restart);
+    engine().stage.clear();
+    views.reset();
+    session.reset();
+    current = nullptr;
+}
+
+// --- Scenes
+
+std::shared_ptr<Scene> App::make(const std::string& name, const Value& config) {
+    auto found = rooms.scenes.find(name);
+    if (found == rooms.scenes.end()) throw Error("no room has a scene " + name);
+    return found->second(config);
+}
+
+void App::enterScene(const std::string& name, const Value& config, Transition transition) {
+    engine().stage.replace(make(name, config), transition);
+}
+
+void App::pushScene(const std::string& name, const Value& config, Transition transition) {
+    engine().stage.push(make(name, config), transition);
+}
+
+// --- The running game
+
+void App::run() {
+    running = true;
+    enterScene("LoginScene");
+}
+
+void App::showConnectState() {
+    if (viewConnectState && !viewConnectState->isCleanup) return;
+    viewConnectState = createWithMask<ConnectStateView>({}, {.opacity = 0, .popup = true, .keepShown = true});
+}
+
+void App::hideConnectState() {
+    if (viewConnectState && !viewConnectState->isCleanup) viewConnectState->close();
+    viewConnectState = {};
+}
+
+void App::reset() {
+    if (!running) return;
+    running = false;
+    // Nothing of the old session calls back any more. The objects themselves may be in the middle of a call,
+    // and go with the next frame.
+    session->end();
+    ended = std::exchange(session, std::make_unique<Session>());
+    engine().stage.clear();
+    engine().stage.replace(std::make_shared<Scene>());
+    views->clear();
+    views->clearCache(true);
+    restart = engine().timers.after(RESTART_DELAY, [this] {
+        if (onRestart) onRestart();
+    });
+}
+
+void App::exit() {
+    engine().quit();
+}
+
+void App::advance(double seconds) {
+    ended.reset();
+    session->timers.advance(seconds);
+}

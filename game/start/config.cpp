@@ -1,0 +1,6 @@
+#include "game/start/config.h"
+
+Config& config() {
+    static Config values;
+    return values;
+}
