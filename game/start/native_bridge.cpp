@@ -1,10 +1,8 @@
 #include "game/start/native_bridge.h"
 
-#include "engine/base/json.h"
 #include "engine/engine.h"
 #include "engine/host/host.h"
 #include "engine/net/http.h"
-#include "game/account/model_user.h"
 #include "game/common/alert_view.h"
 #include "game/link/messager_center.h"
 #include "game/start/app.h"
@@ -84,7 +82,8 @@ static void leaveWithoutDialogOfTheChannel() {
 static void askToLeave() {
     // During an update there is nothing to lose, and nothing that could ask.
     if (!app().isRunning()) return leaveWithoutDialogOfTheChannel();
-    AlertView::confirm("确定退出游戏?")->events.bind(AlertView::ALERT_EVENT_CONFIRM, leaveWithoutDialogOfTheChannel);
+    AlertView::confirm("确定退出游戏?")
+        ->events.bind(AlertView::ALERT_EVENT_CONFIRM, leaveWithoutDialogOfTheChannel);
 }
 
 static void onBackKey() {
@@ -101,39 +100,12 @@ static void onNotice(const Value& notice) {
     if (what == "onGameExit") leave();
 }
 
-// --- Payment
-
-// The order that is being fetched. A new one takes its place, and a logout ends it.
-struct PaymentOrder {
-    Lifetime lifetime;
-};
-
-static void payWith(const Value& order) {
-    auto& user = model<ModelUser>();
-    callHost(ACTIVITY, "payReqResponse",
-             List{order["orderNumber"].text(), order["accessKey"].text(), order["orderAmount"].text(),
-                  user.getUserValue("vipLv").text(), user.getRoleValue("level").text(),
-                  numberToString(user.getRoleValue("id").number()), user.getRoleValue("name").text(),
-                  config().SERVER_CONFIG["serverName"].text()});
-}
-
-static void fetchPaymentOrder(const Value& request) {
-    app().showConnectState();
-    auto& waiting = session().get<PaymentOrder>().lifetime;
-    waiting.end();
-    engine().http->post(request[0].text(), waiting, [](const HttpAnswer& answer) {
-        app().hideConnectState();
-        if (!answer.ok()) return;
-        Value order = readPage(answer.body);
-        if (order["respCode"].text() == "200") payWith(order);
-    });
-}
-
 // --- Voice chat
 
 static void onVoice(const Value& notice) {
     std::string what = notice[0].text();
-    if (what.starts_with("time")) return tell(Event::VOICE_TIME, Record{{"time", Value(what.substr(4)).number()}});
+    if (what.starts_with("time"))
+        return tell(Event::VOICE_TIME, Record{{"time", Value(what.substr(4)).number()}});
     if (what == "ok") return tell(Event::VOICE_LOGINSUCESS);
     if (what == "playSucess") return tell(Event::VOICE_PLAYSUCESS);
     tell(Event::VOICE_URL, Record{{"url", what}});
@@ -157,36 +129,13 @@ void NativeBridge::install() {
     callbacks["globalIosCallBack"] = [](const Value&) {};
     callbacks["globalOnKeyback"] = [](const Value&) { onBackKey(); };
     callbacks["globalOnMainSceneNoticeClosed"] = [](const Value&) {};
-    callbacks["globalVivoPayReq"] = fetchPaymentOrder;
     callbacks["vexaGlobalMsg"] = onVoice;
-    callbacks["deviceModel"] = [](const Value& device) { config().DEVICE_MODEL = urlEncode(device[0].text()); };
+    callbacks["deviceModel"] = [](const Value& device) {
+        config().DEVICE_MODEL = urlEncode(device[0].text());
+    };
     callbacks["globalShowConnectState"] = [](const Value&) {
         if (app().isRunning()) app().showConnectState();
     };
     callbacks["globalHideConnectState"] = [](const Value&) { app().hideConnectState(); };
     engine().onBackKey = onBackKey;
-}
-
-// --- The role, as channels want to know it
-
-static std::string quoted(const std::string& text) {
-    std::string result = "'";
-    for (char letter : text) {
-        if (letter == '\'' || letter == '\\') result += '\\';
-        result += letter;
-    }
-    return result + "'";
-}
-
-std::string NativeBridge::roleReport(const std::string& event) {
-    auto& user = model<ModelUser>();
-    const Value& server = config().SERVER_CONFIG;
-    // Channels compare this text with what they know, down to its blanks.
-    std::string afterZone = event == "enterServer" ? "," : ", ";
-    return "{'_id':" + quoted(event) + ", 'roleId':" + numberToString(user.getRoleValue("id").number()) +
-           ", 'roleName':" + quoted(user.getRoleValue("name").text()) +
-           ",'roleLevel':" + user.getRoleValue("level").text() + ", 'zoneId':" + server["serverKey"].text() +
-           ", 'zoneName':" + quoted(server["serverName"].text()) + afterZone +
-           "'balance':" + user.getRoleResource(2).text() + ", 'vip':" + user.getUserValue("vipLv").text() +
-           ", 'partyName':'无帮派'}";
 }

@@ -4,14 +4,14 @@
 
 #include <string>
 
-// How the game and the device's native side speak with each other: the channels' login, payment and exit, voice
-// chat, the notice page.
+// How the game and the device's native side speak with each other: the channels' login, payment and exit,
+// voice chat, the notice page.
 namespace NativeBridge {
 // Whom the game calls, with callHost.
 constexpr const char* ACTIVITY = "com.quillbeck.p5193.AppActivity"; // static methods, on Android
-constexpr const char* CHANNEL = "Channel";                          // class methods with named arguments, on iOS
-constexpr const char* AGGREGATOR = "Chanel";                        // the object that unites many channels
-constexpr const char* ANALYTICS = "Analytics";                      // who logs in, which level: on Android
+constexpr const char* CHANNEL = "Channel";     // class methods with named arguments, on iOS
+constexpr const char* AGGREGATOR = "Chanel";   // the object that unites many channels
+constexpr const char* ANALYTICS = "Analytics"; // who logs in, which level: on Android
 void callHost(const char* target, const std::string& method, const Value& arguments = List{});
 
 // True on the platform of that name: "android", "ios", "windows", "linux".
@@ -20,7 +20,4 @@ bool isPlatform(std::string_view name);
 // Defines what the native side may call; once, at the start. The login scene answers
 // "globalOnMainSceneNoticeClosed" by setting that callback itself.
 void install();
-
-// What a channel is told of the role that plays: "createRole", "enterServer" or "levelUp" has happened.
-std::string roleReport(const std::string& event);
 } // namespace NativeBridge
