@@ -9,11 +9,15 @@
 #include <vector>
 
 Colour mix(Colour from, Colour to, double share) {
-    return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share,
-            from.a + (to.a - from.a) * share};
+    return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share,
+            from.b + (to.b - from.b) * share, from.a + (to.a - from.a) * share};
 }
-Colour darker(Colour colour, double share) { return mix(colour, rgb(0x0a1216, colour.a), share); }
-Colour lighter(Colour colour, double share) { return mix(colour, rgb(0xfffbe8, colour.a), share); }
+Colour darker(Colour colour, double share) {
+    return mix(colour, rgb(0x0a1216, colour.a), share);
+}
+Colour lighter(Colour colour, double share) {
+    return mix(colour, rgb(0xfffbe8, colour.a), share);
+}
 
 double Chance::next() {
     state = state * 747796405u + 2891336453u;
@@ -24,7 +28,8 @@ double Chance::next() {
 Surface newSurface(int width, int height) {
     Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy);
     if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error("no memory for a picture of " + std::to_string(width) + "x" + std::to_string(height));
+        throw std::runtime_error("no memory for a picture of " + std::to_string(width) + "x" +
+                                 std::to_string(height));
     return surface;
 }
 
@@ -46,19 +51,21 @@ void average(const uint8_t* from, uint8_t* to, int count, int step, int radius) 
     }
 }
 
-}  // namespace
+} // namespace
 
 void blur(cairo_surface_t* surface, double radius) {
     const int reach = static_cast<int>(std::lround(radius / 1.7));
     if (reach < 1) return;
     cairo_surface_flush(surface);
-    const int width = cairo_image_surface_get_width(surface), height = cairo_image_surface_get_height(surface);
+    const int width = cairo_image_surface_get_width(surface),
+              height = cairo_image_surface_get_height(surface);
     const int stride = cairo_image_surface_get_stride(surface);
     uint8_t* data = cairo_image_surface_get_data(surface);
     if (!data) return;
     std::vector<uint8_t> other(static_cast<size_t>(stride) * height);
     for (int pass = 0; pass < 2; ++pass) {
-        for (int y = 0; y < height; ++y) average(data + y * stride, other.data() + y * stride, width, 4, reach);
+        for (int y = 0; y < height; ++y)
+            average(data + y * stride, other.data() + y * stride, width, 4, reach);
         for (int x = 0; x < width; ++x) average(other.data() + x * 4, data + x * 4, height, stride, reach);
     }
     cairo_surface_mark_dirty(surface);
@@ -96,7 +103,9 @@ cairo_t* newContext(const Surface& surface, double scale) {
     return cr;
 }
 
-void source(cairo_t* cr, Colour c) { cairo_set_source_rgba(cr, c.r, c.g, c.b, c.a); }
+void source(cairo_t* cr, Colour c) {
+    cairo_set_source_rgba(cr, c.r, c.g, c.b, c.a);
+}
 
 void stop(cairo_pattern_t* pattern, double at, Colour c) {
     cairo_pattern_add_color_stop_rgba(pattern, at, c.r, c.g, c.b, c.a);
@@ -107,15 +116,18 @@ void use(cairo_t* cr, cairo_pattern_t* pattern) {
     cairo_pattern_destroy(pattern);
 }
 
-}  // namespace
+} // namespace
 
 Brush::Brush(double width, double height, double scale)
-    : target(newSurface(static_cast<int>(std::ceil(width * scale)), static_cast<int>(std::ceil(height * scale)))),
+    : target(newSurface(static_cast<int>(std::ceil(width * scale)),
+                        static_cast<int>(std::ceil(height * scale)))),
       w(width),
       h(height),
       cr(newContext(target, scale)) {}
 
-Brush::~Brush() { cairo_destroy(cr); }
+Brush::~Brush() {
+    cairo_destroy(cr);
+}
 
 void Brush::box(double x, double y, double width, double height, double radius) {
     clear();
@@ -140,7 +152,9 @@ void Brush::plaque(double x, double y, double width, double height, double notch
     cairo_close_path(cr);
 }
 
-void Brush::circle(double x, double y, double radius) { oval(x, y, radius, radius); }
+void Brush::circle(double x, double y, double radius) {
+    oval(x, y, radius, radius);
+}
 
 void Brush::oval(double x, double y, double radiusX, double radiusY) {
     clear();
@@ -320,7 +334,7 @@ Layout newLayout(Brush& brush, const std::string& text, const Lettering& look) {
     return layout;
 }
 
-}  // namespace
+} // namespace
 
 std::pair<double, double> measure(Brush& brush, const std::string& text, const Lettering& look) {
     int width = 0, height = 0;
@@ -328,7 +342,8 @@ std::pair<double, double> measure(Brush& brush, const std::string& text, const L
     return {static_cast<double>(width) / PANGO_SCALE, static_cast<double>(height) / PANGO_SCALE};
 }
 
-void write(Brush& brush, const std::string& text, double x, double y, const Lettering& look, double maxWidth) {
+void write(Brush& brush, const std::string& text, double x, double y, const Lettering& look,
+           double maxWidth) {
     if (text.empty()) return;
     Layout layout = newLayout(brush, text, look);
     PangoRectangle box;

@@ -20,10 +20,11 @@ Colour darker(Colour colour, double share);
 Colour lighter(Colour colour, double share);
 
 // The house's colours: ink and deep teal, parchment, gold and cinnabar.
-inline constexpr Colour INK = rgb(0x12100f), NIGHT = rgb(0x0e1f26), DEEP = rgb(0x16343c), TEAL = rgb(0x2a5c64),
-                        JADE = rgb(0x3f9a82), PAPER = rgb(0xf3e7c9), PAPER_SHADE = rgb(0xd8c296),
-                        GOLD = rgb(0xdcb45e), GOLD_LIGHT = rgb(0xfff0b8), GOLD_DARK = rgb(0x86581d),
-                        CINNABAR = rgb(0xb8402e), CREAM = rgb(0xfffddb), YELLOW = rgb(0xf1e981);
+inline constexpr Colour INK = rgb(0x12100f), NIGHT = rgb(0x0e1f26), DEEP = rgb(0x16343c),
+                        TEAL = rgb(0x2a5c64), JADE = rgb(0x3f9a82), PAPER = rgb(0xf3e7c9),
+                        PAPER_SHADE = rgb(0xd8c296), GOLD = rgb(0xdcb45e), GOLD_LIGHT = rgb(0xfff0b8),
+                        GOLD_DARK = rgb(0x86581d), CINNABAR = rgb(0xb8402e), CREAM = rgb(0xfffddb),
+                        YELLOW = rgb(0xf1e981);
 
 // A chain of numbers that is the same at every build.
 class Chance {
@@ -47,7 +48,8 @@ void blur(cairo_surface_t* surface, double radius);
 // A picture at half its width and height.
 Surface halved(const Surface& surface);
 
-// Draws one picture at twice its size. Places count from the upper left corner, y down, in the picture's own pixels.
+// Draws one picture at twice its size. Places count from the upper left corner, y down, in the picture's own
+// pixels.
 class Brush {
     const Surface target;
 
@@ -97,14 +99,15 @@ struct Lettering {
     Colour top = CREAM, bottom = CREAM;
     Colour outline = rgb(0x12100f);
     double outlineWidth = 2;
-    double weight = 0;      // thickens the strokes
-    double width = 0;       // > 0: breaks lines at this width
+    double weight = 0; // thickens the strokes
+    double width = 0;  // > 0: breaks lines at this width
     double lineSpacing = 0;
-    int align = 0;          // -1 left, 0 centred, 1 right
-    bool upright = false;   // one character below the other
+    int align = 0;        // -1 left, 0 centred, 1 right
+    bool upright = false; // one character below the other
 };
 
 // Writes a text with its middle at (x, y) and shrinks it to fit `maxWidth` if that is above 0.
-void write(Brush& brush, const std::string& text, double x, double y, const Lettering& look, double maxWidth = 0);
+void write(Brush& brush, const std::string& text, double x, double y, const Lettering& look,
+           double maxWidth = 0);
 // A text's width and height.
 std::pair<double, double> measure(Brush& brush, const std::string& text, const Lettering& look);

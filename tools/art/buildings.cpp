@@ -5,12 +5,15 @@
 
 namespace {
 
-void point(Brush& b, double x, double y) { cairo_line_to(b.cr, x, y); }
+void point(Brush& b, double x, double y) {
+    cairo_line_to(b.cr, x, y);
+}
 
 void quad(Brush& b, double cx, double cy, double x, double y) {
     double x0, y0;
     cairo_get_current_point(b.cr, &x0, &y0);
-    cairo_curve_to(b.cr, x0 + (cx - x0) * 2 / 3, y0 + (cy - y0) * 2 / 3, x + (cx - x) * 2 / 3, y + (cy - y) * 2 / 3, x, y);
+    cairo_curve_to(b.cr, x0 + (cx - x0) * 2 / 3, y0 + (cy - y0) * 2 / 3, x + (cx - x) * 2 / 3,
+                   y + (cy - y) * 2 / 3, x, y);
 }
 
 void shape(Brush& b, double x, double y, double width, double height, Colour top, Colour bottom) {
@@ -19,7 +22,7 @@ void shape(Brush& b, double x, double y, double width, double height, Colour top
     b.clear();
 }
 
-}  // namespace
+} // namespace
 
 void drawRoof(Brush& b, double x, double y, double half, double height, const Tiles& tiles) {
     const double ridge = half * 0.52, lift = height * 0.3;
@@ -71,7 +74,8 @@ void drawRoof(Brush& b, double x, double y, double half, double height, const Ti
     }
 }
 
-double drawStorey(Brush& b, double x, double y, double width, double height, double roof, const Tiles& tiles, bool door) {
+double drawStorey(Brush& b, double x, double y, double width, double height, double roof, const Tiles& tiles,
+                  bool door) {
     shape(b, x - width / 2, y - height, width, height, darker(tiles.wall, 0.4), tiles.wall);
     const int bays = width > height * 1.7 ? 5 : 3;
     const double bay = width / bays;
@@ -96,7 +100,8 @@ double drawStorey(Brush& b, double x, double y, double width, double height, dou
     }
     for (int i = 0; i <= bays; ++i) {
         const double thick = std::max(1.4, height * 0.075);
-        shape(b, x - width / 2 + bay * i - thick / 2, y - height, thick, height, darker(tiles.beam, 0.35), lighter(tiles.beam, 0.08));
+        shape(b, x - width / 2 + bay * i - thick / 2, y - height, thick, height, darker(tiles.beam, 0.35),
+              lighter(tiles.beam, 0.08));
     }
     shape(b, x - width / 2, y - height, width, height * 0.16, darker(tiles.beam, 0.5), tiles.beam);
     drawRoof(b, x, y - height * 0.94, width * 0.5 + roof * 0.85, roof, tiles);
@@ -135,9 +140,10 @@ void drawPavilion(Brush& b, double x, double y, double size, const Tiles& tiles)
     const double width = size * 0.86, wall = size * 0.5;
     shape(b, x - width * 0.56, y - size * 0.07, width * 1.12, size * 0.07, rgb(0xe6dcc6), rgb(0x9c917c));
     for (int i = 0; i < 4; ++i)
-        shape(b, x - width * 0.44 + width * 0.88 / 3 * i - size * 0.02, y - wall, size * 0.04, wall - size * 0.06,
-              darker(tiles.beam, 0.3), lighter(tiles.beam, 0.1));
-    shape(b, x - width * 0.44, y - size * 0.2, width * 0.88, size * 0.03, lighter(tiles.beam, 0.1), tiles.beam);
+        shape(b, x - width * 0.44 + width * 0.88 / 3 * i - size * 0.02, y - wall, size * 0.04,
+              wall - size * 0.06, darker(tiles.beam, 0.3), lighter(tiles.beam, 0.1));
+    shape(b, x - width * 0.44, y - size * 0.2, width * 0.88, size * 0.03, lighter(tiles.beam, 0.1),
+          tiles.beam);
     drawRoof(b, x, y - wall, width * 0.66, size * 0.32, tiles);
     b.circle(x, y - wall - size * 0.4, size * 0.045);
     b.fillDown(GOLD_LIGHT, GOLD_DARK);
@@ -147,11 +153,13 @@ void drawPavilion(Brush& b, double x, double y, double size, const Tiles& tiles)
 void drawGate(Brush& b, double x, double y, double size, const Tiles& tiles) {
     const double width = size * 1.05;
     for (int side : {-1, 1}) {
-        shape(b, x + side * width * 0.36 - size * 0.045, y - size * 0.74, size * 0.09, size * 0.74, darker(tiles.beam, 0.3),
-              lighter(tiles.beam, 0.12));
-        shape(b, x + side * width * 0.36 - size * 0.08, y - size * 0.08, size * 0.16, size * 0.08, rgb(0xe6dcc6), rgb(0x9c917c));
+        shape(b, x + side * width * 0.36 - size * 0.045, y - size * 0.74, size * 0.09, size * 0.74,
+              darker(tiles.beam, 0.3), lighter(tiles.beam, 0.12));
+        shape(b, x + side * width * 0.36 - size * 0.08, y - size * 0.08, size * 0.16, size * 0.08,
+              rgb(0xe6dcc6), rgb(0x9c917c));
     }
-    shape(b, x - width * 0.46, y - size * 0.66, width * 0.92, size * 0.07, lighter(tiles.beam, 0.15), darker(tiles.beam, 0.2));
+    shape(b, x - width * 0.46, y - size * 0.66, width * 0.92, size * 0.07, lighter(tiles.beam, 0.15),
+          darker(tiles.beam, 0.2));
     shape(b, x - width * 0.15, y - size * 0.72, width * 0.3, size * 0.15, rgb(0x24505a), rgb(0x0f242c));
     b.box(x - width * 0.15, y - size * 0.72, width * 0.3, size * 0.15);
     b.line(GOLD, size * 0.015);

@@ -9,9 +9,10 @@ namespace {
 
 Colour material(const std::string& name, Colour tint, const std::string& thing) {
     static const std::map<std::string, uint32_t> MATERIALS = {
-        {"gold", 0xe8b548},  {"steel", 0xa9bcc4}, {"wood", 0x8f5a33}, {"red", 0xcf4230},  {"jade", 0x3fa88a},
-        {"blue", 0x4b9be0},  {"paper", 0xf2e3bd}, {"dark", 0x2b2f38}, {"white", 0xf4f6f2}, {"skin", 0xf3cfa8},
-        {"green", 0x63b83e}, {"rose", 0xf08aa0},  {"purple", 0x9a62c8}};
+        {"gold", 0xe8b548},  {"steel", 0xa9bcc4}, {"wood", 0x8f5a33},  {"red", 0xcf4230},
+        {"jade", 0x3fa88a},  {"blue", 0x4b9be0},  {"paper", 0xf2e3bd}, {"dark", 0x2b2f38},
+        {"white", 0xf4f6f2}, {"skin", 0xf3cfa8},  {"green", 0x63b83e}, {"rose", 0xf08aa0},
+        {"purple", 0x9a62c8}};
     if (name == "tint") return tint;
     if (name == "light") return lighter(tint, 0.5);
     if (name == "pale") return rgb(0xffffff, 0.55);
@@ -26,7 +27,7 @@ std::string trimmed(const std::string& text) {
     return from == std::string::npos ? "" : text.substr(from, to - from + 1);
 }
 
-}  // namespace
+} // namespace
 
 bool drawThing(Brush& b, const std::string& name, double x, double y, double size, Colour tint) {
     const auto found = things().find(name);
@@ -65,13 +66,16 @@ bool drawThing(Brush& b, const std::string& name, double x, double y, double siz
     return true;
 }
 
-// looks: the thing's name, then plate, disc or nothing below it; tint=RRGGBB colours what has no colour of its own.
+// looks: the thing's name, then plate, disc or nothing below it; tint=RRGGBB colours what has no colour of
+// its own.
 void paintIcon(Brush& b, const Piece& piece) {
     if (piece.looks.empty()) throw ArtError(piece.place, "an icon names a thing first");
-    static const uint32_t TINTS[] = {0xd8963c, 0x4f9fd8, 0x4fb07c, 0xc85a4a, 0x9a6cc8, 0x5fb8b4, 0xd87a9c, 0xa8a24a};
+    static const uint32_t TINTS[] = {0xd8963c, 0x4f9fd8, 0x4fb07c, 0xc85a4a,
+                                     0x9a6cc8, 0x5fb8b4, 0xd87a9c, 0xa8a24a};
     const auto set = piece.settings.find("tint");
-    const Colour tint = set == piece.settings.end() ? rgb(TINTS[Chance(piece.seed()).below(8)])
-                                                    : rgb(static_cast<uint32_t>(std::stoul(set->second, nullptr, 16)));
+    const Colour tint = set == piece.settings.end()
+                            ? rgb(TINTS[Chance(piece.seed()).below(8)])
+                            : rgb(static_cast<uint32_t>(std::stoul(set->second, nullptr, 16)));
     const bool word = !piece.texts.empty();
     const double side = std::min(b.w, b.h);
     double size = side * 0.9, x = (b.w - size) / 2, y = (b.h - size) / 2;
@@ -96,15 +100,19 @@ void paintIcon(Brush& b, const Piece& piece) {
         x = (b.w - size) / 2;
         y = 2;
     }
-    b.soft(side * 0.03, [&] {
-        b.at(0, side * 0.035, 0, 1, [&] { drawThing(b, piece.looks[0], x, y, size, tint); });
-    });
+    b.soft(side * 0.03,
+           [&] { b.at(0, side * 0.035, 0, 1, [&] { drawThing(b, piece.looks[0], x, y, size, tint); }); });
     if (!drawThing(b, piece.looks[0], x, y, size, tint))
         throw ArtError(piece.place, "no thing is called " + piece.looks[0]);
     if (word) {
         const double letters = piece.number("letters", b.h * 0.26);
         write(b, piece.text(), b.w / 2, b.h - letters * 0.62,
-              {.size = letters, .top = rgb(0xfffbe0), .bottom = rgb(0xf5d78a), .outline = rgb(0x1a0f08), .outlineWidth = 2.4,
-               .weight = 0.7}, b.w - 4);
+              {.size = letters,
+               .top = rgb(0xfffbe0),
+               .bottom = rgb(0xf5d78a),
+               .outline = rgb(0x1a0f08),
+               .outlineWidth = 2.4,
+               .weight = 0.7},
+              b.w - 4);
     }
 }

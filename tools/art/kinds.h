@@ -43,6 +43,9 @@ void paintChosen(Brush&, const Piece&);
 void paintClasp(Brush&, const Piece&);
 void paintDisc(Brush&, const Piece&);
 void paintDoor(Brush&, const Piece&);
+void paintPlate(Brush&, const Piece&);
+void paintMark(Brush&, const Piece&);
+void paintBeam(Brush&, const Piece&);
 
 // words.cpp: drawn texts and digits
 void paintWord(Brush&, const Piece&);
@@ -56,3 +59,12 @@ bool drawThing(Brush&, const std::string& name, double x, double y, double size,
 
 // scene.cpp: landscapes
 void paintScene(Brush&, const Piece&);
+
+// portrait.cpp: people
+void paintPortrait(Brush&, const Piece&);
+
+// town.cpp: the turning island and what belongs to it
+void paintBuilding(Brush&, const Piece&);
+void paintIsland(Brush&, const Piece&);
+void paintPeaks(Brush&, const Piece&);
+void paintCloud(Brush&, const Piece&);

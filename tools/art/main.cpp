@@ -1,14 +1,28 @@
-// draw_art ART_FILE... --out FOLDER: draws every line of the art files. README.md tells how a line is written.
+// draw_art ART_FILE... --out FOLDER: draws every line of the art files. README.md tells how a line is
+// written.
 #include <exception>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <sstream>
 
+#include "figure.h"
 #include "kinds.h"
 #include "sheet.h"
 
 namespace {
+
+// What can't be used yet: a picture without colours.
+void grey(const Surface& picture) {
+    cairo_surface_flush(picture.get());
+    uint8_t* data = cairo_image_surface_get_data(picture.get());
+    const int size =
+        cairo_image_surface_get_stride(picture.get()) * cairo_image_surface_get_height(picture.get());
+    for (int i = 0; i < size; i += 4)
+        data[i] = data[i + 1] = data[i + 2] =
+            static_cast<uint8_t>((data[i] * 29 + data[i + 1] * 150 + data[i + 2] * 77) / 256);
+    cairo_surface_mark_dirty(picture.get());
+}
 
 Surface draw(const Piece& piece) {
     const auto painter = painters().find(piece.kind);
@@ -18,7 +32,9 @@ Surface draw(const Piece& piece) {
         const auto& [paint, scale] = painter->second;
         Brush brush(piece.width, piece.height, scale);
         paint(brush, piece);
-        return scale > 1 ? halved(brush.surface()) : brush.surface();
+        const Surface picture = scale > 1 ? halved(brush.surface()) : brush.surface();
+        if (piece.is("greyed")) grey(picture);
+        return picture;
     } catch (const ArtError&) {
         throw;
     } catch (const std::exception& error) {
@@ -37,11 +53,13 @@ void drawFile(const std::string& file, const std::filesystem::path& out) {
             saveSheet(std::move(frames), out / entry.piece.name);
         } else if (entry.keyword == "picture") {
             savePicture(draw(entry.piece), out / entry.piece.name);
+        } else if (entry.keyword == "figure") {
+            saveFigure(entry.piece, out / "animations");
         }
     }
 }
 
-}  // namespace
+} // namespace
 
 int main(int count, char** words) {
     std::vector<std::string> files;

@@ -29,16 +29,17 @@ void cushion(Brush& b, double x, double y, double half, double height, Chance& c
     b.clear();
 }
 
-}  // namespace
+} // namespace
 
 void drawPine(Brush& b, double x, double y, double size, Chance& chance, Colour needles) {
     const double lean = chance.between(-0.28, 0.28) * size;
     const Colour bark = mix(rgb(0x4a3424), needles, 0.35);
     b.clear();
     cairo_move_to(b.cr, x - size * 0.035, y);
-    cairo_curve_to(b.cr, x - lean * 0.5, y - size * 0.35, x + lean * 1.3, y - size * 0.55, x + lean, y - size * 0.94);
-    cairo_curve_to(b.cr, x + lean * 1.3 + size * 0.03, y - size * 0.55, x - lean * 0.4 + size * 0.04, y - size * 0.3,
-                   x + size * 0.045, y);
+    cairo_curve_to(b.cr, x - lean * 0.5, y - size * 0.35, x + lean * 1.3, y - size * 0.55, x + lean,
+                   y - size * 0.94);
+    cairo_curve_to(b.cr, x + lean * 1.3 + size * 0.03, y - size * 0.55, x - lean * 0.4 + size * 0.04,
+                   y - size * 0.3, x + size * 0.045, y);
     b.fillDown(bark, darker(bark, 0.4));
     b.clear();
     for (int i = 0; i < 8; ++i) {
@@ -67,8 +68,8 @@ void petals(Brush& b, double x, double y, double size, Chance& chance, Colour bl
     b.clear();
 }
 
-void twig(Brush& b, double x, double y, double angle, double length, int depth, Chance& chance, Colour blossom,
-          double bloom) {
+void twig(Brush& b, double x, double y, double angle, double length, int depth, Chance& chance,
+          Colour blossom, double bloom) {
     const double x2 = x + std::cos(angle) * length, y2 = y + std::sin(angle) * length;
     const double bend = chance.between(-0.16, 0.16) * length;
     cairo_move_to(b.cr, x, y);
@@ -78,15 +79,17 @@ void twig(Brush& b, double x, double y, double angle, double length, int depth, 
     b.clear();
     if (depth > 0)
         for (int i = 0; i < (depth > 2 ? 3 : 2); ++i)
-            twig(b, x + (x2 - x) * (0.45 + 0.27 * i), y + (y2 - y) * (0.45 + 0.27 * i), angle + chance.between(-0.85, 0.85),
-                 length * chance.between(0.45, 0.72), depth - 1, chance, blossom, bloom);
+            twig(b, x + (x2 - x) * (0.45 + 0.27 * i), y + (y2 - y) * (0.45 + 0.27 * i),
+                 angle + chance.between(-0.85, 0.85), length * chance.between(0.45, 0.72), depth - 1, chance,
+                 blossom, bloom);
     if (depth < 2)
         for (int i = 0; i < 4; ++i)
             petals(b, x + (x2 - x) * chance.next() + chance.between(-1, 1) * bloom,
-                   y + (y2 - y) * chance.next() + chance.between(-1, 1) * bloom, bloom * chance.between(0.5, 1), chance, blossom);
+                   y + (y2 - y) * chance.next() + chance.between(-1, 1) * bloom,
+                   bloom * chance.between(0.5, 1), chance, blossom);
 }
 
-}  // namespace
+} // namespace
 
 void drawBranch(Brush& b, double x, double y, double size, Chance& chance, Colour blossom) {
     const double angle = x > b.w / 2 ? M_PI * 0.88 : M_PI * 0.12;
@@ -96,7 +99,8 @@ void drawBranch(Brush& b, double x, double y, double size, Chance& chance, Colou
 void drawBlossomTree(Brush& b, double x, double y, double size, Chance& chance, Colour blossom) {
     b.clear();
     cairo_move_to(b.cr, x, y);
-    cairo_curve_to(b.cr, x - size * 0.06, y - size * 0.2, x + size * 0.08, y - size * 0.3, x, y - size * 0.55);
+    cairo_curve_to(b.cr, x - size * 0.06, y - size * 0.2, x + size * 0.08, y - size * 0.3, x,
+                   y - size * 0.55);
     cairo_move_to(b.cr, x + size * 0.01, y - size * 0.3);
     cairo_line_to(b.cr, x + size * 0.2, y - size * 0.56);
     cairo_move_to(b.cr, x, y - size * 0.34);
@@ -108,7 +112,8 @@ void drawBlossomTree(Brush& b, double x, double y, double size, Chance& chance, 
         const double px = x + std::cos(at) * far * 1.15, py = y - size * 0.66 + std::sin(at) * far * 0.78;
         const double light = (y - size * 0.5 - py) / (size * 0.6);
         b.circle(px, py, size * chance.between(0.035, 0.085));
-        b.fill(mix(darker(blossom, 0.3), lighter(blossom, 0.5), std::clamp(light + chance.between(-0.2, 0.2), 0.0, 1.0)));
+        b.fill(mix(darker(blossom, 0.3), lighter(blossom, 0.5),
+                   std::clamp(light + chance.between(-0.2, 0.2), 0.0, 1.0)));
     }
     b.clear();
 }
@@ -125,10 +130,11 @@ void drawBamboo(Brush& b, double x, double y, double size, Chance& chance, Colou
     for (int i = 0; i < 34; ++i) {
         const double up = chance.between(0.42, 1.04), side = chance.next() < 0.5 ? -1 : 1;
         const double length = size * chance.between(0.07, 0.13);
-        b.at(x + lean * up * up + side * size * chance.between(0, 0.1), y - size * up, side > 0 ? chance.between(15, 70) : chance.between(110, 165),
-             1, [&] {
-                 b.path("M0,0 Q" + std::to_string(length * 0.4) + "," + std::to_string(-length * 0.12) + " " + std::to_string(length) +
-                        ",0 Q" + std::to_string(length * 0.4) + "," + std::to_string(length * 0.12) + " 0,0 Z");
+        b.at(x + lean * up * up + side * size * chance.between(0, 0.1), y - size * up,
+             side > 0 ? chance.between(15, 70) : chance.between(110, 165), 1, [&] {
+                 b.path("M0,0 Q" + std::to_string(length * 0.4) + "," + std::to_string(-length * 0.12) + " " +
+                        std::to_string(length) + ",0 Q" + std::to_string(length * 0.4) + "," +
+                        std::to_string(length * 0.12) + " 0,0 Z");
                  b.fill(mix(darker(leaves, 0.35), lighter(leaves, 0.3), chance.next()));
              });
     }
@@ -176,12 +182,14 @@ void drawBoat(Brush& b, double x, double y, double size, Colour ink) {
 
 void drawBirds(Brush& b, double x, double y, double size, Chance& chance, Colour ink) {
     for (int i = 0; i < 7; ++i) {
-        const double wing = size * chance.between(0.6, 1), bx = x + i * size * 2.2 + chance.between(-1, 1) * size;
+        const double wing = size * chance.between(0.6, 1),
+                     bx = x + i * size * 2.2 + chance.between(-1, 1) * size;
         const double by = y - std::abs(i - 2.5) * -size * 0.9 + chance.between(-1, 1) * size;
         b.clear();
         cairo_move_to(b.cr, bx - wing, by - wing * 0.35);
         cairo_curve_to(b.cr, bx - wing * 0.5, by - wing * 0.6, bx - wing * 0.2, by - wing * 0.2, bx, by);
-        cairo_curve_to(b.cr, bx + wing * 0.2, by - wing * 0.3, bx + wing * 0.6, by - wing * 0.7, bx + wing, by - wing * 0.5);
+        cairo_curve_to(b.cr, bx + wing * 0.2, by - wing * 0.3, bx + wing * 0.6, by - wing * 0.7, bx + wing,
+                       by - wing * 0.5);
         b.line(ink, wing * 0.16);
         b.clear();
     }
@@ -191,33 +199,41 @@ void drawWanderer(Brush& b, double x, double y, double size, Colour ink, Colour 
     b.at(x, y, 0, size / 100, [&] {
         const char* const parts[] = {
             // ribbons and hair in the wind, sword, sleeves, robe, hat
-            "M-5,-60 C-20,-54 -36,-60 -54,-52 C-42,-51 -30,-47 -18,-50 Z M-5,-57 C-18,-46 -30,-46 -42,-36 C-30,-39 -20,-41 -8,-50 Z",
+            "M-5,-60 C-20,-54 -36,-60 -54,-52 C-42,-51 -30,-47 -18,-50 Z M-5,-57 C-18,-46 -30,-46 -42,-36 "
+            "C-30,-39 -20,-41 -8,-50 Z",
             "M-2,-89 C-12,-92 -20,-86 -32,-88 C-25,-83 -14,-80 -5,-81 Z",
-            "M13,-55 L15,-57 L47,-12 L44,-13 Z M13,-50 L21,-57 L22,-55 L15,-48 Z M8,-62 L10,-64 L16,-55 L14,-53 Z",
+            "M13,-55 L15,-57 L47,-12 L44,-13 Z M13,-50 L21,-57 L22,-55 L15,-48 Z M8,-62 L10,-64 L16,-55 "
+            "L14,-53 Z",
             "M-9,-77 C-20,-68 -25,-57 -38,-52 C-32,-49 -27,-49 -24,-44 C-17,-50 -10,-57 -6,-65 Z",
             "M9,-77 C16,-70 19,-62 18,-53 L12,-51 C10,-57 8,-62 6,-67 Z",
-            "M-3,-83 C-6,-80 -11,-79 -11,-73 C-11,-66 -7,-62 -6,-57 C-9,-40 -17,-22 -30,-8 C-23,-10 -19,-4 -13,-5 C-9,-1 2,0 9,0 "
+            "M-3,-83 C-6,-80 -11,-79 -11,-73 C-11,-66 -7,-62 -6,-57 C-9,-40 -17,-22 -30,-8 C-23,-10 -19,-4 "
+            "-13,-5 C-9,-1 2,0 9,0 "
             "C11,-20 9,-42 6,-57 C8,-63 12,-66 11,-73 C11,-79 6,-80 3,-83 Z",
-            "M-4,-91 C-5,-82 5,-82 4,-91 Z", "M-17,-88 C-8,-91 -4,-98 0,-100 C4,-98 8,-91 17,-88 C8,-85 -8,-85 -17,-88 Z"};
+            "M-4,-91 C-5,-82 5,-82 4,-91 Z",
+            "M-17,-88 C-8,-91 -4,-98 0,-100 C4,-98 8,-91 17,-88 C8,-85 -8,-85 -17,-88 Z"};
         for (const char* part : parts) {
             b.path(part);
             b.line(light.alpha(0.28), 1.3);
             b.fill(ink);
         }
-        b.path("M-7,-58 C-3,-56 3,-56 7,-58 M-2,-54 C-4,-36 -8,-18 -14,-6 M3,-54 C4,-36 4,-18 2,-2 M-12,-88 C-4,-86 4,-86 12,-88");
+        b.path("M-7,-58 C-3,-56 3,-56 7,-58 M-2,-54 C-4,-36 -8,-18 -14,-6 M3,-54 C4,-36 4,-18 2,-2 M-12,-88 "
+               "C-4,-86 4,-86 12,-88");
         b.line(lighter(ink, 0.2), 0.8);
     });
 }
 
-void drawCloud(Brush& b, double x, double y, double width, double height, Chance& chance, Colour lit, Colour shade) {
+void drawCloud(Brush& b, double x, double y, double width, double height, Chance& chance, Colour lit,
+               Colour shade) {
     const int puffs = std::max(6, static_cast<int>(width / height * 4.5));
     for (int layer = 0; layer < 3; ++layer)
         for (int i = 0; i < puffs; ++i) {
             const double at = (i + 0.5) / puffs * 2 - 1, dome = std::sqrt(std::max(0.0, 1 - at * at));
             const double r = height * (0.16 + 0.26 * dome) * chance.between(0.75, 1.15);
-            const double px = x + at * (width / 2 - r), py = y + height * (0.34 - layer * 0.16) * (0.4 + dome) - r * 0.4;
+            const double px = x + at * (width / 2 - r),
+                         py = y + height * (0.34 - layer * 0.16) * (0.4 + dome) - r * 0.4;
             b.circle(px, py, r);
-            b.fillRound(px - r * 0.2, py - r * 0.5, r * 1.55, mix(shade, lit, 0.45 + layer * 0.28), mix(shade, lit, layer * 0.22).alpha(lit.a * 0.9));
+            b.fillRound(px - r * 0.2, py - r * 0.5, r * 1.55, mix(shade, lit, 0.45 + layer * 0.28),
+                        mix(shade, lit, layer * 0.22).alpha(lit.a * 0.9));
         }
     b.clear();
 }

@@ -1,4 +1,5 @@
 // The small things around windows and buttons.
+#include <algorithm>
 #include <cmath>
 
 #include "kinds.h"
@@ -46,9 +47,10 @@ void paintKnob(Brush& b, const Piece& piece) {
 void paintCorner(Brush& b, const Piece&) {
     b.at(0, 0, 0, std::min(b.w, b.h) / 100, [&] {
         const auto scroll = [&] {
-            b.path("M6,96 L6,34 C6,14 14,6 34,6 L96,6 M18,72 L18,40 C18,24 24,18 40,18 L72,18 "
-                   "M18,72 C18,84 32,84 32,74 C32,66 23,67 24,73 M72,18 C84,18 84,32 74,32 C66,32 67,23 73,24 "
-                   "M30,52 C28,36 36,28 52,30 C62,32 62,46 52,46 C44,46 44,37 50,37 M30,52 C32,62 46,62 46,52");
+            b.path(
+                "M6,96 L6,34 C6,14 14,6 34,6 L96,6 M18,72 L18,40 C18,24 24,18 40,18 L72,18 "
+                "M18,72 C18,84 32,84 32,74 C32,66 23,67 24,73 M72,18 C84,18 84,32 74,32 C66,32 67,23 73,24 "
+                "M30,52 C28,36 36,28 52,30 C62,32 62,46 52,46 C44,46 44,37 50,37 M30,52 C32,62 46,62 46,52");
         };
         scroll();
         b.line(rgb(0x2a1a08, 0.85), 8);
@@ -62,7 +64,8 @@ void paintOrnament(Brush& b, const Piece&) {
     b.at(0, b.h / 2, 0, b.w / 200, [&] {
         b.path("M6,0 C60,-3 110,-3 150,0 C110,3 60,3 6,0 Z");
         b.fill(GOLD);
-        b.path("M196,0 C180,-22 150,-20 146,-4 C144,8 160,12 164,2 C165,-4 158,-6 156,-1 M150,6 C130,18 108,16 104,4 "
+        b.path("M196,0 C180,-22 150,-20 146,-4 C144,8 160,12 164,2 C165,-4 158,-6 156,-1 M150,6 C130,18 "
+               "108,16 104,4 "
                "C103,-4 114,-6 115,1");
         b.line(rgb(0x2a1a08, 0.85), 8);
         b.line(GOLD, 4.8);
@@ -77,8 +80,9 @@ void paintOrnament(Brush& b, const Piece&) {
 // A soft light: round by default, "wide" as a title's backing, in the colour=RRGGBB given.
 void paintGlow(Brush& b, const Piece& piece) {
     const auto set = piece.settings.find("colour");
-    const Colour colour =
-        set == piece.settings.end() ? rgb(0xffd37a) : rgb(static_cast<uint32_t>(std::stoul(set->second, nullptr, 16)));
+    const Colour colour = set == piece.settings.end()
+                              ? rgb(0xffd37a)
+                              : rgb(static_cast<uint32_t>(std::stoul(set->second, nullptr, 16)));
     const double strength = piece.number("opacity", 0.9);
     b.at(b.w / 2, b.h / 2, 0, 1, [&] {
         cairo_scale(b.cr, b.w / 2, b.h / 2);
@@ -135,8 +139,11 @@ void paintBadge(Brush& b, const Piece& piece) {
     b.fillDown(rgb(top), rgb(bottom));
     b.goldLine(1.6);
     write(b, piece.text(), b.w / 2 - tail / 2, b.h / 2,
-          {.size = piece.number("letters", b.h * 0.6), .outline = darker(rgb(bottom), 0.5), .outlineWidth = 1.6,
-           .weight = 0.5}, b.w - tail - 8);
+          {.size = piece.number("letters", b.h * 0.6),
+           .outline = darker(rgb(bottom), 0.5),
+           .outlineWidth = 1.6,
+           .weight = 0.5},
+          b.w - tail - 8);
 }
 
 // A ring of bronze with the eight trigrams' strokes.
@@ -190,15 +197,38 @@ void paintClasp(Brush& b, const Piece&) {
     b.line(GOLD.alpha(0.45), 0.9);
 }
 
-// A small round plate for one character.
-void paintDisc(Brush& b, const Piece&) {
-    const double r = std::min(b.w, b.h) / 2 - 1.5;
+// A round plate with a golden rim, or "open" the rim alone.
+void paintDisc(Brush& b, const Piece& piece) {
+    const double rim = std::clamp(std::min(b.w, b.h) * 0.05, 1.4, 6.0),
+                 r = std::min(b.w, b.h) / 2 - rim / 2 - 1;
     b.circle(b.w / 2, b.h / 2, r);
-    b.fillRound(b.w / 2, b.h * 0.35, r * 1.4, rgb(0x3b7680), rgb(0x0d2027));
-    b.goldLine(std::max(1.4, r * 0.1));
+    if (!piece.is("open")) b.fillRound(b.w / 2, b.h * 0.35, r * 1.4, rgb(0x3b7680), rgb(0x0d2027));
+    b.goldLine(rim);
+    if (r < 40) return;
+    b.circle(b.w / 2, b.h / 2, r - rim * 1.3);
+    b.line(GOLD.alpha(0.55), 1);
 }
 
-// One half of a great lacquered door, "left" or "right": gold studs, half of a round lock's bed at its inner edge.
+// Light that falls through clouds.
+void paintBeam(Brush& b, const Piece& piece) {
+    Chance chance(piece.seed());
+    b.soft(9, [&] {
+        for (int i = 0; i < 4; ++i) {
+            const double top = b.w * chance.between(0.35, 0.65), foot = b.w * chance.between(0.12, 0.88),
+                         wide = b.w * chance.between(0.03, 0.1);
+            b.clear();
+            cairo_move_to(b.cr, top - wide * 0.4, 20);
+            cairo_line_to(b.cr, top + wide * 0.4, 20);
+            cairo_line_to(b.cr, foot + wide, b.h - 20);
+            cairo_line_to(b.cr, foot - wide, b.h - 20);
+            cairo_close_path(b.cr);
+            b.fillDown(rgb(0xfff8d8, 0.42), rgb(0xfff8d8, 0));
+        }
+    });
+}
+
+// One half of a great lacquered door, "left" or "right": gold studs, half of a round lock's bed at its inner
+// edge.
 void paintDoor(Brush& b, const Piece& piece) {
     cairo_save(b.cr);
     if (piece.is("right")) {
@@ -243,4 +273,35 @@ void paintDoor(Brush& b, const Piece& piece) {
     b.goldLine(3);
     b.clear();
     cairo_restore(b.cr);
+}
+
+// A wooden name plate with gilded edge; words are set on it by the game or given here.
+void paintPlate(Brush& b, const Piece& piece) {
+    b.soft(2, [&] {
+        b.plaque(3, 5, b.w - 6, b.h - 7, b.h * 0.18);
+        b.fill(rgb(0, 0.45));
+    });
+    b.plaque(3, 3, b.w - 6, b.h - 8, b.h * 0.18);
+    b.fillDown(rgb(0x7a3b22), rgb(0x3a1a10));
+    b.goldLine(2.4);
+    b.plaque(7, 7, b.w - 14, b.h - 16, b.h * 0.13);
+    b.line(GOLD.alpha(0.5), 0.9);
+    write(b, piece.text(), b.w / 2, b.h / 2 - 1,
+          {.size = piece.number("letters", b.h * 0.5), .top = YELLOW, .bottom = YELLOW, .outlineWidth = 1.5},
+          b.w - 24);
+}
+
+// The exclamation mark that calls for attention.
+void paintMark(Brush& b, const Piece&) {
+    b.at(b.w / 2, b.h / 2, 0, b.h / 60, [&] {
+        b.soft(4, [&] {
+            b.oval(0, 0, 17, 25);
+            b.fill(rgb(0xffd23c, 0.8));
+        });
+        b.path(
+            "M-8,-23 C-8,-29 8,-29 8,-23 L4.4,7 L-4.4,7 Z M-6,17 C-6,9.6 6,9.6 6,17 C6,24.4 -6,24.4 -6,17 Z");
+        b.line(rgb(0x5a0e08), 6);
+        b.fillDown(rgb(0xffe06a), rgb(0xf2421c));
+        b.line(rgb(0xfff6c8, 0.9), 1.2);
+    });
 }

@@ -4,7 +4,9 @@
 #include <cstdio>
 #include <sstream>
 
-bool Piece::is(const std::string& look) const { return std::find(looks.begin(), looks.end(), look) != looks.end(); }
+bool Piece::is(const std::string& look) const {
+    return std::find(looks.begin(), looks.end(), look) != looks.end();
+}
 
 std::string Piece::oneOf(const std::vector<std::string>& choices) const {
     for (const auto& look : looks)
@@ -30,8 +32,9 @@ std::string Piece::text() const {
 
 uint32_t Piece::seed() const {
     if (settings.contains("seed")) return static_cast<uint32_t>(number("seed", 0)) * 2654435761u;
+    const auto who = settings.find("who");
     uint32_t hash = 2166136261u;
-    for (unsigned char c : name) hash = (hash ^ c) * 16777619u;
+    for (unsigned char c : who == settings.end() ? name : who->second) hash = (hash ^ c) * 16777619u;
     return hash;
 }
 
@@ -70,11 +73,12 @@ Piece readPiece(const std::vector<std::pair<std::string, bool>>& words, size_t a
     if (at < words.size() && std::isdigit(static_cast<unsigned char>(words[at].first[0]))) {
         const std::string& size = words[at++].first;
         if (std::sscanf(size.c_str(), "%dx%d%n", &piece.width, &piece.height, &end) != 2 ||
-            end != static_cast<int>(size.size()) || piece.width < 1 || piece.height < 1 || piece.width > 4096 ||
-            piece.height > 4096)
+            end != static_cast<int>(size.size()) || piece.width < 1 || piece.height < 1 ||
+            piece.width > 4096 || piece.height > 4096)
             throw ArtError(place, "a size is WIDTHxHEIGHT, up to 4096, not " + size);
     }
-    if (at >= words.size() || words[at].second) throw ArtError(place, "the kind of " + piece.name + " is missing");
+    if (at >= words.size() || words[at].second)
+        throw ArtError(place, "the kind of " + piece.name + " is missing");
     piece.kind = words[at++].first;
     for (; at < words.size(); ++at) {
         const auto& [word, isText] = words[at];
@@ -89,7 +93,7 @@ Piece readPiece(const std::vector<std::pair<std::string, bool>>& words, size_t a
     return piece;
 }
 
-}  // namespace
+} // namespace
 
 std::vector<Entry> readArt(const std::string& content, const std::string& file) {
     static const std::vector<std::string> KEYWORDS = {"sheet", "picture", "effect", "figure", "sound"};
@@ -114,7 +118,8 @@ std::vector<Entry> readArt(const std::string& content, const std::string& file) 
             if (entries.empty() || entries.back().keyword != "sheet")
                 throw ArtError(place, "an indented line is a frame and belongs below a sheet");
             entries.back().frames.push_back(readPiece(words, 0, place));
-            if (entries.back().frames.back().width == 0) throw ArtError(place, "the size of " + first + " is missing");
+            if (entries.back().frames.back().width == 0)
+                throw ArtError(place, "the size of " + first + " is missing");
         } else if (first == "sheet") {
             if (words.size() != 2) throw ArtError(place, "a sheet has one name");
             entries.push_back({first, {}, {}});

@@ -15,13 +15,27 @@ struct Light {
 
 const std::map<std::string, Light>& lights() {
     static const std::map<std::string, Light> LIGHTS = {
-        {"dusk", {rgb(0x17364f), rgb(0x6d7d92), rgb(0xf6b878), rgb(0xf0bb92), rgb(0x8291a6), rgb(0x10303b), rgb(0xffe7b0), false}},
-        {"night", {rgb(0x06121d), rgb(0x113247), rgb(0x4a8492), rgb(0x5b93a0), rgb(0x2f6175), rgb(0x06181f), rgb(0xfaf5dc), true}},
-        {"dawn", {rgb(0x5f9fb8), rgb(0xb9d4d2), rgb(0xffe6c2), rgb(0xfbecd2), rgb(0xa3c3c6), rgb(0x28595c), rgb(0xfff4d4), false}},
-        {"day", {rgb(0x3690cc), rgb(0x97d0e6), rgb(0xf0f7ea), rgb(0xe9f4ee), rgb(0x8fbccd), rgb(0x256450), rgb(0xfffbe6), false}},
-        {"autumn", {rgb(0x6b8d9a), rgb(0xdccda6), rgb(0xf9dfa8), rgb(0xf6e3ba), rgb(0xb3a88e), rgb(0x64401f), rgb(0xfff0c8), false}},
-        {"snow", {rgb(0x7396b2), rgb(0xc3d5e1), rgb(0xf2f6f8), rgb(0xeef4f8), rgb(0xb7c9d6), rgb(0x3f5a6c), rgb(0xffffff), false}},
-        {"ink", {rgb(0xe2d7bc), rgb(0xefe6d0), rgb(0xf7f1e1), rgb(0xf2ead7), rgb(0xb4b4aa), rgb(0x262b2d), rgb(0xc9432d), false}},
+        {"dusk",
+         {rgb(0x17364f), rgb(0x6d7d92), rgb(0xf6b878), rgb(0xf0bb92), rgb(0x8291a6), rgb(0x10303b),
+          rgb(0xffe7b0), false}},
+        {"night",
+         {rgb(0x06121d), rgb(0x113247), rgb(0x4a8492), rgb(0x5b93a0), rgb(0x2f6175), rgb(0x06181f),
+          rgb(0xfaf5dc), true}},
+        {"dawn",
+         {rgb(0x5f9fb8), rgb(0xb9d4d2), rgb(0xffe6c2), rgb(0xfbecd2), rgb(0xa3c3c6), rgb(0x28595c),
+          rgb(0xfff4d4), false}},
+        {"day",
+         {rgb(0x3690cc), rgb(0x97d0e6), rgb(0xf0f7ea), rgb(0xe9f4ee), rgb(0x8fbccd), rgb(0x256450),
+          rgb(0xfffbe6), false}},
+        {"autumn",
+         {rgb(0x6b8d9a), rgb(0xdccda6), rgb(0xf9dfa8), rgb(0xf6e3ba), rgb(0xb3a88e), rgb(0x64401f),
+          rgb(0xfff0c8), false}},
+        {"snow",
+         {rgb(0x7396b2), rgb(0xc3d5e1), rgb(0xf2f6f8), rgb(0xeef4f8), rgb(0xb7c9d6), rgb(0x3f5a6c),
+          rgb(0xffffff), false}},
+        {"ink",
+         {rgb(0xe2d7bc), rgb(0xefe6d0), rgb(0xf7f1e1), rgb(0xf2ead7), rgb(0xb4b4aa), rgb(0x262b2d),
+          rgb(0xc9432d), false}},
     };
     return LIGHTS;
 }
@@ -46,12 +60,14 @@ public:
                     const int left = x / step, right = (left + 1) % cells;
                     const float a = upper[left] + (upper[right] - upper[left]) * ease[x % step];
                     const float c = lower[left] + (lower[right] - lower[left]) * ease[x % step];
-                    values[static_cast<size_t>(y) * SIZE + x] += static_cast<float>(weight) * (a + (c - a) * down);
+                    values[static_cast<size_t>(y) * SIZE + x] +=
+                        static_cast<float>(weight) * (a + (c - a) * down);
                 }
             }
             total += weight;
         }
-        for (float& value : values) value = static_cast<float>(std::clamp((value / total - 0.5) * 1.7 + 0.5, 0.0, 1.0));
+        for (float& value : values)
+            value = static_cast<float>(std::clamp((value / total - 0.5) * 1.7 + 0.5, 0.0, 1.0));
     }
 
     // The noise at a place, from 0 to 1.
@@ -73,8 +89,12 @@ private:
 struct Tone {
     float r, g, b;
 };
-Tone tone(Colour c) { return {static_cast<float>(c.r), static_cast<float>(c.g), static_cast<float>(c.b)}; }
-Tone blend(Tone a, Tone b, float t) { return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t}; }
+Tone tone(Colour c) {
+    return {static_cast<float>(c.r), static_cast<float>(c.g), static_cast<float>(c.b)};
+}
+Tone blend(Tone a, Tone b, float t) {
+    return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t};
+}
 float smooth(float t) {
     t = std::clamp(t, 0.0f, 1.0f);
     return t * t * (3 - 2 * t);
@@ -87,7 +107,8 @@ struct Range {
     float foot, depth;
 };
 
-Range raise(int width, double foot, double height, int peaks, double sunX, Chance& chance, const Noise& noise, double rough) {
+Range raise(int width, double foot, double height, int peaks, double sunX, Chance& chance, const Noise& noise,
+            double rough) {
     Range range;
     range.ridge.assign(width, static_cast<float>(foot));
     range.side.assign(width, 0);
@@ -100,7 +121,8 @@ Range raise(int width, double foot, double height, int peaks, double sunX, Chanc
     for (int i = 0; i < peaks; ++i) {
         const double x = width * ((i + chance.between(0.05, 0.95)) / peaks);
         const double edge = 0.55 + 0.45 * std::pow(std::abs(x / width - 0.5) * 2, 1.3);
-        tops.push_back({x, width / static_cast<double>(peaks) * chance.between(0.5, 1.15), height * edge * chance.between(0.5, 1)});
+        tops.push_back({x, width / static_cast<double>(peaks) * chance.between(0.5, 1.15),
+                        height * edge * chance.between(0.5, 1)});
     }
     const float shift = static_cast<float>(chance.below(500));
     for (int x = 0; x < width; ++x) {
@@ -151,8 +173,8 @@ public:
         for (int i = 0; i < RANGES; ++i) {
             const double near = i / (RANGES - 1.0);
             const double foot = shore - (1 - near) * height * 0.09 + (shore < height ? 4 : height * 0.02);
-            Range range = raise(width, foot, height * (0.46 - 0.21 * near) * piece.number("peaks", 1), 5 + i, orbX, chance, noise,
-                                height * (0.035 + 0.02 * near));
+            Range range = raise(width, foot, height * (0.46 - 0.21 * near) * piece.number("peaks", 1), 5 + i,
+                                orbX, chance, noise, height * (0.035 + 0.02 * near));
             range.ink = tone(mix(light.far, light.near, std::pow(near, 1.25)));
             ranges.push_back(std::move(range));
         }
@@ -172,7 +194,9 @@ public:
             auto* row = reinterpret_cast<uint32_t*>(data + static_cast<size_t>(y) * stride);
             for (int x = 0; x < width; ++x) {
                 const Tone& t = canvas[static_cast<size_t>(y) * width + x];
-                auto byte = [](float v) { return static_cast<uint32_t>(std::clamp(v, 0.0f, 1.0f) * 255 + 0.5f); };
+                auto byte = [](float v) {
+                    return static_cast<uint32_t>(std::clamp(v, 0.0f, 1.0f) * 255 + 0.5f);
+                };
                 row[x] = 0xff000000u | byte(t.r) << 16 | byte(t.g) << 8 | byte(t.b);
             }
         }
@@ -187,12 +211,15 @@ private:
     static constexpr int RANGES = 5;
 
     Tone sky(int x, int y) const {
-        const float up = static_cast<float>(y) / static_cast<float>(std::min(shore, static_cast<int>(height * 0.78)));
+        const float up =
+            static_cast<float>(y) / static_cast<float>(std::min(shore, static_cast<int>(height * 0.78)));
         Tone t = up < 0.5f ? blend(tone(light.top), tone(light.middle), smooth(up * 2))
                            : blend(tone(light.middle), tone(light.horizon), smooth(up * 2 - 1));
         const float wisp = noise.at(static_cast<float>(x) * 0.16f + 40, static_cast<float>(y) * 0.62f);
-        t = blend(t, tone(light.mist), smooth((wisp - 0.5f) * 2.6f) * (0.2f + 0.45f * up) * (starry ? 0.5f : 1));
-        const float dx = static_cast<float>(x - orbX), dy = static_cast<float>(y - orbY), r = std::sqrt(dx * dx + dy * dy);
+        t = blend(t, tone(light.mist),
+                  smooth((wisp - 0.5f) * 2.6f) * (0.2f + 0.45f * up) * (starry ? 0.5f : 1));
+        const float dx = static_cast<float>(x - orbX), dy = static_cast<float>(y - orbY),
+                    r = std::sqrt(dx * dx + dy * dy);
         const float size = static_cast<float>(orbSize);
         t = blend(t, tone(light.orb), 0.55f * std::exp(-r / (size * 3.2f)));
         const float disc = std::clamp(size - r + 0.5f, 0.0f, 1.0f);
@@ -203,8 +230,10 @@ private:
         }
         t = blend(t, face, disc * (1 - smooth((wisp - 0.55f) * 3) * 0.5f));
         if (starry && up < 0.8f) {
-            const uint32_t dice = (static_cast<uint32_t>(x) * 73856093u ^ static_cast<uint32_t>(y) * 19349663u) * 2654435761u;
-            if (dice >> 8 < 16777216 / 1500) t = blend(t, {1, 1, 0.92f}, (1 - up) * static_cast<float>(dice & 255) / 255);
+            const uint32_t dice =
+                (static_cast<uint32_t>(x) * 73856093u ^ static_cast<uint32_t>(y) * 19349663u) * 2654435761u;
+            if (dice >> 8 < 16777216 / 1500)
+                t = blend(t, {1, 1, 0.92f}, (1 - up) * static_cast<float>(dice & 255) / 255);
         }
         return t;
     }
@@ -217,18 +246,28 @@ private:
             const float cover = below * range.steep[x] + 0.5f;
             if (cover <= 0) continue;
             const float near = static_cast<float>(i) / (RANGES - 1);
-            const float fold = noise.at(static_cast<float>(x) * 1.25f + below * 0.35f * std::clamp(range.side[x] * 3, -1.0f, 1.0f),
+            const float fold = noise.at(static_cast<float>(x) * 1.25f +
+                                            below * 0.35f * std::clamp(range.side[x] * 3, -1.0f, 1.0f),
                                         static_cast<float>(y) * 0.33f + static_cast<float>(i) * 90);
             const float fine = noise.at(static_cast<float>(x) * 3.1f, static_cast<float>(y) * 1.3f + 200);
             float lit = 0.42f + 0.4f * range.side[x] + (fold - 0.5f) * 1.5f + (fine - 0.5f) * 0.35f;
             lit = smooth(lit);
             Tone stone = blend(range.ink, tone(light.horizon), lit * (0.34f - 0.1f * near));
-            stone = blend(stone, {stone.r * 0.62f, stone.g * 0.68f, stone.b * 0.72f}, (1 - lit) * 0.75f * (0.4f + 0.6f * near));
-            if (snowy) stone = blend(stone, {0.97f, 0.98f, 1}, smooth((fold + lit - 0.72f) * 2.2f) * smooth(1.25f - below / (range.depth * 0.75f)));
-            const float drift = (noise.at(static_cast<float>(x) * 0.3f + static_cast<float>(i) * 60, static_cast<float>(y) * 0.8f) - 0.5f) * 0.5f;
+            stone = blend(stone, {stone.r * 0.62f, stone.g * 0.68f, stone.b * 0.72f},
+                          (1 - lit) * 0.75f * (0.4f + 0.6f * near));
+            if (snowy)
+                stone = blend(stone, {0.97f, 0.98f, 1},
+                              smooth((fold + lit - 0.72f) * 2.2f) *
+                                  smooth(1.25f - below / (range.depth * 0.75f)));
+            const float drift = (noise.at(static_cast<float>(x) * 0.3f + static_cast<float>(i) * 60,
+                                          static_cast<float>(y) * 0.8f) -
+                                 0.5f) *
+                                0.5f;
             const float mist = smooth(below / (range.depth * (0.95f + 0.25f * near)) + drift * 0.7f);
             stone = blend(stone, tone(light.mist), mist * (0.93f - 0.3f * near));
-            const float shoreMist = std::exp(-(range.foot - static_cast<float>(y)) / (static_cast<float>(height) * (0.02f + 0.035f * (0.5f + drift))));
+            const float shoreMist =
+                std::exp(-(range.foot - static_cast<float>(y)) /
+                         (static_cast<float>(height) * (0.02f + 0.035f * (0.5f + drift))));
             stone = blend(stone, tone(light.mist), 0.7f * std::min(1.0f, shoreMist));
             t = blend(t, stone, std::min(cover, 1.0f));
         }
@@ -237,12 +276,18 @@ private:
 
     Tone water(const std::vector<Tone>& canvas, int x, int y) const {
         const float down = static_cast<float>(y - shore) / static_cast<float>(height - shore);
-        const float ripple = noise.at(static_cast<float>(x) * 0.3f, 320 * std::log1p(static_cast<float>(y - shore) * 0.0125f)) - 0.5f;
-        const int from = std::clamp(shore - 1 - static_cast<int>((static_cast<float>(y - shore) * 1.25f) + ripple * 30 * (0.15f + down)), 0, shore - 1);
+        const float ripple = noise.at(static_cast<float>(x) * 0.3f,
+                                      320 * std::log1p(static_cast<float>(y - shore) * 0.0125f)) -
+                             0.5f;
+        const int from = std::clamp(
+            shore - 1 -
+                static_cast<int>((static_cast<float>(y - shore) * 1.25f) + ripple * 30 * (0.15f + down)),
+            0, shore - 1);
         const int fromX = std::clamp(x + static_cast<int>(ripple * 22 * (0.3f + down)), 0, width - 1);
         Tone t = canvas[static_cast<size_t>(from) * width + fromX];
         t = blend(t, tone(mix(light.near, light.middle, 0.35)), 0.26f + 0.34f * down);
-        const float aside = std::abs(static_cast<float>(x - orbX)) / static_cast<float>(orbSize * (0.8 + 2.1 * down));
+        const float aside =
+            std::abs(static_cast<float>(x - orbX)) / static_cast<float>(orbSize * (0.8 + 2.1 * down));
         const float glint = smooth((ripple + 0.12f) * 5) * std::exp(-aside * aside);
         t = blend(t, tone(light.orb), glint * 0.72f);
         return blend(t, tone(light.mist), 0.75f * std::exp(-down * 14));
@@ -255,10 +300,11 @@ private:
     std::vector<Range> ranges;
 };
 
-}  // namespace
+} // namespace
 
-// looks: a light (dusk night dawn day autumn snow ink), then lake, cliff, wanderer, pagoda, hall, village, pines, blossom, bamboo,
-// boat, birds, lanterns. orbx= orby= orb= place and size the sun or moon, peaks= raises the mountains, shore= sets the water.
+// looks: a light (dusk night dawn day autumn snow ink), then lake, cliff, wanderer, pagoda, hall, village,
+// pines, blossom, bamboo, boat, birds, lanterns. orbx= orby= orb= place and size the sun or moon, peaks=
+// raises the mountains, shore= sets the water.
 void paintScene(Brush& b, const Piece& piece) {
     Landscape land(b, piece);
     land.paint();
@@ -279,34 +325,44 @@ void paintScene(Brush& b, const Piece& piece) {
     };
     if (piece.is("birds")) drawBirds(b, w * 0.36, h * 0.24, h * 0.013, chance, ink.alpha(0.75));
     if (piece.is("pagoda"))
-        hazy(light.night ? 0.55 : 0.45, [&] { drawPagoda(b, w * piece.number("pagodax", 0.2), shore + 2, h * 0.3, 7, TEAL_TILES); });
-    if (piece.is("hall")) hazy(light.night ? 0.5 : 0.3, [&] { drawHall(b, w * 0.5, shore + h * 0.03, h * 0.4, 2, TEAL_TILES); });
+        hazy(light.night ? 0.55 : 0.45,
+             [&] { drawPagoda(b, w * piece.number("pagodax", 0.2), shore + 2, h * 0.3, 7, TEAL_TILES); });
+    if (piece.is("hall"))
+        hazy(light.night ? 0.5 : 0.3,
+             [&] { drawHall(b, w * 0.5, shore + h * 0.03, h * 0.4, 2, TEAL_TILES); });
     if (piece.is("village"))
         hazy(light.night ? 0.5 : 0.35, [&] {
             for (int i = 0; i < 9; ++i) {
                 const double x = w * (0.08 + 0.105 * i + chance.between(-0.02, 0.02));
-                drawHall(b, x, shore + chance.between(0, 10), h * chance.between(0.09, 0.15), 1 + chance.below(2), i % 3 ? INK_TILES : TEAL_TILES);
+                drawHall(b, x, shore + chance.between(0, 10), h * chance.between(0.09, 0.15),
+                         1 + chance.below(2), i % 3 ? INK_TILES : TEAL_TILES);
             }
         });
-    if (piece.is("boat")) drawBoat(b, w * piece.number("boatx", 0.42), shore + (h - shore) * 0.36, h * 0.07, ink);
+    if (piece.is("boat"))
+        drawBoat(b, w * piece.number("boatx", 0.42), shore + (h - shore) * 0.36, h * 0.07, ink);
     if (piece.is("cliff")) {
         // a spur of rock from the lower left, grown with pines
-        b.path("M0," + std::to_string(h * 0.66) + " C" + std::to_string(w * 0.09) + "," + std::to_string(h * 0.66) + " " + std::to_string(w * 0.2) +
-               "," + std::to_string(h * 0.72) + " " + std::to_string(w * 0.33) + "," + std::to_string(h * 0.735) + " C" + std::to_string(w * 0.35) + "," +
-               std::to_string(h * 0.76) + " " + std::to_string(w * 0.29) + "," + std::to_string(h * 0.82) + " " + std::to_string(w * 0.27) + "," +
-               std::to_string(h * 0.9) + " L" + std::to_string(w * 0.24) + "," + std::to_string(h) + " L0," + std::to_string(h) + " Z");
+        b.path("M0," + std::to_string(h * 0.66) + " C" + std::to_string(w * 0.09) + "," +
+               std::to_string(h * 0.66) + " " + std::to_string(w * 0.2) + "," + std::to_string(h * 0.72) +
+               " " + std::to_string(w * 0.33) + "," + std::to_string(h * 0.735) + " C" +
+               std::to_string(w * 0.35) + "," + std::to_string(h * 0.76) + " " + std::to_string(w * 0.29) +
+               "," + std::to_string(h * 0.82) + " " + std::to_string(w * 0.27) + "," +
+               std::to_string(h * 0.9) + " L" + std::to_string(w * 0.24) + "," + std::to_string(h) + " L0," +
+               std::to_string(h) + " Z");
         b.fillDown(mix(ink, light.far, 0.25), darker(ink, 0.5));
         b.inside([&] {
             for (int i = 0; i < 60; ++i) {
                 const double x = chance.between(0, w * 0.36), y = chance.between(h * 0.72, h * 1.06);
-                drawRock(b, x, y, h * chance.between(0.03, 0.09), chance, mix(ink, light.far, chance.between(0, 0.22)));
+                drawRock(b, x, y, h * chance.between(0.03, 0.09), chance,
+                         mix(ink, light.far, chance.between(0, 0.22)));
             }
             b.box(0, h * 0.6, w * 0.4, h * 0.4);
             b.fillDown(rgb(0, 0), darker(ink, 0.6).alpha(0.8));
         });
         b.clear();
         for (int i = 0; i < 130; ++i) {
-            const double x = w * 0.325 * chance.next(), y = h * (0.664 + 0.073 * smooth(static_cast<float>(x / (w * 0.32))));
+            const double x = w * 0.325 * chance.next(),
+                         y = h * (0.664 + 0.073 * smooth(static_cast<float>(x / (w * 0.32))));
             cairo_move_to(b.cr, x, y + 3);
             cairo_line_to(b.cr, x + chance.between(-4, 8), y - chance.between(3, 11));
             b.line(mix(ink, rgb(0x4c7a52), chance.between(0.1, 0.5)), 1.4);
@@ -320,18 +376,21 @@ void paintScene(Brush& b, const Piece& piece) {
         for (int side : {0, 1})
             b.at(side ? w : 0, h, 0, 1, [&] {
                 cairo_scale(b.cr, side ? -1 : 1, 1);
-                b.path("M0," + std::to_string(-h * 0.1) + " C" + std::to_string(w * 0.14) + "," + std::to_string(-h * 0.09) + " " +
-                       std::to_string(w * 0.28) + "," + std::to_string(-h * 0.03) + " " + std::to_string(w * 0.42) + ",2 L0,2 Z");
+                b.path("M0," + std::to_string(-h * 0.1) + " C" + std::to_string(w * 0.14) + "," +
+                       std::to_string(-h * 0.09) + " " + std::to_string(w * 0.28) + "," +
+                       std::to_string(-h * 0.03) + " " + std::to_string(w * 0.42) + ",2 L0,2 Z");
                 b.fillDown(mix(ink, rgb(0x3f6f58), 0.35), darker(ink, 0.4));
             });
     if (piece.is("pines"))
         for (int i = 0; i < 9; ++i) {
             const double x = i % 2 ? w * (1 - 0.05 * i * 0.7) : w * 0.05 * i * 0.7;
-            drawPine(b, x, h * chance.between(0.98, 1.04), h * chance.between(0.26, 0.44), chance, mix(ink, rgb(0x1f5a4a), 0.4));
+            drawPine(b, x, h * chance.between(0.98, 1.04), h * chance.between(0.26, 0.44), chance,
+                     mix(ink, rgb(0x1f5a4a), 0.4));
         }
     if (piece.is("bamboo"))
         for (int i = 0; i < 14; ++i)
-            drawBamboo(b, i % 2 ? w * chance.between(0.8, 1) : w * chance.between(0, 0.2), h * 1.04, h * chance.between(0.7, 1.1), chance,
+            drawBamboo(b, i % 2 ? w * chance.between(0.8, 1) : w * chance.between(0, 0.2), h * 1.04,
+                       h * chance.between(0.7, 1.1), chance,
                        mix(rgb(0x4f9a58), ink, 0.25 + chance.next() * 0.3));
     if (piece.is("lanterns"))
         for (int i = 0; i < 8; ++i) {

@@ -17,7 +17,8 @@ inline constexpr Tiles INK_TILES = {rgb(0x4a5a68), rgb(0xd9d2c0), rgb(0x5a3a2c)}
 // One curved roof: `y` is the height of its eaves.
 void drawRoof(Brush&, double x, double y, double halfWidth, double height, const Tiles&);
 // One storey with columns, doors and its roof; returns the height of its ridge.
-double drawStorey(Brush&, double x, double y, double width, double height, double roof, const Tiles&, bool door);
+double drawStorey(Brush&, double x, double y, double width, double height, double roof, const Tiles&,
+                  bool door);
 void drawHall(Brush&, double x, double y, double size, int storeys, const Tiles&);
 void drawPagoda(Brush&, double x, double y, double size, int storeys, const Tiles&);
 void drawPavilion(Brush&, double x, double y, double size, const Tiles&);

@@ -36,7 +36,7 @@ std::vector<int> sliceOf(const Piece& piece) {
     return slice;
 }
 
-}  // namespace
+} // namespace
 
 void savePicture(const Surface& surface, const std::filesystem::path& file) {
     std::filesystem::create_directories(file.parent_path());
@@ -61,11 +61,12 @@ void saveSheet(std::vector<Drawn> frames, const std::filesystem::path& name) {
     int width = 0, height = 0;
     for (int tried = widest + 2 * GAP; tried <= LARGEST; tried += 32) {
         const int needed = pack(frames, tried, places);
-        if (needed > LARGEST || (width > 0 && tried * needed >= width * height)) continue;
+        if (width > 0 && std::max(tried, needed) >= std::max(width, height)) continue;
         width = tried;
         height = needed;
     }
-    if (width == 0) throw std::runtime_error("the sheet " + name.string() + " is too large for one picture; split it");
+    if (height > LARGEST || width == 0)
+        throw std::runtime_error("the sheet " + name.string() + " is too large for one picture; split it");
     pack(frames, width, places);
     Surface sheet = newSurface(width, height);
     cairo_t* cr = cairo_create(sheet.get());

@@ -28,7 +28,7 @@ void smallDiamond(Brush& b, double x, double y, double size) {
     });
 }
 
-}  // namespace
+} // namespace
 
 // A window's frame: a title band above a body of dark silk, gold rims. Made to be stretched in its middle.
 void paintWindow(Brush& b, const Piece& piece) {
@@ -112,7 +112,8 @@ void paintButton(Brush& b, const Piece& piece) {
         if (round)
             b.circle(b.w / 2, b.h / 2 - 1, std::min(b.w, b.h) / 2 - edge - inset);
         else
-            b.plaque(edge + inset, edge - 1 + inset, b.w - 2 * (edge + inset), b.h - 2 * (edge + inset) - 1, notch);
+            b.plaque(edge + inset, edge - 1 + inset, b.w - 2 * (edge + inset), b.h - 2 * (edge + inset) - 1,
+                     notch);
     };
     b.soft(2.5, [&] {
         cairo_translate(b.cr, 0, 2.5);
@@ -158,9 +159,9 @@ void paintButton(Brush& b, const Piece& piece) {
 void paintTab(Brush& b, const Piece& piece) {
     const bool chosen = piece.is("chosen");
     const double right = b.w - (chosen ? 4 : 14);
-    b.path("M-8,4 L" + std::to_string(right - 16) + ",4 L" + std::to_string(right) + ",20 L" + std::to_string(right) +
-           "," + std::to_string(b.h - 20) + " L" + std::to_string(right - 16) + "," + std::to_string(b.h - 4) +
-           " L-8," + std::to_string(b.h - 4) + " Z");
+    b.path("M-8,4 L" + std::to_string(right - 16) + ",4 L" + std::to_string(right) + ",20 L" +
+           std::to_string(right) + "," + std::to_string(b.h - 20) + " L" + std::to_string(right - 16) + "," +
+           std::to_string(b.h - 4) + " L-8," + std::to_string(b.h - 4) + " Z");
     if (chosen)
         b.fillDown(rgb(0x2d6068), rgb(0x10262e));
     else
@@ -170,8 +171,13 @@ void paintTab(Brush& b, const Piece& piece) {
     b.line(chosen ? GOLD.alpha(0.5) : GOLD_DARK.alpha(0.45), 1);
     const Colour ink = chosen ? rgb(0xffc45a) : rgb(0x60553b);
     write(b, piece.text(), right / 2, b.h / 2,
-          {.size = piece.number("letters", 27), .top = ink, .bottom = ink, .outline = rgb(0x12100f, chosen ? 1 : 0),
-           .outlineWidth = chosen ? 2.0 : 0.0, .weight = 0.6}, right - 30);
+          {.size = piece.number("letters", 27),
+           .top = ink,
+           .bottom = ink,
+           .outline = rgb(0x12100f, chosen ? 1 : 0),
+           .outlineWidth = chosen ? 2.0 : 0.0,
+           .weight = 0.6},
+          right - 30);
 }
 
 void paintInput(Brush& b, const Piece& piece) {
@@ -208,9 +214,9 @@ void paintFilling(Brush& b, const Piece& piece) {
 // The frame around an item, its colour the item's quality.
 void paintSlot(Brush& b, const Piece& piece) {
     const std::string quality = piece.oneOf({"white", "green", "blue", "purple", "orange", "red", "empty"});
-    const std::map<std::string, uint32_t> colours = {{"white", 0xb9b9ae}, {"green", 0x58b04c}, {"blue", 0x3f8fd8},
-                                                     {"purple", 0xa35bd0}, {"orange", 0xf09a34}, {"red", 0xdc4632},
-                                                     {"empty", 0x5f7478}};
+    const std::map<std::string, uint32_t> colours = {
+        {"white", 0xb9b9ae},  {"green", 0x58b04c}, {"blue", 0x3f8fd8}, {"purple", 0xa35bd0},
+        {"orange", 0xf09a34}, {"red", 0xdc4632},   {"empty", 0x5f7478}};
     const Colour colour = rgb(colours.at(quality));
     const double rim = std::max(3.0, b.w * 0.055);
     if (!piece.is("rim")) {
@@ -225,8 +231,8 @@ void paintSlot(Brush& b, const Piece& piece) {
     for (int i = 0; i < 4; ++i)
         b.at(i % 2 ? b.w : 0, i / 2 ? b.h : 0, 0, 1, [&] {
             cairo_scale(b.cr, i % 2 ? -1 : 1, i / 2 ? -1 : 1);
-            b.path("M1,7 Q1,1 7,1 L" + std::to_string(corner * 1.5) + ",1 Q" + std::to_string(corner * 0.6) + "," +
-                   std::to_string(corner * 0.6) + " 1," + std::to_string(corner * 1.5) + " Z");
+            b.path("M1,7 Q1,1 7,1 L" + std::to_string(corner * 1.5) + ",1 Q" + std::to_string(corner * 0.6) +
+                   "," + std::to_string(corner * 0.6) + " 1," + std::to_string(corner * 1.5) + " Z");
             b.fillDown(GOLD_LIGHT, rgb(0xa9752c));
             b.line(rgb(0x2a1a08, 0.8), 0.8);
         });
@@ -247,10 +253,14 @@ void paintCheck(Brush& b, const Piece& piece) {
     });
 }
 
-// One even colour: colour=RRGGBB opacity=0..1, transparent without a colour.
+// One even colour: colour=RRGGBB opacity=0..1, transparent without a colour; a box, round= its corners, or a
+// "circle".
 void paintPlain(Brush& b, const Piece& piece) {
     auto colour = piece.settings.find("colour");
     if (colour == piece.settings.end()) return;
-    b.box(0, 0, b.w, b.h, piece.number("round", 0));
+    if (piece.is("circle"))
+        b.circle(b.w / 2, b.h / 2, std::min(b.w, b.h) / 2);
+    else
+        b.box(0, 0, b.w, b.h, piece.number("round", 0));
     b.fill(rgb(static_cast<uint32_t>(std::stoul(colour->second, nullptr, 16)), piece.number("opacity", 1)));
 }

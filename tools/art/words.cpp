@@ -10,8 +10,8 @@ struct Inks {
 };
 
 Inks inks(const Piece& piece) {
-    const std::string look =
-        piece.oneOf({"gold", "cream", "red", "jade", "green", "blue", "purple", "orange", "white", "ink", "silver"});
+    const std::string look = piece.oneOf(
+        {"gold", "cream", "red", "jade", "green", "blue", "purple", "orange", "white", "ink", "silver"});
     if (look == "cream") return {CREAM, rgb(0xf4e3ae), rgb(0x2b170c)};
     if (look == "red") return {rgb(0xffb08a), rgb(0xd3210f), rgb(0x380503)};
     if (look == "jade") return {rgb(0xd8fff0), rgb(0x3fb894), rgb(0x06302a)};
@@ -30,24 +30,28 @@ void inkStroke(Brush& b, Chance& chance, Colour ink) {
     for (int hair = 0; hair < 46; ++hair) {
         const double y = b.h * (0.2 + 0.6 * hair / 46);
         const double middle = 1 - std::pow(std::abs(hair / 23.0 - 1), 3) * 0.4;
-        cairo_move_to(b.cr, b.w * (0.03 + 0.07 * chance.next() + 0.1 * (1 - middle)), y + chance.between(-1, 1));
+        cairo_move_to(b.cr, b.w * (0.03 + 0.07 * chance.next() + 0.1 * (1 - middle)),
+                      y + chance.between(-1, 1));
         cairo_curve_to(b.cr, b.w * 0.3, y - b.h * 0.07, b.w * 0.7, y + b.h * 0.05,
-                       b.w * (0.97 - 0.16 * chance.next() - 0.1 * (1 - middle)), y - b.h * 0.03 * chance.next());
+                       b.w * (0.97 - 0.16 * chance.next() - 0.1 * (1 - middle)),
+                       y - b.h * 0.03 * chance.next());
         b.line(ink.alpha(0.34 + 0.4 * chance.next()), b.h * 0.03);
         b.clear();
     }
 }
 
-}  // namespace
+} // namespace
 
-// Words in one of the inks; "title" is heavier and gilded, "brush" lies on a stroke of ink, "upright" runs down.
+// Words in one of the inks; "title" is heavier and gilded, "brush" lies on a stroke of ink, "upright" runs
+// down.
 void paintWord(Brush& b, const Piece& piece) {
     const auto [top, bottom, outline] = inks(piece);
     const bool upright = piece.is("upright"), title = piece.is("title");
     size_t characters = 0;
     for (char c : piece.text()) characters += (c & 0xC0) != 0x80;
-    if (characters == 0) throw ArtError(piece.place, "a word needs its text");
-    const double fit = upright ? std::min(b.w * 0.8, b.h / (static_cast<double>(characters) * 1.22)) : b.h * 0.72;
+    if (characters == 0) throw ArtError(piece.place, "a word needs its text, in quotes unless it is Chinese");
+    const double fit =
+        upright ? std::min(b.w * 0.8, b.h / (static_cast<double>(characters) * 1.22)) : b.h * 0.72;
     if (piece.is("brush")) {
         Chance chance(piece.seed());
         inkStroke(b, chance, piece.is("cinnabar") ? rgb(0x8f1d14) : rgb(0x0b1418));
@@ -88,7 +92,11 @@ void paintDigits(Brush& b, const Piece& piece) {
     const double cell = b.w / static_cast<double>(glyphs.size());
     for (size_t i = 0; i < glyphs.size(); ++i) {
         const double x = cell * (static_cast<double>(i) + 0.5), size = std::min(b.h * 0.98, cell * 1.5);
-        Lettering look{.size = size, .top = top, .bottom = bottom, .outline = outline, .outlineWidth = size * 0.055,
+        Lettering look{.size = size,
+                       .top = top,
+                       .bottom = bottom,
+                       .outline = outline,
+                       .outlineWidth = size * 0.055,
                        .weight = size * 0.075};
         b.at(x, b.h / 2, 0, 1, [&] {
             cairo_matrix_t slant;
@@ -110,7 +118,12 @@ void paintStatement(Brush& b, const Piece& piece) {
         const bool heading = !line.empty() && line[0] == '=';
         const double size = piece.number("letters", 24) * (heading ? 1.15 : 1);
         const Colour ink = heading ? rgb(0xf9d27a) : rgb(0xf7efd6);
-        Lettering look{.size = size, .top = ink, .bottom = ink, .outlineWidth = 0.8, .width = b.w - 24, .lineSpacing = size * 0.35,
+        Lettering look{.size = size,
+                       .top = ink,
+                       .bottom = ink,
+                       .outlineWidth = 0.8,
+                       .width = b.w - 24,
+                       .lineSpacing = size * 0.35,
                        .align = -1};
         const std::string text = heading ? line.substr(line.find_first_not_of("= ")) : line;
         const auto [width, height] = measure(b, text.empty() ? " " : text, look);
@@ -118,5 +131,6 @@ void paintStatement(Brush& b, const Piece& piece) {
         write(b, text, 12 + width / 2, y + height / 2, look);
         y += height + size * (heading ? 0.5 : 0.7);
     }
-    if (y > b.h) throw ArtError(piece.place, "the text needs a height of " + std::to_string(static_cast<int>(y) + 1));
+    if (y > b.h)
+        throw ArtError(piece.place, "the text needs a height of " + std::to_string(static_cast<int>(y) + 1));
 }

@@ -1,0 +1,399 @@
+// The town: a round island that turns like a wheel, so that whatever stands on it points away from the hub
+// below the picture.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "kinds.h"
+#include "scenery.h"
+
+namespace {
+
+const Colour GRASS = rgb(0x6fae5c), MEADOW = rgb(0x9fcb6a), STONE = rgb(0xcdbf9f), RIVER = rgb(0x4fb3cf);
+
+// A landscape in rings around a hub.
+class Wheel {
+public:
+    Wheel(Brush& brush, double hubX, double hubY, uint32_t seed)
+        : b(brush), hubX(hubX), hubY(hubY), chance(seed) {}
+
+    // Draws upright at an angle from the top (clockwise) and a distance from the hub.
+    void plant(double angle, double distance, const std::function<void()>& draw) {
+        b.at(hubX, hubY, angle, 1, [&] {
+            cairo_translate(b.cr, 0, -distance);
+            draw();
+        });
+    }
+
+    // A ring's outline with soft hills.
+    void ring(double radius, double hills, double phase) {
+        b.clear();
+        for (int i = 0; i <= 180; ++i) {
+            const double angle = (i - 90) * 1.12 * M_PI / 180;
+            const double r = radius + hills * (std::sin(angle * 7 + phase) * 0.6 +
+                                               std::sin(angle * 13 + phase * 2.3) * 0.4);
+            cairo_line_to(b.cr, hubX + std::sin(angle) * r, hubY - std::cos(angle) * r);
+        }
+        cairo_line_to(b.cr, hubX, hubY + 200);
+        cairo_close_path(b.cr);
+    }
+
+    void ground(double radius, double hills, double phase, Colour light, Colour dark, double depth) {
+        ring(radius, hills, phase);
+        cairo_pattern_t* p =
+            cairo_pattern_create_radial(hubX, hubY, radius - depth, hubX, hubY, radius + hills);
+        cairo_pattern_add_color_stop_rgb(p, 0, dark.r, dark.g, dark.b);
+        cairo_pattern_add_color_stop_rgb(p, 0.8, light.r, light.g, light.b);
+        const Colour rim = lighter(light, 0.4);
+        cairo_pattern_add_color_stop_rgb(p, 1, rim.r, rim.g, rim.b);
+        cairo_set_source(b.cr, p);
+        cairo_pattern_destroy(p);
+        cairo_fill_preserve(b.cr);
+        b.line(rgb(0xf6f3c0, 0.8), 2.5);
+        b.inside([&] { dabs(radius + hills, radius - depth, light, dark); });
+        b.clear();
+    }
+
+    // Short strokes of a brush along the ground.
+    void dabs(double outer, double inner, Colour light, Colour dark) {
+        for (int i = 0; i < 1500; ++i) {
+            const double r = chance.between(inner, outer), angle = chance.between(-1.6, 1.6);
+            const double length = chance.between(0.006, 0.03);
+            b.clear();
+            cairo_arc(b.cr, hubX, hubY, r, angle - M_PI / 2 - length, angle - M_PI / 2 + length);
+            b.line(mix(dark, lighter(light, 0.35), chance.next()).alpha(0.22), chance.between(2, 7));
+        }
+        b.clear();
+    }
+
+    void arc(double radius, double width, Colour colour, double from = -95, double to = 95) {
+        b.clear();
+        cairo_arc(b.cr, hubX, hubY, radius, (from - 90) * M_PI / 180, (to - 90) * M_PI / 180);
+        b.line(colour, width);
+        b.clear();
+    }
+
+    void stonePath(double radius, double width) {
+        arc(radius, width + 5, rgb(0x7a8f52, 0.7));
+        arc(radius, width, STONE);
+        for (double angle = -95; angle < 95; angle += 1.5 * 600 / radius)
+            plant(angle + chance.between(-0.3, 0.3), radius + chance.between(-0.3, 0.3) * width, [&] {
+                b.oval(0, 0, width * chance.between(0.16, 0.3), width * chance.between(0.1, 0.18));
+                b.fill(mix(rgb(0xa8977a), rgb(0xf1e6cb), chance.next()).alpha(0.7));
+            });
+    }
+
+    void tree(double angle, double radius, double size) {
+        const int kind = chance.below(6);
+        plant(angle, radius, [&] {
+            b.oval(size * 0.06, 0, size * 0.3, size * 0.06);
+            b.fill(rgb(0x1f4a2c, 0.35));
+            b.clear();
+            if (kind < 3)
+                drawPine(b, 0, 0, size, chance, rgb(0x2f7a58));
+            else
+                drawBlossomTree(b, 0, 0, size * 0.95, chance,
+                                std::array{rgb(0xf7a8bd), rgb(0x6fb55a), rgb(0xe9b04a)}[kind - 3]);
+        });
+    }
+
+    Brush& b;
+    const double hubX, hubY;
+    Chance chance;
+};
+
+void mound(Brush& b, double half, double y) {
+    b.soft(half * 0.06, [&] {
+        b.oval(half * 0.05, y + half * 0.06, half * 1.02, half * 0.2);
+        b.fill(rgb(0x16402c, 0.4));
+    });
+    b.oval(0, y, half, half * 0.2);
+    b.fillDown(lighter(MEADOW, 0.15), GRASS);
+    b.clear();
+    b.oval(0, y - half * 0.02, half * 0.78, half * 0.13);
+    b.fillDown(lighter(STONE, 0.3), STONE);
+    b.clear();
+}
+
+// A rock that floats in the air, grass on its top.
+void floatingRock(Brush& b, double half, double y, Chance& chance) {
+    b.clear();
+    cairo_move_to(b.cr, -half, y);
+    for (int i = 1; i <= 9; ++i) {
+        const double at = i / 10.0,
+                     depth = std::sin(at * M_PI) * half * (0.75 + 0.28 * chance.next() * (i % 2 ? 1 : -0.6));
+        cairo_line_to(b.cr, -half + 2 * half * at, y + depth);
+    }
+    cairo_line_to(b.cr, half, y);
+    cairo_close_path(b.cr);
+    b.fillDown(rgb(0xc8b391), rgb(0x5d6f7c));
+    b.inside([&] {
+        for (int i = 0; i < 16; ++i) {
+            const double x = chance.between(-half, half);
+            cairo_move_to(b.cr, x, y);
+            cairo_line_to(b.cr, x * 0.5, y + half);
+            b.line(rgb(i % 2 ? 0x3c4a58 : 0xf4e6c6, 0.28), chance.between(2, 7));
+            b.clear();
+        }
+    });
+    b.clear();
+    mound(b, half * 1.03, y);
+}
+
+using Build = void (*)(Brush&, double foot, double size, Chance&);
+
+void buildShop(Brush& b, double y, double s, Chance&) {
+    mound(b, s * 0.56, y);
+    drawBanner(b, s * 0.36, y, s * 0.72, rgb(0xd2452e));
+    drawHall(b, -s * 0.04, y, s * 0.94, 2, RED_TILES);
+    for (int side : {-1, 1}) drawLantern(b, side * s * 0.3 - s * 0.04, y - s * 0.4, s * 0.11);
+    for (int i = 0; i < 3; ++i) {
+        b.box(-s * 0.58 + i * s * 0.09, y - s * (i == 1 ? 0.17 : 0.08), s * 0.1, s * 0.09, 1);
+        b.fillDown(rgb(0xc08a50), rgb(0x7a4c28));
+        b.line(rgb(0x3a2214), 0.9);
+    }
+    b.clear();
+}
+
+void buildDungeon(Brush& b, double y, double s, Chance& chance) {
+    for (auto [x, height] : {std::pair{-0.3, 0.66}, {0.32, 0.74}, {0.02, 1.0}})
+        b.at(s * x, y, 0, 1, [&, height = height] {
+            cairo_scale(b.cr, 0.42, 1);
+            drawRock(b, 0, 0, s * height, chance, rgb(0x6f8a94));
+        });
+    b.circle(0, y - s * 0.24, s * 0.2);
+    b.fillRound(0, y - s * 0.2, s * 0.22, rgb(0xb06cf0), rgb(0x160c2a));
+    b.line(rgb(0x1a1430), s * 0.03);
+    b.clear();
+    mound(b, s * 0.54, y);
+    b.oval(0, y - s * 0.02, s * 0.2, s * 0.05);
+    b.fill(rgb(0x8a50c8, 0.5));
+    b.clear();
+    drawGate(b, 0, y, s * 0.66, INK_TILES);
+    for (int side : {-1, 1}) drawLantern(b, side * s * 0.33, y - s * 0.36, s * 0.1);
+}
+
+void buildTreasure(Brush& b, double y, double s, Chance&) {
+    b.soft(s * 0.05, [&] {
+        b.circle(0, y - s * 0.45, s * 0.44);
+        b.fillRound(0, y - s * 0.45, s * 0.44, rgb(0xfff0a8, 0.85), rgb(0xffd060, 0));
+    });
+    mound(b, s * 0.56, y);
+    drawPavilion(b, 0, y, s * 0.98, GOLD_TILES);
+    drawThing(b, "chest", -s * 0.15, y - s * 0.34, s * 0.3, GOLD);
+}
+
+void buildSect(Brush& b, double y, double s, Chance& chance) {
+    mound(b, s * 0.72, y);
+    drawPine(b, -s * 0.58, y, s * 0.6, chance, rgb(0x2f7a58));
+    drawHall(b, 0, y - s * 0.05, s, 2, TEAL_TILES);
+    for (int side : {-1, 1})
+        drawBanner(b, side * s * 0.5 - (side > 0 ? 0 : s * 0.06), y, s * 0.52, rgb(0x2f7f96));
+    for (int step = 0; step < 4; ++step) {
+        b.box(-s * (0.1 + step * 0.02), y - s * 0.05 + step * s * 0.018, s * (0.2 + step * 0.04), s * 0.02);
+        b.fillDown(rgb(0xf6eedc), rgb(0xa89c86));
+    }
+    b.clear();
+}
+
+void buildArena(Brush& b, double y, double s, Chance&) {
+    mound(b, s * 0.74, y);
+    for (double x : {-0.56, -0.3, 0.24, 0.5})
+        drawBanner(b, s * x, y - s * 0.18, s * 0.62, x < 0 ? rgb(0xc23a2a) : rgb(0x2f6fb0));
+    for (int tier = 0; tier < 3; ++tier) {
+        const double half = s * (0.62 - tier * 0.09), top = y - s * (0.06 + tier * 0.085);
+        b.box(-half, top, half * 2, s * 0.1, s * 0.03);
+        b.fillDown(rgb(0xf0e2c2), rgb(0x8f7f64));
+        b.oval(0, top, half, half * 0.16);
+        b.fillDown(rgb(0xd8c7a4), rgb(0xfbf2da));
+        b.line(rgb(0x6a5a44, 0.6), 1);
+    }
+    b.clear();
+    drawThing(b, "drum", -s * 0.5, y - s * 0.5, s * 0.22, GOLD);
+    drawThing(b, "swords", -s * 0.2, y - s * 0.68, s * 0.42, GOLD);
+}
+
+void buildHarem(Brush& b, double y, double s, Chance& chance) {
+    mound(b, s * 0.72, y);
+    drawBlossomTree(b, -s * 0.5, y, s * 0.72, chance, rgb(0xff9fba));
+    drawBlossomTree(b, s * 0.52, y, s * 0.62, chance, rgb(0xffc0d0));
+    drawHall(b, 0, y, s * 0.98, 2, ROSE_TILES);
+    for (int side : {-1, 1}) drawLantern(b, side * s * 0.35, y - s * 0.38, s * 0.1);
+}
+
+void buildTrial(Brush& b, double y, double s, Chance& chance) {
+    mound(b, s * 0.46, y);
+    b.soft(s * 0.05, [&] {
+        b.circle(0, y - s * 1.05, s * 0.2);
+        b.fillRound(0, y - s * 1.05, s * 0.2, rgb(0xc8fff0, 0.9), rgb(0x60d0c0, 0));
+    });
+    drawPagoda(b, 0, y, s * 1.12, 5, JADE_TILES);
+    drawPine(b, s * 0.34, y, s * 0.46, chance, rgb(0x2f7a58));
+}
+
+void buildHouse(Brush& b, double y, double s, Chance& chance) {
+    mound(b, s * 0.66, y);
+    drawPine(b, s * 0.42, y, s * 0.8, chance, rgb(0x2f7a58));
+    drawHall(b, -s * 0.06, y, s * 0.56, 1, INK_TILES);
+}
+
+void buildTower(Brush& b, double y, double s, Chance&) {
+    mound(b, s * 0.5, y);
+    b.path("M" + std::to_string(-s * 0.3) + "," + std::to_string(y) + " L" + std::to_string(-s * 0.24) + "," +
+           std::to_string(y - s * 0.42) + " L" + std::to_string(s * 0.24) + "," +
+           std::to_string(y - s * 0.42) + " L" + std::to_string(s * 0.3) + "," + std::to_string(y) + " Z");
+    b.fillDown(rgb(0xd8ccb2), rgb(0x8c8270));
+    b.circle(0, y - s * 0.06, s * 0.12);
+    b.fill(rgb(0x2a2a30));
+    b.clear();
+    drawPavilion(b, 0, y - s * 0.42, s * 0.62, TEAL_TILES);
+    drawThing(b, "coin", -s * 0.09, y - s * 0.68, s * 0.18, GOLD);
+}
+
+void buildSkyPavilion(Brush& b, double y, double s, Chance& chance) {
+    floatingRock(b, s * 0.56, y - s * 0.3, chance);
+    drawPine(b, -s * 0.34, y - s * 0.3, s * 0.42, chance, rgb(0x2f7a58));
+    drawPavilion(b, s * 0.08, y - s * 0.3, s * 0.56, TEAL_TILES);
+}
+
+void buildSkyPagoda(Brush& b, double y, double s, Chance& chance) {
+    floatingRock(b, s * 0.54, y - s * 0.3, chance);
+    drawPagoda(b, s * 0.02, y - s * 0.3, s * 0.7, 4, GOLD_TILES);
+    drawBlossomTree(b, s * 0.34, y - s * 0.3, s * 0.34, chance, rgb(0xffa9be));
+}
+
+} // namespace
+
+// One building in the middle of its picture: shop dungeon treasure sect arena harem trial house tower
+// skypavilion skypagoda. tilt= leans it as the wheel does at its place, foot= is how far below the middle it
+// stands, size= its height.
+void paintBuilding(Brush& b, const Piece& piece) {
+    static const std::map<std::string, Build> BUILDS = {
+        {"shop", buildShop},          {"dungeon", buildDungeon},
+        {"treasure", buildTreasure},  {"sect", buildSect},
+        {"arena", buildArena},        {"harem", buildHarem},
+        {"trial", buildTrial},        {"house", buildHouse},
+        {"tower", buildTower},        {"skypavilion", buildSkyPavilion},
+        {"skypagoda", buildSkyPagoda}};
+    if (piece.looks.empty() || !BUILDS.contains(piece.looks[0]))
+        throw ArtError(piece.place, "no building is called so");
+    Chance chance(piece.seed());
+    b.at(b.w / 2, b.h / 2, piece.number("tilt", 0), 1, [&] {
+        BUILDS.at(piece.looks[0])(b, piece.number("foot", b.h * 0.42), piece.number("size", b.h * 0.8),
+                                  chance);
+    });
+}
+
+// The island as a picture of 1585x861 whose hub lies 77 above the middle of its lower edge.
+void paintIsland(Brush& b, const Piece& piece) {
+    Wheel wheel(b, b.w / 2, b.h - 77, piece.seed());
+    Chance& chance = wheel.chance;
+    // hills and trees behind the rim
+    for (int i = 0; i < 26; ++i)
+        wheel.plant(-93 + i * 7.4 + chance.between(-2, 2), 630,
+                    [&] { drawRock(b, 0, 14, chance.between(26, 74), chance, rgb(0x7f9c90)); });
+    for (int i = 0; i < 40; ++i)
+        wheel.tree(-92 + i * 4.7 + chance.between(-1.6, 1.6), 640, chance.between(44, 92));
+    wheel.ground(655, 8, 1, MEADOW, rgb(0x3f8058), 190);
+    wheel.stonePath(592, 22);
+    for (int i = 0; i < 34; ++i)
+        wheel.tree(-90 + i * 5.4 + chance.between(-2, 2), chance.between(530, 568), chance.between(36, 60));
+    // the river between the terraces
+    wheel.arc(506, 50, rgb(0x2f6f6a));
+    wheel.arc(508, 42, RIVER);
+    for (int i = 0; i < 150; ++i) {
+        const double angle = chance.between(-95, 95);
+        wheel.arc(508 + chance.between(-18, 18), chance.between(1, 3), rgb(0xe8fbff, 0.5), angle,
+                  angle + chance.between(0.8, 3));
+    }
+    for (double angle : {-58.0, -21.0, 17.0, 47.0, 74.0})
+        wheel.plant(angle, 484, [&] {
+            b.path("M-17,8 L-14,-52 L14,-52 L17,8 Z");
+            b.fillDown(rgb(0xf6ead0), rgb(0xc4ab80));
+            b.line(rgb(0x7a4a2c), 2.4);
+            for (int i = 0; i < 7; ++i) {
+                b.box(-15, -46 + i * 8, 30, 1.4);
+                b.fill(rgb(0x8a6a44, 0.6));
+            }
+        });
+    wheel.ground(478, 7, 4, rgb(0x8fc46a), rgb(0x357353), 190);
+    wheel.stonePath(352, 26);
+    for (int i = 0; i < 24; ++i) {
+        const double angle = -88 + i * 7.6 + chance.between(-2, 2);
+        if (std::abs(angle - 4) > 13 && std::abs(angle - 32) > 13)
+            wheel.tree(angle, chance.between(385, 455), chance.between(50, 86));
+    }
+    for (int i = 0; i < 60; ++i)
+        wheel.plant(chance.between(-92, 92), chance.between(300, 640), [&] {
+            const Colour petal =
+                std::array{rgb(0xffffff), rgb(0xffd25a), rgb(0xff9ab0), rgb(0xc8a0f0)}[chance.below(4)];
+            for (int k = 0; k < 5; ++k) {
+                b.circle(chance.between(-9, 9), chance.between(-4, 4), chance.between(1.2, 2.4));
+                b.fill(petal);
+            }
+        });
+    wheel.ground(298, 6, 2, rgb(0x7ab562), rgb(0x2a5f4c), 170);
+    for (int i = 0; i < 18; ++i)
+        wheel.plant(-85 + i * 10 + chance.between(-3, 3), chance.between(240, 290),
+                    [&] { drawRock(b, 0, 0, chance.between(14, 34), chance, rgb(0x8fa79a)); });
+    for (int i = 0; i < 16; ++i)
+        wheel.tree(-85 + i * 11 + chance.between(-3, 3), chance.between(200, 270), chance.between(44, 76));
+}
+
+// A few tall peaks in mist, leaning by tilt=, for the far side of the wheel.
+void paintPeaks(Brush& b, const Piece& piece) {
+    Chance chance(piece.seed());
+    b.at(b.w / 2, b.h / 2, piece.number("tilt", 0), 1, [&] {
+        const double half = std::min(b.w, b.h) * 0.42;
+        for (int i = 0; i < 6; ++i) {
+            const double x = half * (std::array{-0.55, 0.5, -0.12, 0.78, -0.82, 0.18}[i]),
+                         w = half * chance.between(0.26, 0.42);
+            const double top = half * -(std::array{0.62, 0.78, 1.0, 0.3, 0.25, 0.5}[i]) *
+                               chance.between(0.85, 1),
+                         foot = half * 0.9;
+            const Colour far = rgb(0xa9cdf0), near = rgb(0x4f8fa8);
+            const Colour stone = mix(far, near, i / 5.0);
+            b.clear();
+            cairo_move_to(b.cr, x - w * 1.5, foot);
+            cairo_curve_to(b.cr, x - w * 0.95, foot - half * 0.5, x - w * 0.8, top + half * 0.1, x - w * 0.15,
+                           top);
+            cairo_curve_to(b.cr, x + w * 0.4, top - half * 0.02, x + w * 0.75, top + half * 0.3, x + w * 0.85,
+                           top + half * 0.6);
+            cairo_curve_to(b.cr, x + w, foot - half * 0.3, x + w * 1.2, foot - half * 0.1, x + w * 1.5, foot);
+            cairo_close_path(b.cr);
+            cairo_pattern_t* p = cairo_pattern_create_linear(0, top, 0, foot);
+            const Colour tip = darker(stone, 0.12);
+            cairo_pattern_add_color_stop_rgba(p, 0, tip.r, tip.g, tip.b, 1);
+            cairo_pattern_add_color_stop_rgba(p, 0.5, stone.r, stone.g, stone.b, 0.95);
+            cairo_pattern_add_color_stop_rgba(p, 1, 0.95, 0.98, 1, 0);
+            cairo_set_source(b.cr, p);
+            cairo_pattern_destroy(p);
+            cairo_fill_preserve(b.cr);
+            b.inside([&] {
+                for (int fold = 0; fold < 16; ++fold) {
+                    const double fx = x + w * chance.between(-0.9, 0.8),
+                                 fy = top + half * chance.between(0, 0.5);
+                    cairo_move_to(b.cr, fx, fy);
+                    cairo_line_to(b.cr, fx + (fx - x) * 0.4, fy + half * chance.between(0.15, 0.5));
+                    b.line((fx < x ? rgb(0xffffff) : rgb(0x1f4a68)).alpha(0.13),
+                           w * chance.between(0.04, 0.16));
+                    b.clear();
+                }
+            });
+            b.clear();
+        }
+    });
+}
+
+// A cloud in scrolls; tilt= as above.
+void paintCloud(Brush& b, const Piece& piece) {
+    Chance chance(piece.seed());
+    const bool far = piece.is("far");
+    b.at(b.w / 2, b.h / 2, piece.number("tilt", 0), 1, [&] {
+        const double w = piece.number("length", b.w * 0.88), h = piece.number("thick", b.h * 0.42);
+        b.soft(far ? h * 0.05 : h * 0.02, [&] {
+            drawCloud(b, 0, 0, w, h, chance, rgb(0xffffff, far ? 0.75 : 0.95),
+                      far ? rgb(0xc3dcf8, 0.7) : rgb(0xb9d0ee, 0.95));
+        });
+    });
+}
