@@ -38,7 +38,7 @@ Engine::Engine(StartOptions given)
     current = this;
     files.setSearchPaths(options.resources);
     files.setWritablePath(options.writable);
-    stage.setScreen(window.getPixels(), DESIGN, false);
+    stage.setScreen(window.getPixels(), DESIGN);
     typesetter.setPixelsPerUnit(1 / stage.unitsPerPixel());
 }
 
@@ -83,14 +83,17 @@ void Engine::handle(const InputEvent& event) {
     }
 }
 
-void Engine::frame(double seconds) {
+void Engine::advance(double seconds) {
+    if (onFrame) guarded("frame", [&] { onFrame(seconds); });
     for (const InputEvent& event : window.takeEvents()) guarded("input", [&] { handle(event); });
     http->poll();
     audio->poll();
     pictures.poll();
     timers.advance(seconds);
-    if (onFrame) guarded("frame", [&] { onFrame(seconds); });
     stage.advance(seconds);
+}
+
+void Engine::draw() {
     renderer.begin(stage.getSize(), {0, 0, 0, 255});
     stage.draw(renderer);
     renderer.end();

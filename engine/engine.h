@@ -57,12 +57,17 @@ public:
     double wallClock() const;
     double steadyClock() const;
 
-    // One frame: input, network, timers, movement, drawing.
-    void frame(double seconds);
+    // One frame: first time passes, with input, network, timers and movement, then everything is drawn.
+    void frame(double seconds) {
+        advance(seconds);
+        draw();
+    }
+    void advance(double seconds);
+    void draw();
     // Runs frames in real time until quit.
     void run();
     void quit() { running = false; }
-    // Called once a frame before everything else, by whoever keeps the game.
+    // Called once a frame before everything else, for whoever keeps the game.
     std::function<void(double)> onFrame;
     // The back key of the device.
     std::function<void()> onBackKey;

@@ -16,6 +16,12 @@ bool RichText::addPicture(std::string_view name, Color color) {
     return true;
 }
 
+std::string RichText::getText() const {
+    std::string text;
+    for (const TextRun& run : runs) text += run.text;
+    return text;
+}
+
 void RichText::removeAt(size_t index) {
     runs.erase(runs.begin() + static_cast<long>(index));
     change();

@@ -13,6 +13,8 @@ public:
     // False, and nothing is added, when there is no such picture.
     bool addPicture(std::string_view name, Color color = {});
     size_t count() const { return runs.size(); }
+    // The words of all stretches, one after the other.
+    std::string getText() const;
     void removeAt(size_t index);
     void clear();
 

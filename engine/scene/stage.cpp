@@ -67,7 +67,9 @@ Scene::Scene() {
 Stage::Stage() = default;
 Stage::~Stage() = default;
 
-void Stage::setScreen(Size pixels, Size design, bool fitWidth) {
+void Stage::setScreen(Size pixels, Size design) {
+    // Screens that are narrower than the design fit its width, all others its height.
+    bool fitWidth = pixels.width / pixels.height < design.width / design.height;
     scale = fitWidth ? design.width / pixels.width : design.height / pixels.height;
     size = {pixels.width * scale, pixels.height * scale};
 }

@@ -40,7 +40,7 @@ public:
     ~Stage();
 
     // The design area is always wholly visible; the rest of the screen adds to one direction.
-    void setScreen(Size pixels, Size design, bool fitWidth);
+    void setScreen(Size pixels, Size design);
     // The visible area in design units.
     Size getSize() const { return size; }
     float unitsPerPixel() const { return scale; }

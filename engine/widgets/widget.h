@@ -18,7 +18,7 @@ public:
 
     // What happens during a touch; those left out do nothing.
     struct TouchHandlers {
-        std::function<void()> ended, began, moved, cancelled;
+        std::function<void()> ended = {}, began = {}, moved = {}, cancelled = {};
     };
     // Replaces all earlier handlers.
     void setTouchHandlers(TouchHandlers newHandlers);

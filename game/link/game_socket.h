@@ -38,6 +38,7 @@ public:
     // Starts a new connection; the old one ends in silence. Requests that still wait are kept for it.
     void connect();
     bool isConnected() const { return tcp.getState() == TcpClient::State::Connected; }
+    bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
 
     // Queues a request: the fields of the record that the service names. Without a connection it is dropped.
     // `answered` hears only of an answer; `unanswered` hears once, in its place, that there will be none.

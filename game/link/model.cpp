@@ -9,18 +9,18 @@ static F guardedBy(const Lifetime& life, F callback) {
 
 void Model::send(std::string_view service, const Value& fields, GameSocket::Answered answered,
                  GameSocket::Unanswered unanswered) {
-    home.get<SocketController>().socket.send(service, fields, guardedBy(life, std::move(answered)),
-                                             guardedBy(life, std::move(unanswered)));
+    home.get<SocketController>().socket.send(service, fields, guardedBy(lifetime(), std::move(answered)),
+                                             guardedBy(lifetime(), std::move(unanswered)));
 }
 
 void Model::sendFirst(std::string_view service, const Value& fields, GameSocket::Answered answered,
                       GameSocket::Unanswered unanswered) {
-    home.get<SocketController>().socket.sendFirst(service, fields, guardedBy(life, std::move(answered)),
-                                                  guardedBy(life, std::move(unanswered)));
+    home.get<SocketController>().socket.sendFirst(service, fields, guardedBy(lifetime(), std::move(answered)),
+                                                  guardedBy(lifetime(), std::move(unanswered)));
 }
 
 void Model::listen(Event event, MessagerCenter::Callback callback) {
-    home.get<MessagerCenter>().listen(event, life, std::move(callback));
+    home.get<MessagerCenter>().listen(event, lifetime(), std::move(callback));
 }
 
 void Model::listen(Event event, std::function<void()> callback) {
@@ -32,9 +32,9 @@ void Model::raise(Event event, const Value& payload) {
 }
 
 Timers::Id Model::after(double seconds, std::function<void()> callback) {
-    return home.timers.after(seconds, life.guard(std::move(callback)));
+    return home.timers.after(seconds, lifetime().guard(std::move(callback)));
 }
 
 Timers::Id Model::every(double seconds, std::function<void()> callback) {
-    return home.timers.every(seconds, life.guard(std::move(callback)));
+    return home.timers.every(seconds, lifetime().guard(std::move(callback)));
 }

@@ -25,7 +25,8 @@ public:
 
     // The model's own named events.
     Events events;
-    const Lifetime& lifetime() const { return life; }
+    // A model lives as long as its session, and so do its callbacks.
+    const Lifetime& lifetime() const { return home.lifetime(); }
 
 protected:
     // Asks the server. `answered` hears the answer, also a refusal; `unanswered` hears instead that there
@@ -52,7 +53,4 @@ protected:
 
     // The session this model belongs to, also while another has begun.
     Session& home;
-
-private:
-    Lifetime life;
 };

@@ -71,6 +71,9 @@ public:
     };
     void showBars(std::string moduleName, BarRule rule) { bars[std::move(moduleName)] = std::move(rule); }
 
+    // Sends an error report to the log service.
+    std::function<void(const std::string& banner)> reportError;
+
     std::map<std::string, SceneMaker> scenes;
     std::vector<std::pair<std::string, std::function<void(const Value&)>>> pushes;
     std::multimap<int, std::function<void()>> firstRequests, redPoints;

@@ -1,0 +1,166 @@
+#include "tests/support/player.h"
+
+#include "engine/base/error.h"
+#include "engine/host/credentials.h"
+#include "engine/host/recording_host.h"
+#include "engine/net/http.h"
+#include "engine/scene/label.h"
+#include "engine/scene/rich_text.h"
+#include "engine/widgets/input.h"
+#include "engine/widgets/text.h"
+#include "game/link/socket_controller.h"
+#include "game/start/start_up.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <thread>
+
+static constexpr double FRAME = 1.0 / 30;
+static constexpr double LONGEST_WAIT = 60;
+// A server that says nothing at all isn't waited for any longer than this, in real seconds.
+static constexpr double LONGEST_SILENCE = 2;
+
+Player::Player(std::string platform, Size screen) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    char name[] = "/tmp/zq-player-XXXXXX";
+    folder = std::string(mkdtemp(name)) + "/";
+    server.start();
+
+    config() = {};
+    config().HTTP_LOGIN_SERIVCE = config().HTTP_LOG_SERIVCE = server.centre.getAddress() + "zq_center/";
+    config().HTTP_REGIST_SERIVCE = config().HTTP_LOGIN_SERIVCE + "reg.do";
+    config().HTTP_NOTICE_URL = server.centre.getAddress() + "plus/list.php?tid=6";
+
+    engine = std::make_unique<Engine>(StartOptions{.resources = {SOURCE_FOLDER, BUILD_FOLDER "art/"},
+                                                   .writable = folder,
+                                                   .platform = std::move(platform),
+                                                   .window = screen,
+                                                   .visible = false});
+    engine->credentials = std::make_unique<MemoryCredentials>();
+    engine->host = std::make_unique<RecordingHost>();
+}
+
+Player::~Player() {
+    app.reset();
+    engine.reset();
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+}
+
+void Player::start() {
+    app.reset();
+    app = std::make_unique<App>(installRooms());
+    startUp();
+    pass(FRAME);
+}
+
+// --- Time
+
+void Player::frame() {
+    auto waits = [this] {
+        auto* link = app ? app->getSession().peek<SocketController>() : nullptr;
+        return engine->http->busy() || (link && link->socket.isConnecting());
+    };
+    // Real time passes only for what is on its way through a socket.
+    for (double since = engine->steadyClock(); waits() && engine->steadyClock() - since < LONGEST_SILENCE;) {
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        engine->advance(0);
+    }
+    server.settle();
+    engine->advance(FRAME);
+}
+
+void Player::pass(double seconds) {
+    for (double passed = 0; passed < seconds - 1e-6; passed += FRAME) frame();
+}
+
+void Player::passUntil(const std::string& what, const std::function<bool()>& happened) {
+    for (double passed = 0; !happened(); passed += FRAME) {
+        if (passed > LONGEST_WAIT) throw Error("waited in vain until " + what);
+        frame();
+    }
+}
+
+// --- Eyes
+
+// Calls back for every node in sight, the topmost first, until one call says that it was the right one.
+static Node* search(Node& node, const std::function<bool(Node&)>& isWanted) {
+    if (!node.isVisible() || node.getOpacity() < 1) return nullptr;
+    auto children = node.getChildren();
+    size_t i = children.size();
+    for (; i > 0 && children[i - 1]->getOrder() >= 0; i--)
+        if (Node* found = search(*children[i - 1], isWanted)) return found;
+    if (isWanted(node)) return &node;
+    for (; i > 0; i--)
+        if (Node* found = search(*children[i - 1], isWanted)) return found;
+    return nullptr;
+}
+
+static std::string textOf(const Node& node) {
+    if (auto* text = dynamic_cast<const Text*>(&node)) return text->getText();
+    if (auto* label = dynamic_cast<const Label*>(&node)) return label->getText();
+    if (auto* input = dynamic_cast<const Input*>(&node)) return input->getText();
+    if (auto* rich = dynamic_cast<const RichText*>(&node)) return rich->getText();
+    return {};
+}
+
+Node* Player::find(const std::string& name) const {
+    Scene* scene = engine->stage.getScene();
+    return scene ? search(*scene, [&](Node& node) { return node.getName() == name; }) : nullptr;
+}
+
+Node& Player::look(const std::string& name) const {
+    if (Node* found = find(name)) return *found;
+    throw Error("the player doesn't see " + name);
+}
+
+bool Player::reads(const std::string& text) const {
+    Scene* scene = engine->stage.getScene();
+    return scene && search(*scene, [&](Node& node) { return textOf(node).find(text) != std::string::npos; });
+}
+
+std::string Player::read(const std::string& name) const {
+    Node* written = search(look(name), [](Node& node) { return !textOf(node).empty(); });
+    return written ? textOf(*written) : "";
+}
+
+// --- Hands
+
+void Player::tap(const std::string& name) {
+    Node& node = look(name);
+    Size size = node.getSize();
+    tap(node.toScreen()({size.width / 2, size.height / 2}));
+}
+
+void Player::tap(Vec2 point) {
+    engine->stage.touchBegan(point);
+    frame();
+    engine->stage.touchEnded(point);
+    frame();
+}
+
+void Player::drag(Vec2 from, Vec2 to, double seconds) {
+    engine->stage.touchBegan(from);
+    for (double passed = FRAME; passed < seconds; passed += FRAME) {
+        engine->stage.touchMoved(from + (to - from) * static_cast<float>(passed / seconds));
+        frame();
+    }
+    engine->stage.touchMoved(to);
+    engine->stage.touchEnded(to);
+    frame();
+}
+
+void Player::write(const std::string& name, const std::string& text) {
+    auto& input = dynamic_cast<Input&>(look(name));
+    tap(name);
+    input.setText("");
+    input.typed(text);
+    input.keyPressed("Return");
+    frame();
+}
+
+void Player::save(const std::string& path) {
+    engine->draw();
+    if (!engine->renderer.save(path)) throw Error("no picture could be written to " + path);
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "engine/widgets/widget.h"
+#include "game/start/app.h"
+#include "game/start/config.h"
+#include "localserver/local_server.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+// Somebody who plays: a client that draws into memory, with the local server beside it. The player taps
+// widgets by name, reads what they show, and lets time pass; a wait of ten seconds costs nothing. What is
+// asked of the server is answered before the clock moves on, as it would be on a good connection.
+//
+//     Player player;
+//     player.start();
+//     player.write("inputAccount", "小满");
+//     player.tap("btnLogin");
+//     EXPECT_TRUE(player.sees("btnEnterGame"));
+class Player {
+public:
+    // Where the client runs ("android" reaches what only a phone does), and how large its screen is.
+    explicit Player(std::string platform = "linux", Size screen = {1080, 720});
+    ~Player();
+
+    LocalServer server;
+
+    // Starts the game as a fresh start of the program does.
+    void start();
+
+    // Lets that many seconds pass.
+    void pass(double seconds);
+    // Lets time pass until something has come about; fails when that takes more than a minute of the game's
+    // time.
+    void passUntil(const std::string& what, const std::function<bool()>& happened);
+
+    // The topmost widget of that name that is in sight; fails when there is none. `sees` asks whether there
+    // is one.
+    Node& look(const std::string& name) const;
+    bool sees(const std::string& name) const { return find(name) != nullptr; }
+    // Whether that text stands anywhere in sight.
+    bool reads(const std::string& text) const;
+    // The text that a widget shows.
+    std::string read(const std::string& name) const;
+
+    // Touches the middle of a widget, as a finger would: whatever lies above it gets the touch.
+    void tap(const std::string& name);
+    void tap(Vec2 point);
+    void drag(Vec2 from, Vec2 to, double seconds = 0.2);
+    // Taps an input and types into it, in place of what it held.
+    void write(const std::string& name, const std::string& text);
+
+    // Saves a picture of the screen.
+    void save(const std::string& path);
+
+private:
+    Node* find(const std::string& name) const;
+    void frame();
+
+    std::string folder;
+    std::unique_ptr<Engine> engine;
+    std::unique_ptr<App> app;
+};
