@@ -1,0 +1,352 @@
+#include "engine/base/error.h"
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/check_box.h"
+#include "engine/widgets/input.h"
+#include "engine/widgets/layout.h"
+#include "engine/widgets/list_view.h"
+
+#include <filesystem>
+#include <gtest/gtest.h>
+
+// A stage with an empty scene, and a finger on it.
+class Widgets : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        folder = std::filesystem::temp_directory_path() / ("widget_test." + std::to_string(::getpid())) / "";
+        std::filesystem::create_directories(folder + "res/ui");
+        muteLog(true);
+        own = std::make_unique<Engine>(StartOptions{.resources = {folder, SOURCE_FOLDER},
+                                                    .writable = folder,
+                                                    .window = {1080, 720},
+                                                    .visible = false});
+    }
+    static void TearDownTestSuite() {
+        own.reset();
+        std::filesystem::remove_all(folder);
+    }
+    void SetUp() override {
+        auto next = std::make_shared<Scene>();
+        scene = next.get();
+        engine().stage.replace(next);
+        takeLog();
+    }
+    void TearDown() override { engine().frame(1.0 / 30); }
+
+    void drag(std::initializer_list<Vec2> way, bool lift = true) {
+        engine().stage.touchBegan(*way.begin());
+        for (Vec2 point : way) {
+            engine().stage.touchMoved(point);
+            pass(1.0 / 30);
+        }
+        if (lift) engine().stage.touchEnded(*std::prev(way.end()));
+    }
+    void tap(Vec2 point) { drag({point}); }
+    static void pass(double seconds) {
+        for (; seconds > 0; seconds -= 1.0 / 30) engine().stage.advance(1.0 / 30);
+    }
+    // Writes a layout's file and loads it.
+    Layout* load(const std::string& text) {
+        writeFile(folder + "res/ui/test.json", text);
+        engine().layouts.forget();
+        auto* layout = scene->add<Layout>("test");
+        layout->setAnchor(0, 0);
+        layout->setPosition(0, 0);
+        return layout;
+    }
+
+    static inline std::string folder;
+    static inline std::unique_ptr<Engine> own;
+    Scene* scene = nullptr;
+};
+
+// A widget of 100 x 50 at (x, y) that writes down what happens to it.
+static Widget* recorder(Node& parent, Vec2 at, std::string name, std::string& heard) {
+    auto* widget = parent.add<Widget>();
+    widget->setAnchor(0, 0);
+    widget->setPosition(at);
+    widget->setSize({100, 50});
+    auto hear = [&heard, name](const char* what) {
+        return [&heard, name, what] { heard += name + what + " "; };
+    };
+    widget->setTouchHandlers({hear(" ended"), hear(" began"), {}, hear(" cancelled")});
+    return widget;
+}
+
+TEST_F(Widgets, AnswerTouchesThatBeginAndEndOnThem) {
+    std::string heard;
+    Widget* below = recorder(*scene, {100, 100}, "below", heard);
+    Widget* above = recorder(*scene, {150, 100}, "above", heard);
+    Widget* inner = recorder(*above, {60, 0}, "inner", heard);
+
+    auto expect = [&](std::initializer_list<Vec2> way, const char* wanted) {
+        heard.clear();
+        drag(way);
+        EXPECT_EQ(heard, wanted);
+    };
+    expect({{110, 110}}, "below began below ended ");
+    expect({{110, 110}, {110, 300}}, "below began below cancelled ");
+    expect({{110, 300}, {110, 110}}, "");
+    expect({{160, 110}}, "above began above ended ");
+    above->setSwallowTouches(false);
+    expect({{160, 110}}, "above began below began above ended below ended ");
+    above->setTouchEnabled(false);
+    expect({{160, 110}}, "below began below ended ");
+    expect({{215, 110}}, "inner began inner ended ");
+    above->setVisible(false);
+    expect({{215, 110}}, "");
+    inner->remove();
+    below->setTouchHandlers({[&] { heard += "again"; }});
+    expect({{110, 110}}, "again");
+    // A handler that takes its own widget away.
+    below->setTouchHandlers({{}, [&] { below->remove(); }});
+    drag({{110, 110}, {120, 110}});
+    EXPECT_TRUE(takeLog().empty());
+}
+
+TEST_F(Widgets, ScrollWhenDraggedByWhatIsInside) {
+    std::string heard;
+    auto* outside = scene->add<Node>();
+    int followed = 0;
+    outside->listenToTouches({[](auto&) { return true; }, [&](auto&) { followed++; }, {}, {}, false});
+    auto* scroll = scene->add<ScrollView>();
+    scroll->setAnchor(0, 0);
+    scroll->setSize({200, 200});
+    Widget* inside = recorder(scroll->getContent(), {0, 0}, "inside", heard);
+
+    // Nothing to scroll: a finger that trembles still taps.
+    drag({{10, 10}, {10, 40}});
+    EXPECT_EQ(heard, "inside began inside ended ");
+    heard.clear();
+
+    scroll->setContentSize({200, 1000});
+    EXPECT_FLOAT_EQ(scroll->getPercent().y, 0);
+    inside->setPosition(0, 800);
+    outside->setOrder(1);
+    followed = 0;
+    drag({{10, 10}, {10, 40}, {10, 70}, {10, 100}});
+    EXPECT_EQ(heard, "inside began inside cancelled ");
+    EXPECT_EQ(followed, 4);
+    float thrownAt = scroll->getPercent().y;
+    EXPECT_GT(thrownAt, 0);
+    pass(0.2);
+    EXPECT_GT(scroll->getPercent().y, thrownAt);
+
+    // What has been scrolled out of sight answers nothing.
+    heard.clear();
+    scroll->scrollTo(50);
+    tap({10, 250});
+    EXPECT_EQ(heard, "");
+
+    // Pulled beyond the end it springs back; without bounce it never gets there.
+    scroll->scrollTo(100, 0.3);
+    pass(0.5);
+    EXPECT_FLOAT_EQ(scroll->getPercent().y, 100);
+    drag({{10, 20}, {10, 60}, {10, 160}}, false);
+    EXPECT_GT(scroll->getContent().getPosition().y, 0);
+    engine().stage.touchEnded({10, 160});
+    pass(2);
+    EXPECT_EQ(scroll->getContent().getPosition().y, 0);
+    scroll->setBounce(false);
+    drag({{10, 20}, {10, 60}, {10, 160}});
+    EXPECT_EQ(scroll->getContent().getPosition().y, 0);
+}
+
+TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
+    auto* list = scene->add<ListView>();
+    list->setSize({200, 300});
+    list->setSpacing(10);
+    std::vector<int> made;
+    auto make = [&](int i) {
+        made.push_back(i);
+        auto cell = std::make_shared<Widget>();
+        cell->setSize({200, 50});
+        return cell;
+    };
+    list->setItems(200, {200, 50}, make);
+    EXPECT_LT(made.size(), 10u);
+    EXPECT_EQ(list->getContent().getSize().height, 200 * 60 - 10);
+    Node* first = list->getItem(0);
+    EXPECT_EQ(first->boundingBox().y + 50, list->getContent().getSize().height);
+
+    list->scrollTo(100);
+    EXPECT_EQ(made.back(), 199);
+    EXPECT_LT(made.size(), 20u);
+    EXPECT_EQ(list->getItem(199)->boundingBox().y, 0);
+
+    // One that goes by itself leaves no gap, and those still to be made keep their numbers.
+    list->scrollTo(0);
+    first->remove();
+    pass(0.1);
+    EXPECT_EQ(list->getItemCount(), 199);
+    EXPECT_EQ(list->getItem(0)->boundingBox().y + 50, list->getContent().getSize().height);
+    list->getItem(99);
+    EXPECT_EQ(made.back(), 100);
+    list->insertItem(0, make(-1));
+    EXPECT_EQ(list->getItemCount(), 200);
+
+    // Lanes fill row after row.
+    list->setLanes(2);
+    list->setItems(3, {95, 50}, make);
+    EXPECT_EQ(list->placeOf(1), (Rect{105, 250, 95, 50}));
+    EXPECT_EQ(list->placeOf(2), (Rect{0, 190, 95, 50}));
+}
+
+TEST_F(Widgets, InputsTakeChineseTextUpToTheirLimit) {
+    auto* input = scene->add<Input>();
+    input->setAnchor(0, 0);
+    input->setSize({300, 50});
+    input->setLimit(4);
+    int ended = 0;
+    input->setEndHandler([&] { ended++; });
+
+    EXPECT_FALSE(engine().stage.getWriter());
+    tap({10, 10});
+    ASSERT_EQ(engine().stage.getWriter(), input);
+    input->composing("ni");
+    EXPECT_EQ(input->getText(), "");
+    input->typed("你\n好");
+    input->keyPressed("Left");
+    input->typed("a们大家");
+    EXPECT_EQ(input->getText(), "你a们好");
+    input->keyPressed("Backspace");
+    input->keyPressed("Delete");
+    EXPECT_EQ(input->getText(), "你a");
+    // While a word is unfinished the keys belong to the input method.
+    input->composing("hao");
+    input->keyPressed("Backspace");
+    input->keyPressed("Return");
+    EXPECT_EQ(input->getText(), "你a");
+    EXPECT_TRUE(input->isWriting());
+    input->composing("");
+
+    // A touch elsewhere ends the writing and still does what it does there.
+    auto* other = scene->add<Input>();
+    other->setPosition(600, 400);
+    other->setSize({100, 50});
+    tap({600, 400});
+    EXPECT_EQ(ended, 1);
+    EXPECT_EQ(engine().stage.getWriter(), other);
+    other->remove();
+    EXPECT_FALSE(engine().stage.getWriter());
+
+    input->setText("一二三四五六");
+    EXPECT_EQ(input->getText(), "一二三四");
+}
+
+TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {
+    auto* check = scene->add<CheckBox>("a", "b");
+    check->setAnchor(0, 0);
+    std::string heard;
+    check->setChangeHandler([&](bool on) { heard += on ? "on " : "off "; });
+    check->setChecked(true);
+    tap({10, 10});
+    tap({10, 10});
+    EXPECT_EQ(heard, "off on ");
+
+    auto* slider = scene->add<Slider>();
+    slider->setAnchor(0, 0);
+    slider->setSize({200, 40});
+    slider->setPosition(300, 0);
+    float told = 0;
+    slider->setChangeHandler([&](float percent) { told = percent; });
+    drag({{350, 10}, {400, 10}});
+    EXPECT_FLOAT_EQ(told, 50);
+    drag({{350, 10}, {900, 10}});
+    EXPECT_FLOAT_EQ(slider->getPercent(), 100);
+
+    auto* button = scene->add<Button>("", "确定");
+    button->setSize({100, 50});
+    button->setPosition(800, 600);
+    button->setTouchHandlers({[&] { heard = "pressed"; }});
+    button->setEnabled(false);
+    tap({800, 600});
+    EXPECT_NE(heard, "pressed");
+    button->setEnabled(true);
+    tap({800, 600});
+    EXPECT_EQ(heard, "pressed");
+}
+
+TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
+    struct Case {
+        const char* widget;
+        Rect place;
+    } cases[] = {
+        {R"("size": [40, 20])", {80, 90, 40, 20}},
+        {R"("size": [40, 20], "left": 5, "top": 10)", {5, 170, 40, 20}},
+        {R"("size": [40, 20], "right": 5, "bottom": 10)", {155, 10, 40, 20}},
+        {R"("size": [40, 20], "x": 50, "y": 60, "anchor": [0, 0])", {30, 50, 40, 20}},
+        {R"("size": [40, 20], "scale": 2, "left": 0, "bottom": 0)", {0, 0, 80, 40}},
+        {R"("left": 5, "right": 15, "top": 20, "bottom": 30)", {5, 30, 180, 150}},
+        {R"("name": "w")", {0, 0, 200, 200}},
+        {R"("row": 10, "left": 0, "children": [{"size": [30, 40]}, {"size": [20, 10]}])", {0, 80, 60, 40}},
+    };
+    for (const Case& one : cases) {
+        auto* layout = load(R"({"size": [200, 200], "children": [{)" + std::string(one.widget) + "}]}");
+        EXPECT_EQ(layout->getChildren()[0]->boundingBox(), one.place) << one.widget;
+    }
+
+    auto* grid = load(R"({"size": [100, 100], "grid": [2, 10], "children": [
+        {"repeat": [1, 3], "name": "cell{n}", "size": [20, 20], "children": [{"name": "icon{n}"}]}]})");
+    EXPECT_EQ(grid->find("cell2")->boundingBox(), (Rect{55, 55, 20, 20}));
+    EXPECT_EQ(grid->find("cell3")->boundingBox(), (Rect{25, 25, 20, 20}));
+    EXPECT_TRUE(grid->find("icon3"));
+
+    // Its own fields count before those of its style.
+    auto* styled = load(R"({"children": [{"style": "gold", "name": "ok", "text": "好", "size": [90, 40]}]})");
+    ASSERT_TRUE(styled->find<Button>("ok"));
+    EXPECT_EQ(styled->find("ok")->getSize(), (Size{90, 40}));
+    EXPECT_EQ(styled->find<Button>("ok")->getTitle().getText(), "好");
+}
+
+TEST_F(Widgets, LayoutsSayWhatIsWrongAndWhere) {
+    std::pair<const char*, const char*> cases[] = {
+        {R"({"children": [{"name": "btnA", "lft": 3}]})", "res/ui/test.json, widget btnA: unknown field lft"},
+        {R"({"children": [{"name": "btnA", "style": "nosuch"}]})", "widget btnA: unknown style nosuch"},
+        {R"({"children": [{"text": "好", "color": "red"}]})", "widget 好: \"red\" is no colour"},
+        {R"({"animations": {"open": {"btnB": {}}}})",
+         "res/ui/test.json, animations: there is no widget btnB"},
+        {R"({"children": )", "res/ui/test.json, line 1"},
+    };
+    for (auto& [text, message] : cases) {
+        try {
+            load(text);
+            ADD_FAILURE() << text;
+        } catch (const Error& error) {
+            EXPECT_NE(std::string(error.what()).find(message), std::string::npos) << error.what();
+        }
+    }
+    EXPECT_THROW(scene->add<Layout>("nosuch"), Error);
+}
+
+TEST_F(Widgets, LayoutAnimationsMoveNamedWidgets) {
+    auto* layout = load(R"({"size": [200, 200], "children": [
+        {"name": "a", "size": [20, 20], "x": 50, "y": 50}, {"name": "b"}],
+        "animations": {
+            "in": {"a": {"move": [[0, -40, 0], [1, 0, 0]], "opacity": [[0, 0], [1, 200]]},
+                   "b": {"visible": [[0, true], [0.5, false]]}},
+            "one": {"a": {"move": [[0, 30, 0]]}}}})");
+    Node *a = layout->find("a"), *b = layout->find("b");
+    int ended = 0;
+    layout->play("in", false, [&] { ended++; });
+    EXPECT_EQ(a->getPosition(), (Vec2{10, 50}));
+    engine().stage.advance(0.4);
+    EXPECT_NEAR(a->getPosition().x, 26, 0.01);
+    EXPECT_NEAR(a->getOpacity(), 80, 0.1);
+    EXPECT_TRUE(b->isVisible());
+    engine().stage.advance(0.7);
+    EXPECT_FALSE(b->isVisible());
+    EXPECT_EQ(a->getPosition(), (Vec2{50, 50}));
+    EXPECT_EQ(ended, 1);
+
+    // Another counts from the same place, not from where the last one left it.
+    layout->play("one");
+    layout->play("one");
+    EXPECT_EQ(a->getPosition(), (Vec2{80, 50}));
+    layout->play("in", true);
+    engine().stage.advance(1.25);
+    EXPECT_NEAR(a->getPosition().x, 20, 0.01);
+    EXPECT_THROW(layout->play("nosuch"), Error);
+}

@@ -1,0 +1,33 @@
+#include "engine/base/error.h"
+#include "engine/engine.h"
+#include "engine/widgets/layout.h"
+
+#include <cstdio>
+
+// Draws one layout into a picture, for whoever lays out screens:
+//   build/show_layout NAME FILE.png [sheet...]
+// The sheet of all windows is always there; others are named as code does ("login0").
+int main(int count, char** words) {
+    if (count < 3) {
+        std::fputs("show_layout NAME FILE.png [sheet...]\n", stderr);
+        return 2;
+    }
+    try {
+        Engine engine({.resources = {SOURCE_FOLDER, BUILD_FOLDER "art/", ""},
+                       .writable = "/tmp/",
+                       .window = {1080, 720},
+                       .visible = false});
+        engine.pictures.loadSheet("plist/common");
+        for (int i = 3; i < count; i++) engine.pictures.loadSheet("ui/" + std::string(words[i]));
+        auto scene = std::make_shared<Scene>();
+        auto* layout = scene->add<Layout>(words[1]);
+        layout->setPosition(scene->getSize().width / 2, scene->getSize().height / 2);
+        engine.stage.replace(scene);
+        engine.frame(1.0 / 30);
+        engine.frame(1.0 / 30);
+        if (!engine.renderer.save(words[2])) throw Error("can't write " + std::string(words[2]));
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
