@@ -6,9 +6,11 @@
 #include <iostream>
 #include <sstream>
 
+#include "effect.h"
 #include "figure.h"
 #include "kinds.h"
 #include "sheet.h"
+#include "sound.h"
 
 namespace {
 
@@ -55,6 +57,10 @@ void drawFile(const std::string& file, const std::filesystem::path& out) {
             savePicture(draw(entry.piece), out / entry.piece.name);
         } else if (entry.keyword == "figure") {
             saveFigure(entry.piece, out / "animations");
+        } else if (entry.keyword == "effect") {
+            saveEffect(entry.piece, out / "animations");
+        } else if (entry.keyword == "sound") {
+            saveSound(entry.piece, out / entry.piece.name);
         }
     }
 }
