@@ -52,6 +52,9 @@ void paintWord(Brush&, const Piece&);
 void paintDigits(Brush&, const Piece&);
 void paintStatement(Brush&, const Piece&);
 
+// calligraphy.cpp: characters written with a brush
+void paintCalligraphy(Brush&, const Piece&);
+
 // icons.cpp: signs and things in a hundred units, scaled to the picture
 void paintIcon(Brush&, const Piece&);
 // Draws a thing by its name within a square; says whether the name is known.
