@@ -63,7 +63,9 @@ static void movingSprites(benchmark::State& state) {
             sprites[static_cast<size_t>(i)]->setPosition(placeOf(i, frame));
             sprites[static_cast<size_t>(i)]->setRotation(static_cast<float>(frame + i));
         }
+        own.stop();
         client.renderer.begin(SCREEN, {0, 0, 0, 255});
+        own.start();
         client.stage.draw(client.renderer);
         own.stop();
         client.renderer.end();
