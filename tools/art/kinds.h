@@ -57,6 +57,8 @@ void paintCalligraphy(Brush&, const Piece&);
 
 // icons.cpp: signs and things in a hundred units, scaled to the picture
 void paintIcon(Brush&, const Piece&);
+// Draws "material: path | material: path" within a square; what is of tint takes the colour given.
+void drawParts(Brush&, const std::string& notation, double x, double y, double size, Colour tint);
 // Draws a thing by its name within a square; says whether the name is known.
 bool drawThing(Brush&, const std::string& name, double x, double y, double size, Colour tint);
 
