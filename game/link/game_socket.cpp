@@ -32,12 +32,22 @@ GameSocket::GameSocket(Session& session) : session(session), timers(session.time
 }
 
 void GameSocket::connect() {
+    leaveConnection();
     std::erase_if(requests, [](const Request& request) { return request.first; });
+    tcp.connect(host, port);
+}
+
+void GameSocket::disconnect() {
+    leaveConnection();
+    requests.clear();
+    tcp.close();
+}
+
+void GameSocket::leaveConnection() {
     sending = onlyLogin = false;
     for (Timers::Id* timer : {&sendTimer, &heartbeatTimer, &heartbeatTimeout})
         timers.cancel(std::exchange(*timer, 0));
     frames = {};
-    tcp.connect(host, port);
     connection++;
 }
 

@@ -37,6 +37,8 @@ public:
 
     // Starts a new connection; the old one ends in silence. Requests that still wait are kept for it.
     void connect();
+    // Ends the connection in silence, with everything that waits.
+    void disconnect();
     bool isConnected() const { return tcp.getState() == TcpClient::State::Connected; }
     bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
 
@@ -86,6 +88,7 @@ private:
                bool first);
     void dispatch();
     void finishHead(const Value* answer);
+    void leaveConnection();
     void poll();
     void receive(std::string_view body);
     void showResult(const Value& code);

@@ -25,6 +25,13 @@ void SocketController::connect(std::function<void(bool)> callback) {
     socket.connect();
 }
 
+void SocketController::disconnect() {
+    timers.cancel(std::exchange(retry, 0));
+    isConnected = isReconnect = false;
+    cbConnect = {};
+    socket.disconnect();
+}
+
 void SocketController::connected() {
     isConnected = true;
     app().hideConnectState();

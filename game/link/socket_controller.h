@@ -16,6 +16,8 @@ public:
     void init(const std::string& host, int port);
     // Connects; the callback hears once whether that succeeded.
     void connect(std::function<void(bool connected)> callback);
+    // Leaves the server: nothing connects again before the next connect().
+    void disconnect();
 
     // The link: see there for send, sendFirst, sendOrign, listenServiceEvent and stopListenServiceEvent.
     GameSocket socket;
