@@ -5,6 +5,8 @@
 #include <functional>
 #include <nlohmann/json.hpp>
 
+#include "beasts.h"
+#include "kinds.h"
 #include "person.h"
 #include "sheet.h"
 
@@ -21,29 +23,15 @@ struct Box {
 
 class Figure {
 public:
-    explicit Figure(const Piece& piece) : piece(piece), person(piece), hold(holdOf(person)) {}
+    explicit Figure(const Piece& piece)
+        : piece(piece), person(piece), hold(holdOf(person)), beast(beastOf(piece)) {}
 
     void save(const std::filesystem::path& folder) {
         bones();
-        body("default", person);
-        Person torn = person;
-        torn.robe = mix(person.under, person.robe, 0.25);
-        torn.trim = darker(torn.robe, 0.18);
-        torn.garment = 0;
-        body("skin_baoyi", torn);
-        const std::pair<const char*, Mood> moods[] = {
-            {"default", Mood::Calm},     {"skin_zhengchang", Mood::Calm}, {"skin_weixiao", Mood::Smile},
-            {"skin_haixiu", Mood::Shy},  {"skin_kaixin", Mood::Happy},    {"skin_shengqi", Mood::Angry},
-            {"skin_shangxin", Mood::Sad}};
-        for (const auto& [skin, mood] : moods)
-            for (bool shut : {false, true}) {
-                if (std::string(skin) == "skin_zhengchang") {
-                    json["skins"][skin] = Json::object();
-                    continue;
-                }
-                part(skin, "face", shut ? "shut" : "open", {-30, -50, 30, person.beard ? 30.0 : -6.0},
-                     [&, mood = mood](Brush& b) { drawFace(b, person, mood, shut); });
-            }
+        if (beast)
+            animal();
+        else
+            human();
         animations();
         const auto place = folder / piece.name;
         const std::string name = std::filesystem::path(piece.name).filename().string();
@@ -52,6 +40,22 @@ public:
     }
 
 private:
+    void animal() {
+        const double body = beast->bodySize / 2, head = beast->headSize / 2, behind = beast->behindSize / 2;
+        const Colour tint = rgb(beast->tint);
+        slot("train", "hair", "train");
+        slot("skirt", "hips", "skirt");
+        slot("head", "head", "head");
+        slot("face", "head", "open");
+        part("default", "train", "train", {-behind * 1.4, -behind * 1.4, behind * 1.4, behind * 1.4},
+             [&](Brush& b) { drawParts(b, beast->behind, -behind, -behind, behind * 2, tint); });
+        part("default", "skirt", "skirt", {-body * 1.1, -body * 1.7, body * 1.1, body * 0.5},
+             [&](Brush& b) { drawParts(b, beast->body, -body, -body * 1.6, body * 2, tint); });
+        part("default", "head", "head", {-head * 1.3, -head * 1.5, head * 1.3, head * 1.3},
+             [&](Brush& b) { drawParts(b, beast->head, -head, -head, head * 2, tint); });
+        for (const char* skin : {"skin_zhengchang", "skin_baoyi"}) json["skins"][skin] = Json::object();
+    }
+
     void bone(const char* name, const char* parent, double x, double y, double turn = 0) {
         Json bone = {{"name", name}, {"x", x * SIZE}, {"y", y * SIZE}, {"rotation", turn}};
         if (*parent) bone["parent"] = parent;
@@ -65,16 +69,28 @@ private:
     void bones() {
         json["size"] = {200 * SIZE, 330 * SIZE};
         bone("root", "", 0, 0);
-        bone("hips", "root", 0, WAIST);
+        // A beast's tail sways with the bone that is a person's hair.
+        const double waist = beast ? beast->bodySize * 0.2 : WAIST;
+        bone("hips", "root", 0, waist);
         bone("body", "hips", 0, 0);
-        bone("head", "body", 0, NECK);
-        bone("hair", "head", 0, 40);
-        bone("zhxd", "head", 0, 70);
+        bone("head", "body", 0, beast ? beast->headHeight - waist : NECK);
+        if (beast)
+            bone("hair", "body", 0, beast->bodySize * 0.4);
+        else
+            bone("hair", "head", 0, 40);
+        bone("zhxd", "head", 0, beast ? beast->headSize * 0.55 : 70);
         bone("hit", "body", 0, 20);
         bone("far", "body", SHOULDER_SIDE, SHOULDER, -6);
         bone("near", "body", -SHOULDER_SIDE, SHOULDER, hold.arm);
         bone("thing", "near", HAND_X, -HAND_Y, hold.thing - hold.arm);
         slot("shade", "root", "shade");
+        part("default", "shade", "shade", {-62, -9, 62, 9}, [](Brush& b) {
+            b.oval(0, 0, 60, 8);
+            b.fillRound(0, 0, 60, rgb(0, 0.45), rgb(0, 0));
+        });
+    }
+
+    void human() {
         slot("train", "body", "train");
         if (hold.behind) slot("thing", "thing", "thing");
         slot("hairback", "hair", "hairback");
@@ -86,10 +102,6 @@ private:
         slot("head", "head", "head");
         slot("face", "head", "open");
         slot("hairfront", "head", "hairfront");
-        part("default", "shade", "shade", {-62, -9, 62, 9}, [](Brush& b) {
-            b.oval(0, 0, 60, 8);
-            b.fillRound(0, 0, 60, rgb(0, 0.45), rgb(0, 0));
-        });
         part("default", "hairback", "hairback", {-58, -40, 44, 122}, [&](Brush& b) {
             cairo_translate(b.cr, 0, 40);
             drawHairBack(b, person);
@@ -99,10 +111,29 @@ private:
              [&](Brush& b) { drawHairFront(b, person); });
         if (person.prop != "none")
             part("default", "thing", "thing", thingBox(), [&](Brush& b) { drawProp(b, person); });
+        clothes("default", person);
+        Person torn = person;
+        torn.robe = mix(person.under, person.robe, 0.25);
+        torn.trim = darker(torn.robe, 0.18);
+        torn.garment = 0;
+        clothes("skin_baoyi", torn);
+        const std::pair<const char*, Mood> moods[] = {
+            {"default", Mood::Calm},     {"skin_zhengchang", Mood::Calm}, {"skin_weixiao", Mood::Smile},
+            {"skin_haixiu", Mood::Shy},  {"skin_kaixin", Mood::Happy},    {"skin_shengqi", Mood::Angry},
+            {"skin_shangxin", Mood::Sad}};
+        for (const auto& [skin, mood] : moods)
+            for (bool shut : {false, true}) {
+                if (std::string(skin) == "skin_zhengchang") {
+                    json["skins"][skin] = Json::object();
+                    continue;
+                }
+                part(skin, "face", shut ? "shut" : "open", {-30, -50, 30, person.beard ? 30.0 : -6.0},
+                     [&, mood = mood](Brush& b) { drawFace(b, person, mood, shut); });
+            }
     }
 
     // What changes with the clothes.
-    void body(const char* skin, const Person& look) {
+    void clothes(const char* skin, const Person& look) {
         part(skin, "train", "train", {-82, -58, 82, 132}, [&](Brush& b) { drawTrain(b, look); });
         part(skin, "skirt", "skirt", {-46, -11, 46, 146}, [&](Brush& b) { drawSkirt(b, look); });
         part(skin, "chest", "chest", {-38, -80, 38, 10}, [&](Brush& b) { drawChest(b, look); });
@@ -233,6 +264,7 @@ private:
     const Piece& piece;
     const Person person;
     const Hold hold;
+    const Beast* const beast;
     Json json;
     std::vector<Drawn> frames;
 };

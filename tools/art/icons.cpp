@@ -7,7 +7,7 @@
 
 namespace {
 
-Colour material(const std::string& name, Colour tint, const std::string& thing) {
+Colour material(const std::string& name, Colour tint) {
     static const std::map<std::string, uint32_t> MATERIALS = {
         {"gold", 0xe8b548},  {"steel", 0xa9bcc4}, {"wood", 0x8f5a33},  {"red", 0xcf4230},
         {"jade", 0x3fa88a},  {"blue", 0x4b9be0},  {"paper", 0xf2e3bd}, {"dark", 0x2b2f38},
@@ -18,7 +18,7 @@ Colour material(const std::string& name, Colour tint, const std::string& thing) 
     if (name == "pale") return rgb(0xffffff, 0.55);
     if (name == "shade") return rgb(0x2a1608, 0.28);
     auto found = MATERIALS.find(name);
-    if (found == MATERIALS.end()) throw std::runtime_error("the thing " + thing + " has no material " + name);
+    if (found == MATERIALS.end()) throw std::runtime_error("no material is called " + name);
     return rgb(found->second);
 }
 
@@ -29,40 +29,59 @@ std::string trimmed(const std::string& text) {
 
 } // namespace
 
-bool drawThing(Brush& b, const std::string& name, double x, double y, double size, Colour tint) {
-    const auto found = things().find(name);
-    if (found == things().end()) return false;
-    std::vector<std::pair<Colour, std::string>> parts;
-    std::vector<bool> overlay;
-    std::istringstream in(found->second);
-    std::string part;
-    while (std::getline(in, part, '|')) {
-        const size_t colon = part.find(':');
-        const std::string kind = trimmed(part.substr(0, colon));
-        parts.emplace_back(material(kind, tint, name), part.substr(colon + 1));
-        overlay.push_back(kind == "pale" || kind == "shade" || kind == "light");
+void drawParts(Brush& b, const std::string& notation, double x, double y, double size, Colour tint) {
+    struct Part {
+        Colour colour;
+        std::string path;
+        bool overlay, mirrored;
+    };
+    std::vector<Part> parts;
+    std::istringstream in(notation);
+    for (std::string text; std::getline(in, text, '|');) {
+        const size_t colon = text.find(':');
+        std::string kind = trimmed(text.substr(0, colon));
+        const bool twice = kind.back() == '*';
+        if (twice) kind.pop_back();
+        const bool overlay = kind == "pale" || kind == "shade" || kind == "light";
+        parts.push_back({material(kind, tint), text.substr(colon + 1), overlay, false});
+        if (twice) parts.push_back({material(kind, tint), text.substr(colon + 1), overlay, true});
     }
     b.at(x, y, 0, size / 100, [&] {
-        for (const auto& [colour, path] : parts) {
-            b.path(path);
+        auto path = [&](const Part& part) {
+            cairo_save(b.cr);
+            if (part.mirrored) {
+                cairo_translate(b.cr, 100, 0);
+                cairo_scale(b.cr, -1, 1);
+            }
+            b.path(part.path);
+            cairo_restore(b.cr);
+        };
+        for (const Part& part : parts) {
+            path(part);
             b.line(rgb(0x1a1210), 8);
         }
-        for (size_t i = 0; i < parts.size(); ++i) {
-            const auto& [colour, path] = parts[i];
-            b.path(path);
-            b.fillDown(lighter(colour, overlay[i] ? 0 : 0.32), overlay[i] ? colour : darker(colour, 0.3));
-            if (overlay[i]) continue;
+        for (const Part& part : parts) {
+            path(part);
+            b.fillDown(lighter(part.colour, part.overlay ? 0 : 0.32),
+                       part.overlay ? part.colour : darker(part.colour, 0.3));
+            if (part.overlay) continue;
             b.inside([&] {
                 cairo_translate(b.cr, 2.2, 2.6);
-                b.path(path);
+                path(part);
                 b.line(rgb(0xffffff, 0.4), 2.4);
                 cairo_translate(b.cr, -4.6, -5.2);
-                b.path(path);
+                path(part);
                 b.line(rgb(0x120a06, 0.3), 2.4);
             });
             b.line(rgb(0x1a1210, 0.75), 1.4);
         }
     });
+}
+
+bool drawThing(Brush& b, const std::string& name, double x, double y, double size, Colour tint) {
+    const auto found = things().find(name);
+    if (found == things().end()) return false;
+    drawParts(b, found->second, x, y, size, tint);
     return true;
 }
 

@@ -36,6 +36,7 @@ Person::Person(const Piece& piece) {
     slant = chance.between(-7, 5);
     wide = woman ? chance.between(0.93, 1.01) : chance.between(0.98, 1.07);
     beard = !woman && piece.is("beard");
+    masked = piece.is("masked");
     if (piece.is("elder")) {
         hair = Hair::Elder;
         locks = rgb(0xdcdcd8);
@@ -250,6 +251,12 @@ void drawFace(Brush& b, const Person& p, Mood mood, bool shut) {
                mood == Mood::Smile ? "M-5,-16.8 C-2,-14.4 2,-14.4 5,-16.8"
                                    : "M-4,-16.2 C-1.6,-15 1.6,-15 4,-16.4",
                darker(lips, 0.35), 0.9);
+    }
+    if (p.masked) {
+        const Colour cloth = darker(p.robe, 0.35);
+        part(b, "M-23,-28 C-10,-24 10,-24 23,-28 C22,-18 12,-6 0,-4 C-12,-6 -22,-18 -23,-28 Z", cloth);
+        stroke(b, "M-16,-20 C-6,-16 6,-16 16,-20 M-10,-12 C-4,-10 4,-10 10,-12", darker(cloth, 0.5), 0.9);
+        return;
     }
     if (p.beard) {
         const Colour grey = lighter(p.locks, 0.08);

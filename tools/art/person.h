@@ -13,6 +13,7 @@ struct Person {
 
     bool woman;
     bool beard;
+    bool masked;
     Hair hair;
     int bun;            // 0 none, 1 topknot with crown, 2 high bun, 3 two buns, 4 loop
     int jewel;          // what the hair is pinned with

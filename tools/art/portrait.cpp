@@ -1,6 +1,7 @@
 // Pictures of people: a head for a frame, a half-length figure, a card.
 #include <cmath>
 
+#include "beasts.h"
 #include "kinds.h"
 #include "person.h"
 #include "scenery.h"
@@ -60,24 +61,27 @@ void backdrop(Brush& b, const Piece& piece, const Person& p) {
 // beard, what is carried (sword fan flute spear blade staff umbrella zither bow), a mood (calm happy shy
 // angry sad). "head" shows the face, "half" the upper body on nothing, "whole" the figure on nothing, "card"
 // the figure before a landscape. who=NAME: the same person again.
+// beast= shows one of beasts.cpp in a person's place.
 void paintPortrait(Brush& b, const Piece& piece) {
     const Person p(piece);
+    const Beast* beast = beastOf(piece);
+    const auto someone = [&] { beast ? drawBeast(b, *beast) : drawPerson(b, p, moodOf(piece)); };
+    const double face = beast ? beast->headHeight : WAIST + NECK + 32;
     const std::string cut = piece.oneOf({"head", "half", "whole", "card"});
     if (cut == "head") {
         backdrop(b, piece, p);
-        const double size = std::min(b.w, b.h) / 100;
-        b.at(b.w / 2, b.h * 0.52 + (WAIST + NECK + 32) * size, 0, size,
-             [&] { drawPerson(b, p, moodOf(piece)); });
+        const double size = std::min(b.w, b.h) / (beast ? beast->headSize * 1.16 : 100);
+        b.at(b.w / 2, b.h * 0.52 + face * size, 0, size, someone);
     } else if (cut == "half") {
-        const double size = b.h / 205;
-        b.at(b.w / 2, b.h + (WAIST - 32) * size, 0, size, [&] { drawPerson(b, p, moodOf(piece)); });
+        const double size = b.h / (beast ? 240 : 205);
+        b.at(b.w / 2, b.h + (beast ? -8 : WAIST - 32) * size, 0, size, someone);
     } else {
         if (cut == "card") backdrop(b, piece, p);
         const double size = b.h / 330;
         b.at(b.w / 2, b.h - 12 * size, 0, size, [&] {
             b.oval(0, 0, 60, 8);
             b.fillRound(0, 0, 60, rgb(0, 0.4), rgb(0, 0));
-            drawPerson(b, p, moodOf(piece));
+            someone();
         });
     }
 }
