@@ -265,30 +265,47 @@ void Brush::inside(const std::function<void()>& draw) {
     cairo_path_destroy(outline);
 }
 
-void Brush::soft(double radius, const std::function<void()>& draw) {
-    cairo_save(cr);
-    cairo_push_group(cr);
+void Brush::apart(double margin, double opacity, const std::function<void()>& draw,
+                  const std::function<void(cairo_surface_t*)>& change) {
+    cairo_matrix_t place;
+    cairo_get_matrix(cr, &place);
+    Surface record(cairo_recording_surface_create(CAIRO_CONTENT_COLOR_ALPHA, nullptr), cairo_surface_destroy);
+    cairo_t* const page = cr;
+    cr = newContext(record, 1);
+    cairo_set_matrix(cr, &place);
     draw();
-    cairo_pattern_t* group = cairo_pop_group(cr);
-    cairo_surface_t* layer = nullptr;
-    cairo_pattern_get_surface(group, &layer);
+    cairo_destroy(cr);
+    cr = page;
+    clear();
+    double x, y, width, height;
+    cairo_recording_surface_ink_extents(record.get(), &x, &y, &width, &height);
+    const double right = std::min(x + width, cairo_image_surface_get_width(target.get()) + margin) + margin;
+    const double bottom = std::min(y + height, cairo_image_surface_get_height(target.get()) + margin) + margin;
+    x = std::floor(std::max(x, -margin) - margin);
+    y = std::floor(std::max(y, -margin) - margin);
+    if (width <= 0 || height <= 0 || right <= x || bottom <= y) return;
+    const Surface layer = newSurface(static_cast<int>(std::ceil(right - x)), static_cast<int>(std::ceil(bottom - y)));
+    cairo_t* const copy = cairo_create(layer.get());
+    cairo_set_source_surface(copy, record.get(), -x, -y);
+    cairo_paint(copy);
+    cairo_destroy(copy);
+    change(layer.get());
+    cairo_save(cr);
+    cairo_identity_matrix(cr);
+    cairo_set_source_surface(cr, layer.get(), x, y);
+    cairo_paint_with_alpha(cr, opacity);
+    cairo_restore(cr);
+}
+
+void Brush::soft(double radius, const std::function<void()>& draw) {
     double dx = radius, dy = 0;
     cairo_user_to_device_distance(cr, &dx, &dy);
-    blur(layer, std::hypot(dx, dy));
-    use(cr, group);
-    cairo_paint(cr);
-    cairo_restore(cr);
-    clear();
+    const double reach = std::hypot(dx, dy);
+    apart(reach * 1.3 + 2, 1, draw, [&](cairo_surface_t* layer) { blur(layer, reach); });
 }
 
 void Brush::faint(double opacity, const std::function<void()>& draw) {
-    cairo_save(cr);
-    cairo_push_group(cr);
-    draw();
-    cairo_pop_group_to_source(cr);
-    cairo_paint_with_alpha(cr, opacity);
-    cairo_restore(cr);
-    clear();
+    apart(1, opacity, draw, [](cairo_surface_t*) {});
 }
 
 void Brush::at(double x, double y, double turn, double size, const std::function<void()>& draw) {

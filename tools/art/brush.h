@@ -60,7 +60,8 @@ public:
     Brush& operator=(const Brush&) = delete;
 
     const double w, h;
-    cairo_t* const cr;
+    // Where things are drawn; another page for a while inside soft() and faint().
+    cairo_t* cr;
     // The picture as drawn, not yet scaled down.
     Surface surface() const { return target; }
 
@@ -91,6 +92,9 @@ public:
 
 private:
     void extents(double& x1, double& y1, double& x2, double& y2) const;
+    // Runs a drawing on a page of its own, no larger than what it drew and a margin, changes it and lays it down.
+    void apart(double margin, double opacity, const std::function<void()>& draw,
+               const std::function<void(cairo_surface_t*)>& change);
 };
 
 // How a text is written.

@@ -91,13 +91,15 @@ void paintDigits(Brush& b, const Piece& piece) {
     }
     const double cell = b.w / static_cast<double>(glyphs.size());
     for (size_t i = 0; i < glyphs.size(); ++i) {
-        const double x = cell * (static_cast<double>(i) + 0.5), size = std::min(b.h * 0.98, cell * 1.5);
+        const double x = cell * (static_cast<double>(i) + 0.5);
+        const double size = piece.number("letters", std::min(b.h * 0.98, cell * 1.5));
+        const bool chinese = static_cast<unsigned char>(glyphs[i][0]) >= 0x80;
         Lettering look{.size = size,
                        .top = top,
                        .bottom = bottom,
                        .outline = outline,
                        .outlineWidth = size * 0.055,
-                       .weight = size * 0.075};
+                       .weight = size * (chinese ? 0.035 : 0.075)};
         b.at(x, b.h / 2, 0, 1, [&] {
             cairo_matrix_t slant;
             cairo_matrix_init(&slant, 1, 0, piece.is("slanted") ? -0.16 : 0, 1, 0, 0);
