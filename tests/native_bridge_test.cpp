@@ -1,12 +1,20 @@
+#include "engine/base/json.h"
 #include "engine/host/recording_host.h"
-#include "game/common/alert_view.h"
+#include "game/common/connect_state_view.h"
 #include "game/stage/base_scene.h"
+#include "game/stage/views_manager.h"
 #include "game/start/native_bridge.h"
 #include "game/start/sdk.h"
 #include "game/start/user_default_util.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
+#include <httplib.h>
+
+static Value describeHero() {
+    return Record{
+        {"id", 10000200003000042}, {"name", "O'小\\明"}, {"level", 12}, {"coins", 1500}, {"vipLv", 3}};
+}
 
 // A phone whose native side is played by the test. Every login and logout event is noted.
 class Phone {
@@ -16,6 +24,7 @@ public:
         rooms.addScene("LoginScene", [](const Value&) {
             return std::make_shared<BaseScene>("LoginScene", "game.scenes.LoginScene");
         });
+        rooms.describeRole = describeHero;
         player.startWith(std::move(rooms));
         config().SDK_NAME = sdk;
         NativeBridge::install();
@@ -131,6 +140,43 @@ TEST(NativeBridge, PassesOnWhatVoiceChatAndTheDeviceSay) {
               "VOICE_TIME12;VOICE_LOGINSUCESS;VOICE_PLAYSUCESS;VOICE_URLhttp://a.cn/1.amr;");
     phone.host().raise("deviceModel", List{"Mi 9&x"});
     EXPECT_EQ(config().DEVICE_MODEL, "Mi%209%26x");
+}
+
+TEST(NativeBridge, TellsChannelsWhoPlays) {
+    Phone phone("qb");
+    config().SERVER_CONFIG = Record{{"serverKey", 4}, {"serverName", "云起"}};
+    EXPECT_EQ(NativeBridge::roleReport("levelUp"),
+              "{'_id':'levelUp', 'roleId':10000200003000042, 'roleName':'O\\'小\\\\明','roleLevel':12, "
+              "'zoneId':4, 'zoneName':'云起', 'balance':1500, 'vip':3, 'partyName':'无帮派'}");
+}
+
+TEST(NativeBridge, FetchesAPaymentOrderAndOnlyTheLastOne) {
+    httplib::Server shop;
+    shop.set_keep_alive_max_count(1);
+    shop.Post("/good", [](auto&, auto& page) {
+        page.set_content("\n<b>{\"respCode\":\"200\",\"orderNumber\":\"n1\",\"accessKey\":\"k\","
+                         "\"orderAmount\":\"600\"}<\\/b> ",
+                         "text/html");
+    });
+    shop.Post("/refused", [](auto&, auto& page) { page.set_content("{\"respCode\":\"402\"}", "text/html"); });
+    std::string address = "http://127.0.0.1:" + std::to_string(shop.bind_to_any_port("127.0.0.1"));
+    std::thread serving([&] { shop.listen_after_bind(); });
+
+    Phone phone("vivo");
+    for (const char* page : {"/refused", "/missing"}) {
+        phone.host().raise("globalVivoPayReq", List{address + page});
+        phone.player.pass(0.5);
+        EXPECT_EQ(phone.takeCalls(), "") << page;
+    }
+    phone.host().raise("globalVivoPayReq", List{address + "/good"});
+    phone.host().raise("globalVivoPayReq", List{address + "/good"});
+    phone.player.pass(0.5);
+    ASSERT_EQ(phone.host().calls.size(), 1u);
+    EXPECT_EQ(writeJson(phone.host().calls[0].arguments),
+              R"(["n1","k","600","3","12","10000200003000042","O'小\\明",""])");
+    EXPECT_NE(viewsManager().getCurrentModuleName().module, ConnectStateView::moduleName);
+    shop.stop();
+    serving.join();
 }
 
 TEST(Sdk, StartsWhatTheChannelNeedsAndIsReadyOnce) {

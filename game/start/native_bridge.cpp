@@ -7,6 +7,7 @@
 #include "game/link/messager_center.h"
 #include "game/start/app.h"
 #include "game/start/config.h"
+#include "game/start/page_answer.h"
 #include "game/start/user_default_util.h"
 
 void NativeBridge::callHost(const char* target, const std::string& method, const Value& arguments) {
@@ -100,6 +101,32 @@ static void onNotice(const Value& notice) {
     if (what == "onGameExit") leave();
 }
 
+// --- Payment
+
+static Value describeRole() {
+    return app().rooms.describeRole ? app().rooms.describeRole() : Record();
+}
+
+// The order that is being fetched. A new one takes its place, and a logout ends it.
+struct PaymentOrder {
+    Lifetime lifetime;
+};
+
+static void fetchPaymentOrder(const Value& request) {
+    app().showConnectState();
+    auto& waiting = session().get<PaymentOrder>().lifetime;
+    waiting.end();
+    engine().http->post(request[0].text(), waiting, [](const HttpAnswer& answer) {
+        app().hideConnectState();
+        Value order = readPage(answer), role = describeRole();
+        if (order["respCode"].text() != "200") return;
+        callHost(ACTIVITY, "payReqResponse",
+                 List{order["orderNumber"].text(), order["accessKey"].text(), order["orderAmount"].text(),
+                      role["vipLv"].text(), role["level"].text(), numberToString(role["id"].number()),
+                      role["name"].text(), config().SERVER_CONFIG["serverName"].text()});
+    });
+}
+
 // --- Voice chat
 
 static void onVoice(const Value& notice) {
@@ -129,6 +156,7 @@ void NativeBridge::install() {
     callbacks["globalIosCallBack"] = [](const Value&) {};
     callbacks["globalOnKeyback"] = [](const Value&) { onBackKey(); };
     callbacks["globalOnMainSceneNoticeClosed"] = [](const Value&) {};
+    callbacks["globalVivoPayReq"] = fetchPaymentOrder;
     callbacks["vexaGlobalMsg"] = onVoice;
     callbacks["deviceModel"] = [](const Value& device) {
         config().DEVICE_MODEL = urlEncode(device[0].text());
@@ -138,4 +166,25 @@ void NativeBridge::install() {
     };
     callbacks["globalHideConnectState"] = [](const Value&) { app().hideConnectState(); };
     engine().onBackKey = onBackKey;
+}
+
+// --- The role, as channels want to know it
+
+static std::string quoted(const Value& text) {
+    std::string result = "'";
+    for (char letter : text.text()) {
+        if (letter == '\'' || letter == '\\') result += '\\';
+        result += letter;
+    }
+    return result + "'";
+}
+
+std::string NativeBridge::roleReport(const std::string& event) {
+    Value role = describeRole(), server = config().SERVER_CONFIG;
+    // The blanks between the pairs are part of the form.
+    return "{'_id':" + quoted(event) + ", 'roleId':" + numberToString(role["id"].number()) +
+           ", 'roleName':" + quoted(role["name"]) + ",'roleLevel':" + role["level"].text() +
+           ", 'zoneId':" + server["serverKey"].text() + ", 'zoneName':" + quoted(server["serverName"]) +
+           (event == "enterServer" ? "," : ", ") + "'balance':" + role["coins"].text() +
+           ", 'vip':" + role["vipLv"].text() + ", 'partyName':'无帮派'}";
 }

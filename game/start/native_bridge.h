@@ -20,4 +20,7 @@ bool isPlatform(std::string_view name);
 // Defines what the native side may call; once, at the start. The login scene answers
 // "globalOnMainSceneNoticeClosed" by setting that callback itself.
 void install();
+
+// What a channel is told of the role that plays, when "createRole", "enterServer" or "levelUp" has happened.
+std::string roleReport(const std::string& event);
 } // namespace NativeBridge

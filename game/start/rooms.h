@@ -73,6 +73,8 @@ public:
 
     // Sends an error report to the log service.
     std::function<void(const std::string& banner)> reportError;
+    // The role that plays, as the channels want to know it: "id", "name", "level", "coins", "vipLv".
+    std::function<Value()> describeRole;
 
     std::map<std::string, SceneMaker> scenes;
     std::vector<std::pair<std::string, std::function<void(const Value&)>>> pushes;
