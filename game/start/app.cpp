@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/engine.h"
 #include "game/common/connect_state_view.h"
+#include "game/data/table_meta_helper.h"
 #include "game/stage/views_manager.h"
 
 static App* current = nullptr;
@@ -25,6 +26,7 @@ ViewsManager& viewsManager() {
 App::App(Rooms given) : rooms(std::move(given)) {
     if (current) throw Error("there can be only one app");
     current = this;
+    TableMetaHelper::readFrom(engine().files);
     views = std::make_unique<ViewsManager>();
     engine().onFrame = [this](double seconds) { advance(seconds); };
 }
@@ -78,6 +80,7 @@ void App::reset() {
     // and go with the next frame.
     session->end();
     ended = std::exchange(session, std::make_unique<Session>());
+    TableMetaHelper::forgetPlayer();
     engine().stage.clear();
     engine().stage.replace(std::make_shared<Scene>());
     views->clear();

@@ -49,10 +49,14 @@ Player::~Player() {
 }
 
 void Player::start() {
-    app.reset();
-    app = std::make_unique<App>(installRooms());
+    startWith(installRooms());
     startUp();
     pass(FRAME);
+}
+
+void Player::startWith(Rooms rooms) {
+    app.reset();
+    app = std::make_unique<App>(std::move(rooms));
 }
 
 // --- Time

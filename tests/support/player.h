@@ -29,6 +29,8 @@ public:
 
     // Starts the game as a fresh start of the program does.
     void start();
+    // Only the app, with those rooms and none of the start's steps.
+    void startWith(Rooms rooms);
 
     // Lets that many seconds pass.
     void pass(double seconds);

@@ -1,0 +1,220 @@
+#include "game/common/alert_common_view.h"
+#include "game/common/alert_view.h"
+#include "game/common/connect_state_view.h"
+#include "game/stage/base_scene.h"
+#include "game/stage/guide_manager.h"
+#include "game/stage/views_manager.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+template <int N>
+class TestView : public BaseView {
+public:
+    explicit TestView(Value config = {})
+        : BaseView("game.views.Test" + std::to_string(N), std::move(config)) {
+        setSize({400, 300});
+        setName(currentModuleName);
+    }
+};
+
+class TestScene : public BaseScene {
+public:
+    explicit TestScene(std::string name) : BaseScene(name, "game.scenes." + name) {}
+};
+
+// A game with three empty scenes.
+class StageTest : public testing::Test {
+protected:
+    StageTest() {
+        Rooms rooms;
+        for (std::string name : {"LoginScene", "MainScene", "FightScene"})
+            rooms.addScene(name, [name](const Value&) { return std::make_shared<TestScene>(name); });
+        player.startWith(std::move(rooms));
+        engine().pictures.loadSheet("plist/common");
+        app().enterScene("MainScene");
+    }
+    void hear(Event event) {
+        session().get<MessagerCenter>().listen(
+            event, life, [this](const Value& payload) { heard += payload["root"].text() + ";"; });
+    }
+    std::string top() { return viewsManager().getCurrentModuleName().module; }
+
+    Player player;
+    Lifetime life;
+    std::string heard;
+};
+
+TEST_F(StageTest, ViewsHideThoseBelowAndBringThemBack) {
+    auto* a = open<TestView<1>>();
+    auto* b = createWithMask<TestView<2>>();
+    auto* c = createWithMask<TestView<3>>();
+    EXPECT_FALSE(a->isShown());
+    EXPECT_FALSE(b->isShown());
+    EXPECT_EQ(top(), "game.views.Test3");
+    EXPECT_EQ(session().get<GuideManager>().getInstance("game.views.Test2"), b);
+
+    hear(Event::GUIDE_ROOT_VIEW_BACK_ENTER);
+    c->close();
+    player.pass(0.1);
+    EXPECT_FALSE(a->isShown());
+    EXPECT_TRUE(b->isShown());
+    b->close();
+    player.pass(0.1);
+    EXPECT_TRUE(a->isShown());
+    EXPECT_EQ(session().get<GuideManager>().getInstance("game.views.Test2"), nullptr);
+    createWithMask<TestView<3>>({}, {.keepShown = true})->close();
+    EXPECT_TRUE(a->isShown());
+    player.pass(0.1);
+    a->close();
+    EXPECT_EQ(heard, "game.views.Test2;game.views.Test1;game.views.Test1;game.scenes.MainScene;");
+}
+
+TEST_F(StageTest, WindowsPopInOverEverythingAndBlockTouches) {
+    struct Window : TestView<4> {
+        using TestView::TestView;
+        void onEnterEffectEnd() override { ready = true; }
+        bool ready = false;
+    };
+    auto* below = open<TestView<1>>();
+    int taps = 0;
+    below->listenToTouches({.ended = [&](const Touch&) { taps++; }});
+    auto* window = createWithMask<Window>({}, {.opacity = 0, .popup = true});
+    player.pass(0.2);
+    EXPECT_FALSE(window->ready);
+    EXPECT_GT(window->getScaleX(), 1.05f);
+    player.pass(0.2);
+    EXPECT_TRUE(window->ready);
+    EXPECT_TRUE(below->isShown());
+    EXPECT_TRUE(viewsManager().getCurrentModuleName().isPopup);
+
+    player.tap(Vec2{540, 360});
+    EXPECT_EQ(taps, 0);
+    window->close();
+    player.pass(0.1);
+    player.tap(Vec2{10, 10});
+    EXPECT_EQ(taps, 1);
+}
+
+TEST_F(StageTest, ABattleKeepsTheTownsViewsAndALoginDoesNot) {
+    open<TestView<1>>();
+    app().pushScene("FightScene");
+    EXPECT_EQ(top(), "game.scenes.FightScene");
+    hear(Event::GUIDE_ROOT_VIEW_UPDATE);
+    engine().stage.pop();
+    EXPECT_EQ(heard, "game.views.Test1;");
+
+    app().enterScene("MainScene");
+    EXPECT_EQ(top(), "game.scenes.MainScene");
+    auto* fresh = open<TestView<2>>();
+    player.pass(0.1);
+    EXPECT_TRUE(fresh->isRunning());
+    app().enterScene("LoginScene");
+    EXPECT_EQ(top(), "game.scenes.LoginScene");
+}
+
+TEST_F(StageTest, AKeptViewComesBackAlive) {
+    auto kept = getInstance<TestView<5>>(Record{{"n", 1}});
+    openPlain(kept);
+    kept->close();
+    EXPECT_TRUE(kept->isCleanup);
+    player.pass(0.1);
+    EXPECT_EQ(getInstance<TestView<5>>(Record{{"n", 2}})->config["n"].number(), 1);
+    openPlain(kept);
+    EXPECT_FALSE(kept->isCleanup);
+    EXPECT_EQ(top(), "game.views.Test5");
+}
+
+TEST_F(StageTest, AlertsAnswerAndOutliveTheScene) {
+    std::string answers;
+    auto* box = AlertView::confirm("确定退出游戏?");
+    box->events.bind("ALERT_EVENT_CONFIRM ALERT_EVENT_CANCEL",
+                     [&] { answers += box->isCleanup ? "late" : "heard"; });
+    app().enterScene("LoginScene");
+    EXPECT_TRUE(player.reads("确定退出游戏?"));
+    player.tap(Vec2{10, 700});
+    player.tap("btnCancel");
+    EXPECT_EQ(answers, "heard");
+    EXPECT_FALSE(player.reads("确定退出游戏?"));
+
+    AlertView::alert("网络君掉线了\n, 确定重新连接~");
+    EXPECT_FALSE(player.sees("btnCancel"));
+    player.tap("btnConfirm");
+
+    Value given;
+    auto* rich =
+        AlertCommonView::confirm("#common/common_icon_xiaoxingxing.png", 50, "购买体力", "是否购买?", "data");
+    rich->events.bind("ALERTCOMMON_EVENT_CONFIRM", [&](const Value& event) { given = event["data"]; });
+    player.pass(0.5);
+    EXPECT_EQ(player.read("labPayCount"), "50");
+    player.tap("btnConfirm");
+    EXPECT_EQ(given.text(), "data");
+}
+
+TEST_F(StageTest, MessagesRiseFadeAndAreNotRepeated) {
+    size_t before = engine().stage.getScene()->getChildren()[3]->getChildren().size();
+    auto shown = [&] { return engine().stage.getScene()->getChildren()[3]->getChildren().size() - before; };
+    AlertView::showMessage("体力不足");
+    AlertView::showMessage("体力不足");
+    EXPECT_EQ(shown(), 1u);
+    AlertView::showMessage("金币不足");
+    EXPECT_EQ(shown(), 2u);
+    player.pass(2.1);
+    EXPECT_EQ(shown(), 0u);
+}
+
+TEST_F(StageTest, NoticesWanderOneAfterTheOther) {
+    for (const char* notice : {"第一条", "第二条"}) AlertView::doMarquee(notice);
+    player.pass(7);
+    EXPECT_TRUE(player.reads("第一条"));
+    app().enterScene("LoginScene");
+    player.pass(6.9);
+    EXPECT_TRUE(player.reads("第一条"));
+    player.pass(0.3);
+    EXPECT_TRUE(player.reads("第二条"));
+    player.pass(14.1);
+    EXPECT_FALSE(player.reads("第二条"));
+}
+
+TEST_F(StageTest, TheConnectingSignShowsOnce) {
+    app().showConnectState();
+    app().showConnectState();
+    EXPECT_EQ(top(), ConnectStateView::moduleName);
+    app().hideConnectState();
+    app().hideConnectState();
+    player.pass(0.1);
+    EXPECT_EQ(top(), "game.scenes.MainScene");
+    app().showConnectState();
+    EXPECT_EQ(top(), ConnectStateView::moduleName);
+}
+
+TEST_F(StageTest, AResetEndsTheSessionFromWithinAndOnce) {
+    struct Counter {
+        int value = 0;
+    };
+    int restarts = 0, late = 0;
+    app().run();
+    app().onRestart = [&] { restarts++; };
+    session().get<Counter>().value = 7;
+    session().timers.after(0.05, [&] { late++; });
+    session().timers.after(0, [&] {
+        app().reset();
+        app().reset();
+    });
+    player.pass(0.1);
+    EXPECT_EQ(session().get<Counter>().value, 0);
+    EXPECT_EQ(restarts, 0);
+    player.pass(1);
+    EXPECT_EQ(restarts, 1);
+    EXPECT_EQ(late, 0);
+}
+
+TEST(Screens, TallOnesGetBandsAndWideOnesMoreRoom) {
+    Player player("linux", {1080, 810});
+    player.startWith({});
+    EXPECT_EQ(engine().stage.getSize(), (Size{1080, 810}));
+    auto bands = viewsManager().getSystemLayer().getChildren();
+    ASSERT_EQ(bands.size(), 2u);
+    EXPECT_EQ(bands[0]->boundingBox(), (Rect{0, 0, 1080, 45}));
+    EXPECT_EQ(bands[1]->boundingBox(), (Rect{0, 765, 1080, 45}));
+}
