@@ -24,6 +24,7 @@ void setSearchPaths() {
         paths.insert(paths.begin(), {folder, folder + "res/"});
     }
     engine().files.setSearchPaths(std::move(paths));
+    engine().motions.forget();
 }
 
 static void startChannel() {
