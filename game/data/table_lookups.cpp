@@ -1,6 +1,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "game/data/table_meta_helper.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
 #include <array>
@@ -30,16 +31,6 @@ static Value firstWhere(int table, Test test) {
     for (const Value::Entry& row : rows.fields())
         if (test(row.value)) return row.value;
     return {};
-}
-
-static std::vector<std::string> split(const std::string& text, char separator) {
-    std::vector<std::string> parts;
-    for (size_t start = 0; start <= text.size();) {
-        size_t end = std::min(text.find(separator, start), text.size());
-        parts.push_back(text.substr(start, end - start));
-        start = end + 1;
-    }
-    return parts;
 }
 
 Value getSystemByKey(std::string_view key) {
@@ -121,8 +112,8 @@ static Value anyLine(int type, int step) {
     const Value row = firstWhere(
         DIC_HAREM_ASK_DUIBAI, [&](const Value& row) { return row["type"] == type && row["step"] == step; });
     if (!row) return {};
-    auto lines = split(row["content"].text(), '#');
-    return lines[size_t(randomWhole(1, int(lines.size())) - 1)];
+    const Value lines = splitText(row["content"], '#');
+    return lines[randomWhole(0, int(lines.size()) - 1)];
 }
 
 Value getDaTiDuiBai(int step) {
@@ -179,22 +170,19 @@ std::string getLoadingContent() {
 Value getStoryIntymacy(int group, int lineId) {
     // The lines of a chapter have groups that share all but the last two digits.
     int chapter = group / 100;
-    std::vector<Value> found;
-    for (const Value& line : sharedWhere(DIC_DUIBAI, [&](const Value& row) {
-             return row["id"].number() > lineId && row.has("stepTo") &&
-                    row["group"].integer() / 100 == chapter;
-         })) {
-        auto choices = split(line.get("stepTo").text(), '#');
-        auto choice = split(choices[size_t(randomWhole(0, std::min(1, int(choices.size()) - 1)))], ',');
-        if (choice.size() < 2) continue;
-        std::ranges::copy(sharedWhere(DIC_DUIBAI,
-                                      [next = Value(choice[1])](const Value& row) {
-                                          return row["seq"] == 1 && row.has("intimates") &&
-                                                 row["group"] == next;
-                                      }),
-                          std::back_inserter(found));
+    auto choices = sharedWhere(DIC_DUIBAI, [&](const Value& row) {
+        return row["id"].number() > lineId && row.has("stepTo") && row["group"].integer() / 100 == chapter;
+    });
+    Value found = List();
+    for (const Value& line : choices) {
+        const Value answers = splitText(line["stepTo"], '#');
+        const Value next = splitText(answers[randomWhole(0, 1)], ',')[1];
+        for (const Value& changed : sharedWhere(DIC_DUIBAI, [&](const Value& row) {
+                 return row["group"] == next && row["seq"] == 1 && row.has("intimates");
+             }))
+            found.add(changed);
     }
-    return listOf(found);
+    return found;
 }
 
 Value filterPops(const Value& activityType) {
