@@ -134,6 +134,14 @@ TEST_F(Widgets, ScrollWhenDraggedByWhatIsInside) {
     pass(0.2);
     EXPECT_GT(scroll->getPercent().y, thrownAt);
 
+    // A tap on what flies by only stops it.
+    heard.clear();
+    inside->setPosition(0, -scroll->getContent().getPosition().y);
+    inside->setSize({200, 200});
+    tap({10, 100});
+    tap({10, 100});
+    EXPECT_EQ(heard, "inside began inside ended ");
+
     // What has been scrolled out of sight answers nothing.
     heard.clear();
     scroll->scrollTo(50);

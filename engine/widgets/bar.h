@@ -36,6 +36,8 @@ public:
 
 protected:
     void arrange() override;
+    // The knob is larger than the track.
+    bool isHit(Vec2 point) const override { return containsPoint(point) || knob->containsPoint(point); }
     void onTouch(const Touch& touch, bool isOver) override;
 
 private:

@@ -112,6 +112,7 @@ void Input::refresh() {
     Size room = window->getSize();
     float shift =
         std::clamp(room.width - at - 2, std::min(0.f, room.width - letters->getSize().width - 2), 0.f);
+    if (!isWriting()) shift = 0;
     float height = getStyle().size * 1.15f, middle = room.height / 2;
     letters->setPosition(shift, middle);
     mark->setSize({2, height});
@@ -134,6 +135,7 @@ void Input::startWriting() {
     float scale = 1 / engine().stage.unitsPerPixel();
     engine().window.startTextInput(
         {low.x * scale, low.y * scale, (high.x - low.x) * scale, (high.y - low.y) * scale});
+    refresh();
     mark->setVisible(true);
     mark->run(forever(sequence(delay(BLINK_SECONDS), hide(), delay(BLINK_SECONDS), show())));
 }

@@ -10,6 +10,8 @@ static constexpr float DRAG_STARTS = 12;
 static constexpr float OVERHANG = 60;
 // How quickly a thrown content slows down, and one beyond its end comes back, each second.
 static constexpr float FRICTION = 3.2f, SPRING = 14;
+// A touch on a content this fast only stops it.
+static constexpr float FLYING = 150;
 static constexpr float SLOWEST = 12, FASTEST = 6000;
 
 // Holds what is scrolled and draws only what can be seen.
@@ -25,7 +27,7 @@ protected:
             bool hasSize = box.width > 0 && box.height > 0;
             bool far = box.x > seen.x + seen.width + OVERHANG || box.x + box.width < seen.x - OVERHANG ||
                        box.y > seen.y + seen.height + OVERHANG || box.y + box.height < seen.y - OVERHANG;
-            if (!hasSize || !far) child->visit(renderer, shownTransform, {}, shownColor.a);
+            if (!hasSize || !far) child->visit(renderer, shownTransform, shownColor, shownColor.a);
         }
     }
 
@@ -105,6 +107,10 @@ void ScrollView::noticeMove() {
     if (auto handler = scrolled; handler && moved) handler();
 }
 
+bool ScrollView::hides(Vec2 point) const {
+    return !containsPoint(point) || (!held && speed.length() > FLYING);
+}
+
 void ScrollView::drawContent(Renderer& renderer) {
     Size size = getSize();
     Vec2 corners[] = {shownTransform({0, 0}), shownTransform({size.width, 0}),
@@ -155,6 +161,7 @@ void ScrollView::touchBegan(const Touch&) {
 }
 
 bool ScrollView::touchMoved(const Touch& touch) {
+    if (!isTouchEnabled()) return false;
     Transform inner = toScreen().inverse();
     auto inOwnSpace = [&](Vec2 a, Vec2 b) { return inner(b) - inner(a); };
     if (!dragging) {

@@ -33,7 +33,7 @@ public:
 protected:
     void onEnter() override;
     void drawContent(Renderer& renderer) override;
-    bool hides(Vec2 screenPoint) const override { return !containsPoint(screenPoint); }
+    bool hides(Vec2 screenPoint) const override;
     // The content has moved, the view has changed its size, or children have come or gone.
     virtual void onScroll() {}
 

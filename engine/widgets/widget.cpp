@@ -41,18 +41,18 @@ void Widget::listen() {
     if (listener || !isTouchEnabled()) return;
     TouchListener own;
     own.began = [this](const Touch& touch) {
-        if (!isTouchEnabled() || !containsPoint(touch.point) || !isPointVisible(touch.point)) return false;
+        if (!isTouchEnabled() || !isHit(touch.point) || !isPointVisible(touch.point)) return false;
         listener->swallow = swallow;
         onTouch(touch, true);
         notify(&TouchHandlers::began);
         return true;
     };
     own.moved = [this](const Touch& touch) {
-        if (isTouchEnabled()) onTouch(touch, containsPoint(touch.point));
+        if (isTouchEnabled()) onTouch(touch, isHit(touch.point));
         notify(&TouchHandlers::moved);
     };
     own.ended = [this](const Touch& touch) {
-        bool inside = containsPoint(touch.point);
+        bool inside = isHit(touch.point);
         onTouchOver();
         if (inside && isTouchEnabled()) onTap();
         notify(inside ? &TouchHandlers::ended : &TouchHandlers::cancelled);

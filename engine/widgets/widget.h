@@ -31,6 +31,8 @@ public:
     void setSwallowTouches(bool on) { swallow = on; }
 
 protected:
+    // Whether a touch there is meant for this widget.
+    virtual bool isHit(Vec2 screenPoint) const { return containsPoint(screenPoint); }
     // The finger came down on this widget, or moved, and is over it or not.
     virtual void onTouch(const Touch&, bool) {}
     // The finger went up inside, just before the handler hears of it.
