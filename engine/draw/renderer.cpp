@@ -464,7 +464,7 @@ void Renderer::popMask() {
     card->applyMasks();
 }
 
-void Renderer::beginTarget(Size size, Vec2 origin) {
+void Renderer::beginTarget(Size size, Vec2 origin, float pixelsPerUnit) {
     card->makeReady();
     if (card->depth)
         card->flush();
@@ -476,9 +476,10 @@ void Renderer::beginTarget(Size size, Vec2 origin) {
         glGenFramebuffers(1, &card->targets.back().framebuffer);
     }
     on.framebuffer = card->targets[card->depth - 1].framebuffer;
-    on.width = std::max(1, static_cast<int>(std::ceil(size.width)));
-    on.height = std::max(1, static_cast<int>(std::ceil(size.height)));
-    on.visible = {static_cast<float>(on.width), static_cast<float>(on.height)};
+    on.width = std::max(1, static_cast<int>(std::ceil(size.width * pixelsPerUnit)));
+    on.height = std::max(1, static_cast<int>(std::ceil(size.height * pixelsPerUnit)));
+    on.visible = {static_cast<float>(on.width) / pixelsPerUnit,
+                  static_cast<float>(on.height) / pixelsPerUnit};
     on.origin = origin;
     on.topFirst = true;
     on.hasStencil = false;

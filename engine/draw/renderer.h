@@ -55,9 +55,9 @@ public:
     void endMask();
     void popMask();
 
-    // What is drawn until the matching endTarget goes into a new texture of that size, whose lower left
-    // corner shows the given point.
-    void beginTarget(Size size, Vec2 origin = {});
+    // What is drawn until the matching endTarget goes into a new texture that shows an area of that size from
+    // the given point on. More pixels a unit make it as fine as the screen is.
+    void beginTarget(Size size, Vec2 origin = {}, float pixelsPerUnit = 1);
     TexturePtr endTarget();
     // The pixels of the last picture frame as a PNG file. False when it can't be written.
     bool save(const std::string& path);

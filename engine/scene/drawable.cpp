@@ -2,8 +2,9 @@
 
 void Drawable::drawRect(Renderer& renderer, const Texture* texture, Rect from, Rect to, Color color) const {
     Size whole = texture ? texture->getSize() : Size{1, 1};
-    float left = from.x / whole.width, right = (from.x + from.width) / whole.width;
-    float top = from.y / whole.height, bottom = (from.y + from.height) / whole.height;
+    float u = 1 / whole.width, v = 1 / whole.height;
+    float left = from.x * u, right = (from.x + from.width) * u;
+    float top = from.y * v, bottom = (from.y + from.height) * v;
     const Transform& t = shownTransform;
     Vec2 origin = t({to.x, to.y});
     Vec2 along{t.a * to.width, t.b * to.width}, up{t.c * to.height, t.d * to.height};
