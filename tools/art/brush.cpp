@@ -280,11 +280,13 @@ void Brush::apart(double margin, double opacity, const std::function<void()>& dr
     double x, y, width, height;
     cairo_recording_surface_ink_extents(record.get(), &x, &y, &width, &height);
     const double right = std::min(x + width, cairo_image_surface_get_width(target.get()) + margin) + margin;
-    const double bottom = std::min(y + height, cairo_image_surface_get_height(target.get()) + margin) + margin;
+    const double bottom =
+        std::min(y + height, cairo_image_surface_get_height(target.get()) + margin) + margin;
     x = std::floor(std::max(x, -margin) - margin);
     y = std::floor(std::max(y, -margin) - margin);
     if (width <= 0 || height <= 0 || right <= x || bottom <= y) return;
-    const Surface layer = newSurface(static_cast<int>(std::ceil(right - x)), static_cast<int>(std::ceil(bottom - y)));
+    const Surface layer =
+        newSurface(static_cast<int>(std::ceil(right - x)), static_cast<int>(std::ceil(bottom - y)));
     cairo_t* const copy = cairo_create(layer.get());
     cairo_set_source_surface(copy, record.get(), -x, -y);
     cairo_paint(copy);

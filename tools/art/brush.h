@@ -92,7 +92,8 @@ public:
 
 private:
     void extents(double& x1, double& y1, double& x2, double& y2) const;
-    // Runs a drawing on a page of its own, no larger than what it drew and a margin, changes it and lays it down.
+    // Runs a drawing on a page of its own, no larger than what it drew and a margin, changes it and lays it
+    // down.
     void apart(double margin, double opacity, const std::function<void()>& draw,
                const std::function<void(cairo_surface_t*)>& change);
 };

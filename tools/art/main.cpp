@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <sstream>
 
 #include "effect.h"
@@ -44,24 +45,71 @@ Surface draw(const Piece& piece) {
     }
 }
 
-void drawFile(const std::string& file, const std::filesystem::path& out) {
+// Knows which lines of an art file are drawn already, so that a changed line costs one picture and not all of
+// them.
+class Memory {
+public:
+    // `program` is this program's file: another build may draw everything differently.
+    Memory(std::filesystem::path place, const std::filesystem::path& program)
+        : place(std::move(place)),
+          build(std::to_string(std::filesystem::last_write_time(program).time_since_epoch().count())) {
+        std::ifstream in(this->place);
+        for (std::string name, hash; in >> hash >> name;) known[name] = hash;
+    }
+    ~Memory() {
+        std::string text;
+        for (const auto& [name, hash] : drawn) text += hash + " " + name + "\n";
+        try {
+            saveText(text, place);
+        } catch (const std::exception& error) {
+            std::cerr << error.what() << "\n";
+        }
+    }
+    Memory(const Memory&) = delete;
+    Memory& operator=(const Memory&) = delete;
+
+    bool holds(const Entry& entry) const {
+        const auto found = known.find(entry.piece.name);
+        return found != known.end() && found->second == hashOf(entry);
+    }
+    void keep(const Entry& entry) { drawn[entry.piece.name] = hashOf(entry); }
+
+private:
+    std::string hashOf(const Entry& entry) const {
+        uint64_t hash = 14695981039346656037u;
+        for (unsigned char c : build + entry.source) hash = (hash ^ c) * 1099511628211u;
+        return std::to_string(hash);
+    }
+
+    const std::filesystem::path place;
+    const std::string build;
+    std::map<std::string, std::string> known, drawn;
+};
+
+void drawEntry(const Entry& entry, const std::filesystem::path& out) {
+    if (entry.keyword == "sheet") {
+        std::vector<Drawn> frames;
+        for (const Piece& frame : entry.frames) frames.push_back({frame, draw(frame)});
+        saveSheet(std::move(frames), out / entry.piece.name);
+    } else if (entry.keyword == "picture") {
+        savePicture(draw(entry.piece), out / entry.piece.name);
+    } else if (entry.keyword == "figure") {
+        saveFigure(entry.piece, out / "animations");
+    } else if (entry.keyword == "effect") {
+        saveEffect(entry.piece, out / "animations");
+    } else if (entry.keyword == "sound") {
+        saveSound(entry.piece, out / entry.piece.name);
+    }
+}
+
+void drawFile(const std::string& file, const std::filesystem::path& out, const char* program) {
     std::ifstream in(file);
     std::stringstream content;
     if (!(content << in.rdbuf())) throw std::runtime_error("can't read " + file);
+    Memory memory(out / ".drawn" / std::filesystem::path(file).stem(), program);
     for (const Entry& entry : readArt(content.str(), file)) {
-        if (entry.keyword == "sheet") {
-            std::vector<Drawn> frames;
-            for (const Piece& frame : entry.frames) frames.push_back({frame, draw(frame)});
-            saveSheet(std::move(frames), out / entry.piece.name);
-        } else if (entry.keyword == "picture") {
-            savePicture(draw(entry.piece), out / entry.piece.name);
-        } else if (entry.keyword == "figure") {
-            saveFigure(entry.piece, out / "animations");
-        } else if (entry.keyword == "effect") {
-            saveEffect(entry.piece, out / "animations");
-        } else if (entry.keyword == "sound") {
-            saveSound(entry.piece, out / entry.piece.name);
-        }
+        if (!memory.holds(entry)) drawEntry(entry, out);
+        memory.keep(entry);
     }
 }
 
@@ -81,7 +129,7 @@ int main(int count, char** words) {
         return 2;
     }
     try {
-        for (const std::string& file : files) drawFile(file, out);
+        for (const std::string& file : files) drawFile(file, out, words[0]);
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

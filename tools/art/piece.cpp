@@ -103,6 +103,8 @@ std::vector<Entry> readArt(const std::string& content, const std::string& file) 
     for (int number = 1; std::getline(lines, line); ++number) {
         const std::string place = file + ":" + std::to_string(number);
         const size_t start = line.find_first_not_of(" \t");
+        const bool begins = start == 0 && line[0] != '|' && line[0] != '#';
+        if (!begins && !entries.empty()) entries.back().source += line + "\n";
         if (start != std::string::npos && line[start] == '|') {
             if (entries.empty()) throw ArtError(place, "a text line belongs below a picture");
             Entry& last = entries.back();
@@ -122,11 +124,11 @@ std::vector<Entry> readArt(const std::string& content, const std::string& file) 
                 throw ArtError(place, "the size of " + first + " is missing");
         } else if (first == "sheet") {
             if (words.size() != 2) throw ArtError(place, "a sheet has one name");
-            entries.push_back({first, {}, {}});
+            entries.push_back({first, {}, {}, line + "\n"});
             entries.back().piece.name = words[1].first;
             entries.back().piece.place = place;
         } else if (std::find(KEYWORDS.begin(), KEYWORDS.end(), first) != KEYWORDS.end()) {
-            entries.push_back({first, readPiece(words, 1, place), {}});
+            entries.push_back({first, readPiece(words, 1, place), {}, line + "\n"});
         } else {
             throw ArtError(place, "a line begins with sheet, picture, effect, figure or sound, not " + first);
         }

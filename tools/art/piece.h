@@ -34,6 +34,8 @@ struct Entry {
     std::string keyword;
     Piece piece;
     std::vector<Piece> frames;
+    // All its lines as written.
+    std::string source;
 };
 
 // A fault in an art file; the message begins with file and line.
