@@ -16,6 +16,8 @@ struct Config {
     // "qb", "uc", "huawei", "huashuo", "vivo", "ios" (account and password at the login centre) or "nosdk"
     // (for developers).
     std::string SDK_NAME = "ios";
+    // What the login centre calls that channel, where it has another name there.
+    std::string SDK_LABEL;
     std::string LOGIN_CHANNEL = "zq";
     std::string CHANNEL_LABEL_TOLVO = "tolvo";
     std::string GUEST_ACCOUNT = "guest";

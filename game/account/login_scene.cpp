@@ -1,0 +1,230 @@
+#include "game/account/login_scene.h"
+
+#include "engine/engine.h"
+#include "engine/host/host.h"
+#include "engine/sound/audio.h"
+#include "engine/widgets/button.h"
+#include "game/account/pt_webview.h"
+#include "game/account/remembered_server.h"
+#include "game/account/roles_view.h"
+#include "game/account/server_list_view.h"
+#include "game/account/title_landscape.h"
+#include "game/common/alert_view.h"
+#include "game/start/app.h"
+#include "game/start/native_bridge.h"
+
+#include <algorithm>
+
+using namespace NativeBridge;
+
+// Seconds: before a login that the scene starts itself, between two questions to the login centre, and until
+// a channel whose login window was closed is offered again.
+static constexpr double LOGIN_DELAY = 2, RETRY_TIME = 4, SECOND_OFFER = 10;
+
+// The channels that log in and out in windows of their own.
+static bool channelIs(std::initializer_list<std::string_view> names) {
+    return std::ranges::find(names, config().SDK_NAME) != names.end();
+}
+
+LoginScene::LoginScene(Value config) : BaseScene("LoginScene", "game.scenes.LoginScene", std::move(config)) {
+    loadSheet("login0");
+    auto* landscape = add<TitleLandscape>("scene/start.jpg");
+    loadLayout("login_2");
+    landscape->setPosition(0, getLayout().getPosition().y);
+
+    setHandle("btnLogin", [this] { onSDKLogin(); });
+    setHandle("btnEnterGame", [this] { onEnterGame(); });
+    setHandle("btnLogout", [this] { onLogout(); });
+    setHandle("bgName", [this] { onServerList(); });
+    setButton("btnLogout", false);
+    setButton("btnLogin", true);
+    // Its window can be closed without a word, so the button has to be there.
+    if (!channelIs({"huawei"})) getLayout().setVisible(false);
+    getWidget("bgName").setVisible(false);
+    setButton("btnEnterGame", false);
+
+    listen(Event::LOGIN_SUCCESS, [this] { onSDKLoginSuccess(); });
+    listen(Event::LOGIN_FAIL, [this] { onSDKLoginFail(); });
+    listen(Event::LOGOUT_SUCCESS, [this] { onSDKLogoutSuccess(); });
+    engine().host->callbacks["globalOnMainSceneNoticeClosed"] =
+        lifetime().guard([this](const Value&) { onNoticeClosedCallback(); });
+
+    auto& user = model<ModelUser>();
+    user.events.bind(ModelUser::LOGIN_FAILED,
+                     lifetime().guard([this](const Value&) { setButton("btnEnterGame", true); }));
+    user.events.bind(ModelUser::LOGGED_IN,
+                     lifetime().guard([this](const Value& roles) { onLoggedIn(roles); }));
+}
+
+void LoginScene::onEnter() {
+    BaseScene::onEnter();
+    checkAccount();
+}
+
+void LoginScene::setButton(std::string_view name, bool offered) {
+    auto& button = getWidget<Button>(name);
+    button.setVisible(offered);
+    button.setEnabled(offered);
+}
+
+// --- Logging in and out at the channel
+
+void LoginScene::checkAccount() {
+    if (const Value stored = rememberedServer()) chooseServer(stored);
+    if (channelIs({"qb", "huashuo", "vivo"})) loginLater();
+    if (channelIs({"uc", "huawei"})) loginAtChannel();
+    if (channelIs({"ios"})) iosRegistPanel = add<IOSRegistPanel>([this] { iosRegistCallback(); });
+}
+
+void LoginScene::loginLater() {
+    app().showConnectState();
+    after(LOGIN_DELAY, [this] {
+        app().hideConnectState();
+        loginAtChannel();
+    });
+}
+
+void LoginScene::loginAtChannel() {
+    if (channelIs({"qb"})) callHost(AGGREGATOR, "login", List{"G_loginCallBack"});
+    if (channelIs({"uc"})) callHost(ACTIVITY, "loginUc");
+    if (channelIs({"huawei"})) callHost(ACTIVITY, "loginSDKHuawei");
+    if (channelIs({"huashuo"})) callHost(ACTIVITY, "loginSDKHuashuo");
+    if (channelIs({"vivo"})) callHost(ACTIVITY, "loginSDKVivo");
+    // Most channels don't say when the player closed their window.
+    secondOffer.stop();
+    secondOffer = after(SECOND_OFFER, [this] { offerLogin(); });
+}
+
+void LoginScene::onSDKLogin() {
+    getWidget<Button>("btnLogin").setEnabled(false);
+    if (!iosRegistPanel) return loginAtChannel();
+    getLayout().setVisible(false);
+    iosRegistPanel->show();
+}
+
+void LoginScene::onSDKLoginSuccess() {
+    secondOffer.stop();
+    model<ModelUser>().isLogined = true;
+    setButton("btnLogin", false);
+    const std::string& notice = ::config().HTTP_NOTICE_URL;
+    if (isPlatform("android")) {
+        callHost(ACTIVITY, "openWebview", List{notice});
+        callHost(ANALYTICS, "login", List{::config().USER_ID});
+    } else {
+        createWithMask<PTWebview>(Record{{"url", notice}}, {.opacity = 0});
+    }
+}
+
+void LoginScene::iosRegistCallback() {
+    UserDefaultUtil::setStringForKey("account", ::config().USER_ID.text());
+    UserDefaultUtil::setStringForKey("pwd", ::config().TOKEN.text());
+    iosRegistPanel->hide();
+    onSDKLoginSuccess();
+}
+
+// Shows the login button and nothing that needs a login.
+void LoginScene::offerLogin() {
+    getLayout().setVisible(true);
+    setButton("btnEnterGame", false);
+    setButton("btnLogout", false);
+    setButton("btnLogin", true);
+}
+
+void LoginScene::onSDKLoginFail() {
+    secondOffer.stop();
+    model<ModelUser>().isLogined = false;
+    offerLogin();
+}
+
+void LoginScene::onLogout() {
+    if (channelIs({"qb"})) callHost(AGGREGATOR, "logout");
+    if (channelIs({"uc"})) callHost(ACTIVITY, "logoutUc");
+    if (iosRegistPanel) {
+        UserDefaultUtil::setStringForKey("account", "");
+        UserDefaultUtil::setStringForKey("pwd", "");
+        onSDKLogoutSuccess();
+    }
+    setButton("btnLogout", false);
+}
+
+void LoginScene::onSDKLogoutSuccess() {
+    retry.stop();
+    model<ModelUser>().logout();
+    offerLogin();
+}
+
+// --- Choosing a server
+
+void LoginScene::onNoticeClosedCallback() {
+    if (!model<ModelUser>().isLogined) return;
+    model<ModelUser>().getServerList(lifetime().guard([this](ModelUser::Outcome outcome, const Value& list) {
+        if (outcome == ModelUser::Outcome::Success && !list.empty()) return takeServers(list);
+        if (outcome == ModelUser::Outcome::Refused) {
+            AlertView::showMessage("登录已失效，请重新登录~");
+            return onSDKLoginFail();
+        }
+        const bool reached = outcome == ModelUser::Outcome::Success;
+        AlertView::showMessage(reached ? "暂时没有开放的服务器~" : "您的网络不太给力哦~");
+        retry.stop();
+        retry = after(RETRY_TIME, [this] { onNoticeClosedCallback(); });
+    }));
+}
+
+void LoginScene::takeServers(const Value& list) {
+    // The list may know the remembered server under a new name or address. One that it doesn't know any more
+    // stays as it was.
+    Value chosen = rememberedServer();
+    for (const Value& server : list.items())
+        if (!chosen || server["serverKey"] == chosen["serverKey"]) {
+            chosen = server;
+            break;
+        }
+    chooseServer(chosen);
+    getLayout().setVisible(true);
+    setButton("btnEnterGame", true);
+    setButton("btnLogout", !channelIs({"huawei", "huashuo", "vivo"}) &&
+                               ::config().CHANNEL_LABEL != ::config().CHANNEL_LABEL_TOLVO);
+}
+
+void LoginScene::chooseServer(const Value& server) {
+    serverData = server;
+    getWidget("bgName").setVisible(true);
+    getWidget<Text>("labelServer").setText(server["serverName"].text());
+}
+
+void LoginScene::onServerList() {
+    auto& user = model<ModelUser>();
+    if (!user.isLogined || user.getServers().empty()) return;
+    user.getServerList(lifetime().guard([this](ModelUser::Outcome outcome, const Value& list) {
+        if (outcome != ModelUser::Outcome::Success) return AlertView::showMessage("您的网络不太给力哦~");
+        auto* view = createWithMask<ServerListView>(Record{{"list", list}, {"history", serverData}});
+        view->events.bind(ServerListView::SELECTED_GAME_SERVER, [this, view](const Value& event) {
+            if (!event["data"]) return;
+            view->after(0.01, [this, view, server = event["data"]] {
+                rememberServer(server);
+                chooseServer(server);
+                view->close();
+            });
+        });
+    }));
+}
+
+// --- Entering it
+
+void LoginScene::onEnterGame() {
+    getWidget<Button>("btnEnterGame").setEnabled(false);
+    engine().audio->playSound("res/sound/normalSound/dakaijiemian.mp3");
+    model<ModelUser>().loginGameServer(serverData, lifetime().guard([this](bool connected) {
+        if (connected)
+            rememberServer(serverData);
+        else
+            setButton("btnEnterGame", true);
+    }));
+}
+
+void LoginScene::onLoggedIn(const Value& roles) {
+    if (rolesView) return;
+    rolesView = popup<RolesView>(Record{{"roles", roles}});
+    rolesView->events.bind("node_cleanup",
+                           lifetime().guard([this](const Value&) { setButton("btnEnterGame", true); }));
+}

@@ -1,0 +1,334 @@
+#include "engine/host/recording_host.h"
+#include "game/account/page_text.h"
+#include "game/account/remembered_server.h"
+#include "game/stage/base_scene.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+// What the login centre was told at its last call of that page.
+static Value lastRequest(const Player& player, const std::string& page) {
+    Value fields;
+    for (auto& request : player.server.centre.received())
+        if (request.path == "/zq_center/" + page) fields = request.fields;
+    return fields;
+}
+
+static int countLists(const Player& player) {
+    return static_cast<int>(std::ranges::count(player.server.centre.received(), "/zq_center/servers.do",
+                                               &LoginCentre::Request::path));
+}
+
+class LoginTest : public testing::Test {
+protected:
+    LoginTest() { player.server.centre.addAccount("小满", "a b&c=1"); }
+
+    void login(const std::string& account, const std::string& password) {
+        player.write("inputAccount", account);
+        player.write("inputPwd", password);
+        player.tap("btnLogin");
+    }
+    // On to the chosen server's name and the button that enters it.
+    void reachServers() {
+        login("小满", "a b&c=1");
+        player.tap("btnClose");
+        ASSERT_TRUE(player.sees("btnEnterGame"));
+    }
+
+    Player player;
+};
+
+TEST_F(LoginTest, ANewPlayerRegistersReadsTheNoticeAndEntersTheChosenServer) {
+    player.start();
+    player.tap("btnToRegist");
+    const struct {
+        const char *account, *password, *again, *says;
+    } mistakes[] = {
+        {"", "1", "2", "账号不能为空~"},       {"阿", "1", "", "密码或确认密码不能为空~"},
+        {"阿", "1", "2", "两次输入密码不同~"}, {"小满", "1", "1", "账号重复"},
+        {"阿 呆", "1", "1", "账号字符有误"},
+    };
+    for (auto& [account, password, again, says] : mistakes) {
+        player.write("inputAccountR", account);
+        player.write("inputPwdR1", password);
+        player.write("inputPwdR2", again);
+        player.tap("btnRegist");
+        EXPECT_TRUE(player.reads(says)) << says;
+        EXPECT_EQ(player.read("inputAccountR"), account);
+        player.pass(2.5);
+    }
+    player.tap("linkProtocol");
+    player.pass(0.5);
+    player.tap("btnClose");
+    player.write("inputAccountR", "阿呆&x=1");
+    player.tap("btnRegist");
+    EXPECT_TRUE(player.reads("账号字符有误"));
+    player.write("inputAccountR", "阿呆");
+    player.tap("btnRegist");
+
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("欢迎来到云起大陆"));
+    player.tap("btnBrowser");
+    EXPECT_EQ(dynamic_cast<RecordingHost&>(*engine().host).pages.back(), config().HTTP_NOTICE_URL);
+    player.tap("btnClose");
+    EXPECT_EQ(player.read("labelServer"), "一区 云起");
+
+    player.tap("bgName");
+    EXPECT_TRUE(player.reads("维护"));
+    player.tap("btnBack");
+    player.tap("bgName");
+    player.tap("二区 听雨");
+    player.pass(0.1);
+    EXPECT_EQ(player.read("labelServer"), "二区 听雨");
+    player.tap("btnEnterGame");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("还没有角色"));
+    const Value login = player.server.received("1.1").at(0).fields;
+    EXPECT_EQ(login["accname"], "阿呆");
+    EXPECT_EQ(login["serverKey"], 2);
+    EXPECT_EQ(engine().settings.get("pwd"), "");
+}
+
+TEST_F(LoginTest, TheRememberedAccountLogsInByItself) {
+    player.start();
+    for (auto& [account, password, says] : {std::tuple("", "x", "账号不能为空~"),
+                                            {"小满", "", "密码不能为空~"},
+                                            {"小满", "x", "请检查账号密码是否正确~"}}) {
+        login(account, password);
+        player.pass(0.1);
+        EXPECT_TRUE(player.reads(says)) << says;
+        player.pass(2.5);
+    }
+    reachServers();
+    // The list came with the login.
+    EXPECT_EQ(countLists(player), 2);
+
+    player.start();
+    EXPECT_TRUE(player.reads("账号小满登陆中..."));
+    player.pass(1);
+    EXPECT_EQ(player.read("btnSwitch"), "切换(2)");
+    player.tap("btnSwitch");
+    player.pass(4);
+    EXPECT_EQ(countLists(player), 2);
+    EXPECT_EQ(player.read("inputAccount"), "请在此处输入账号");
+
+    player.start();
+    player.pass(3.2);
+    EXPECT_TRUE(player.reads("欢迎来到云起大陆"));
+
+    player.server.centre.addAccount("小满", "another");
+    player.start();
+    player.pass(3.2);
+    EXPECT_TRUE(player.reads("请检查账号密码是否正确~"));
+    EXPECT_EQ(player.read("inputAccount"), "小满");
+}
+
+TEST_F(LoginTest, AGuestPlaysWithTheAccountOfThePackage) {
+    player.server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
+    player.start();
+    player.write("inputAccount", "somebody");
+    player.tap("btnGuest");
+    player.tap("btnClose");
+    EXPECT_TRUE(player.sees("btnEnterGame"));
+    EXPECT_EQ(lastRequest(player, "servers.do")["account"], config().GUEST_ACCOUNT);
+}
+
+TEST_F(LoginTest, ARefusedOrSilentLoginOffersAnotherTry) {
+    player.start();
+    reachServers();
+    player.server.refuse("1.1", 7);
+    player.tap("btnEnterGame");
+    player.pass(0.5);
+    EXPECT_FALSE(player.reads("还没有角色"));
+    const int before = countLists(player);
+    player.tap("btnEnterGame");
+    player.pass(0.5);
+    // A refused ticket is not offered twice.
+    EXPECT_EQ(countLists(player), before + 1);
+
+    player.server.answer("1.1",
+                         Record{{"roleList", List{Record{{"id", 5}, {"name", "云飞"}, {"level", 12}}}}});
+    player.server.hold("1.1");
+    player.tap("btnEnterGame");
+    player.pass(10);
+    EXPECT_TRUE(player.reads("服务器没有回应，请再试一次~"));
+    player.server.release("1.1");
+    player.tap("btnEnterGame");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("云飞"));
+    EXPECT_TRUE(player.reads("12级"));
+}
+
+TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
+    player.start();
+    reachServers();
+    player.tap("btnEnterGame");
+    player.pass(0.5);
+    player.server.cut();
+    player.pass(0.5);
+    EXPECT_EQ(player.server.received("1.1").size(), 2u);
+    EXPECT_TRUE(player.reads("还没有角色"));
+
+    // In the game there is no button to press again.
+    engine().stage.replace(std::make_shared<BaseScene>("MainScene", "game.scenes.MainScene"));
+    player.server.hold("1.1");
+    player.server.cut();
+    player.pass(11);
+    EXPECT_TRUE(player.reads("服务器没有回应"));
+    player.server.release("1.1");
+    player.server.refuse("1.1", 7);
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("登录已失效，请重新登录~"));
+    player.tap("btnConfirm");
+    EXPECT_TRUE(player.reads("账号小满登陆中..."));
+}
+
+TEST_F(LoginTest, AsksAgainUntilTheLoginCentreIsBack) {
+    player.start();
+    player.write("inputAccount", "小满");
+    player.tap("btnToRegist");
+    player.write("inputAccountR", "阿呆");
+    player.write("inputPwdR1", "1");
+    player.write("inputPwdR2", "1");
+    player.tap("btnRegist");
+    player.server.stop();
+    player.tap("btnClose");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("您的网络不太给力哦~"));
+    player.server.start();
+    player.pass(4);
+    EXPECT_TRUE(player.sees("btnEnterGame"));
+}
+
+TEST_F(LoginTest, ALogoutForgetsAccountAndTicket) {
+    player.start();
+    reachServers();
+    player.tap("btnLogout");
+    EXPECT_FALSE(player.sees("btnEnterGame"));
+    EXPECT_EQ(config().HTTP_LOGIN_SESSIONID, "");
+    EXPECT_EQ(engine().settings.get("account"), "");
+    player.tap("btnLogin");
+    // The same account, but whoever sits there now doesn't know the password.
+    login("小满", "x");
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("请检查账号密码是否正确~"));
+    reachServers();
+}
+
+TEST_F(LoginTest, TheListKnowsTheRememberedServerBetter) {
+    const struct {
+        Value stored;
+        const char* shown;
+    } cases[] = {{Record{{"serverKey", 2}, {"serverName", "旧名"}}, "二区 听雨"},
+                 {Record{{"serverKey", 9}, {"serverName", "九区"}}, "九区"},
+                 {"damaged", "一区 云起"}};
+    for (auto& [stored, shown] : cases) {
+        engine().settings.set("account", "");
+        engine().settings.set("gameServer", stored.isRecord() ? writeJson(stored) : "{\"serverKey");
+        player.start();
+        reachServers();
+        EXPECT_EQ(player.read("labelServer"), shown);
+    }
+}
+
+// --- Other channels
+
+TEST(ChannelLogin, EveryChannelLogsInItsOwnWay) {
+    const struct {
+        const char *sdk, *method, *callback;
+        Value login;
+        const char* fields;
+        bool logout;
+    } channels[] = {
+        {"qb", "login", "G_loginCallBack", List{"u 1", "2", "3", "label", "name", "to&ken", "p"},
+         R"({"channelID":"3","channelLabel":"label","model":"WP","productCode":"p","token":"to&ken","userId":"u 1"})",
+         true},
+        {"uc", "loginUc", "ucLoginback", List{"s"}, R"({"channelLabel":"uc","model":"WP","sid":"s"})", true},
+        {"huawei", "loginSDKHuawei", "globalHuaweiLoginback", List{"u:t"},
+         R"({"access_token":"t","channelLabel":"huawei","model":"WP"})", false},
+        {"huashuo", "loginSDKHuashuo", "globalHuashuoLoginback", List{"u"},
+         R"({"channelLabel":"huashuo","model":"WP","sid":"u"})", false},
+        {"vivo", "loginSDKVivo", "globalVivoLoginback", List{"u:t"},
+         R"({"authtoken":"t","channelLabel":"vivo","model":"WP"})", false},
+    };
+    for (auto& [sdk, method, callback, login, fields, logout] : channels) {
+        SCOPED_TRACE(sdk);
+        Player player("android");
+        config().SDK_NAME = sdk;
+        auto& host = dynamic_cast<RecordingHost&>(*engine().host);
+        player.start();
+        if (!host.last(method)) host.raise("onSdkInitComplete");
+        player.pass(2.2);
+        ASSERT_TRUE(host.last(method));
+        host.calls.clear();
+
+        // The player closes the channel's window without a word, and tries again.
+        player.pass(10);
+        player.tap("btnLogin");
+        EXPECT_TRUE(host.last(method));
+        host.raise(callback, login);
+        EXPECT_EQ(host.last("openWebview")->arguments[0], config().HTTP_NOTICE_URL);
+        host.raise("globalOnMainSceneNoticeClosed");
+        player.pass(0.1);
+        EXPECT_EQ(writeJson(lastRequest(player, "servers.do")), fields);
+        EXPECT_TRUE(player.sees("btnEnterGame"));
+        EXPECT_EQ(player.sees("btnLogout"), logout);
+    }
+}
+
+TEST(DeveloperLogin, PicksAServerAndConnects) {
+    Player player;
+    config().SDK_NAME = "nosdk";
+    player.start();
+    player.tap("btnLogin");
+    EXPECT_TRUE(player.reads("账号不能为空"));
+    player.write("name_TextField", " dev ");
+    player.tap("btnServer");
+    player.tap("二区 听雨");
+    EXPECT_EQ(player.read("labelServer"), "二区 听雨");
+    EXPECT_TRUE(player.server.received("1.1").empty());
+    player.tap("btnLogin");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("还没有角色"));
+    EXPECT_EQ(countLists(player), 1);
+    EXPECT_EQ(lastRequest(player, "servers.do")["userId"], "dev");
+}
+
+// --- Without a screen
+
+TEST(PageText, ReadsWhatAReaderSees) {
+    using enum PageBlock::Kind;
+    const struct {
+        const char* html;
+        std::vector<PageBlock> blocks;
+    } pages[] = {
+        {"<html><head><title>公告</title><style>p { }</style></head><body><h1 class=a>欢迎</h1><p>一 "
+         "<b>二</b>\n三"
+         "<br>四</p><ul><li>五<li>六</ul>",
+         {{Title, "公告"},
+          {Heading, "欢迎"},
+          {Paragraph, "一 二 三"},
+          {Paragraph, "四"},
+          {Item, "五"},
+          {Item, "六"}}},
+        {"1 &lt; 2 &amp;&#x4e91;&#36215; &unknown; & &#0;", {{Paragraph, "1 < 2 &云起 &unknown; & &#0;"}}},
+        {"plain<!-- > hidden --><script>if (a<b) x()</script> text<p", {{Paragraph, "plain text"}}},
+        {"", {}},
+        {"<!--", {}},
+        {"&", {{Paragraph, "&"}}},
+    };
+    for (auto& [html, blocks] : pages) EXPECT_EQ(readPageText(html), blocks) << html;
+}
+
+TEST(ErrorReport, ReachesTheLogService) {
+    Player player;
+    player.start();
+    config().USER_ID = "小满";
+    app().rooms.reportError("错误 a+b");
+    player.pass(0.1);
+    EXPECT_EQ(lastRequest(player, "log.do")["uid"], "小满__0");
+    EXPECT_EQ(lastRequest(player, "log.do")["message"], "6ZSZ6K+vIGErYg==");
+}
