@@ -350,8 +350,8 @@ TEST_F(Widgets, LayoutAnimationsMoveNamedWidgets) {
     EXPECT_EQ(ended, 1);
 
     // Another counts from the same place, not from where the last one left it.
-    layout->play("one");
-    layout->play("one");
+    layout->play("one", true);
+    engine().stage.advance(0.1);
     EXPECT_EQ(a->getPosition(), (Vec2{80, 50}));
     layout->play("in", true);
     engine().stage.advance(1.25);

@@ -32,10 +32,6 @@ void Layout::play(std::string_view name, bool loop, std::function<void()> ended)
     Action once = tween(animation->getDuration(), {}, [animation](Node&, float progress) {
         animation->show(progress * animation->getDuration());
     });
-    if (loop)
-        playing = run(forever(std::move(once)));
-    else
-        playing = run(sequence(std::move(once), call([ended = std::move(ended)] {
-                                   if (ended) ended();
-                               })));
+    if (!ended) ended = [] {};
+    playing = run(loop ? forever(std::move(once)) : sequence(std::move(once), call(std::move(ended))));
 }

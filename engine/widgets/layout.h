@@ -19,40 +19,35 @@ class LayoutAnimation;
 //         {"style": "jade", "name": "btnRank", "text": "排行"},
 //         {"style": "gold", "name": "btnFight", "text": "挑战"}]}]}
 //
-// Place     left, right, top, bottom: how far that side is from the same side of the parent; two opposite
-// ones
-//           stretch the widget. x, y: where its middle stands, from the parent's lower left corner. Nothing
-//           said: in the middle.
-// Size      size: [width, height]. What is left out or 0 fits the picture, the text or the children; a panel
-// with
-//           none of them fills its parent.
-// Order     row: GAP, column: GAP or grid: [COLUMNS, GAP] puts the children side by side, one below the
-// other, or
-//           both. repeat: [1, 9] makes nine of a widget, and "{n}" in its texts and names is the number.
-// Looks     style: a name from res/ui/styles.json, whose fields count where the widget says nothing itself.
-//           color ("f0c050", of the text if there is one), opacity, scale, rotation, anchor, order, visible,
-//           touch.
-// Kinds     picture  picture: "#common/star.png", a frame of a loaded sheet, or a file.
-//           text     text, textSize, align ("left", "center", "right", with "top" for long texts), outline
-//           (its
-//                    width), lineSpace. It wraps in the width that size or two sides give.
-//           button   picture and the fields of a text.
-//           check    picture, ticked (the picture with the tick), checked: true.
-//           digits   strip (a picture of ten digits side by side), text, gap.
-//           bar      picture (the track), filling, inset, percent.
-//           slider   the same, with knob.
-//           input    picture, hint, limit (characters), masked: true, and the fields of a text.
-//           scroll   direction ("vertical", "horizontal", "both"), content: [width, height].
-//           list     row, column or grid, and its children as first items.
-//           With a picture or a text the kind needn't be said; everything else is a panel, which may have a
-//           picture.
+// Place   left, right, top, bottom: how far that side is from the same side of the parent; two opposite ones
+//         stretch the widget. x, y: where its middle stands, from the parent's lower left corner. Nothing
+//         said: in the middle.
+// Size    size: [width, height]. What is left out or 0 fits the picture, the text or the children; a panel
+//         with none of them fills its parent.
+// Order   row: GAP, column: GAP or grid: [COLUMNS, GAP] puts the children side by side, one below the other,
+//         or both. repeat: [1, 9] makes nine of a widget; "{n}" in its texts and names is the number.
+// Looks   style: a name from res/ui/styles.json, whose fields count where the widget says nothing itself.
+//         color: "f0c050", of the text if there is one. opacity, scale, rotation, anchor, order, visible.
+//         touch: true keeps touches from what lies below, false takes a button's away.
+// Kinds   picture  picture: "#common/star.png", a frame of a loaded sheet, or a file
+//         text     text, textSize, align ("left", "center", "right"; "top left" for long texts), lineSpace,
+//                  outline (its width). It wraps in the width that size or two sides give.
+//         button   picture and the fields of a text
+//         check    picture, ticked (the picture with the tick), checked: true
+//         digits   strip (a picture of ten digits side by side), text, gap
+//         bar      picture (the track), filling, inset (the track's rim), percent
+//         slider   the same, and knob
+//         input    picture, hint, limit (in characters), masked: true, and the fields of a text
+//         scroll   direction ("vertical", "horizontal", "both"), content: [width, height]
+//         list     row, column or grid; its children are the first items
+//         Where there is a text or a picture the kind needn't be said; everything else is a panel.
 //
-// "animations" of the whole move named widgets in time; places and scales count from where the widget stands:
-//   "animations": {"open": {"btnFight": {"move": [[0, 0, -80], [0.3, 0, 0]], "opacity": [[0, 0], [0.3,
-//   255]]},
-//                           "star": {"scale": [[0, 2, "sine"], [0.2, 1]], "visible": [[0, false], [0.1,
-//                           true]]}}}
-// Each key is a time and its values; in between they change evenly, or with a last "sine" softly.
+// "animations" of the whole move named widgets in time:
+//   "animations": {"open": {
+//      "btnFight": {"move": [[0, 0, -80], [0.3, 0, 0]], "opacity": [[0, 0], [0.3, 255]]},
+//      "star": {"scale": [[0, 2, "sine"], [0.2, 1]], "visible": [[0, false], [0.1, true]]}}}
+// Each key is a time and its values; places and scales count from how the widget stands in the layout.
+// Between two keys the change is even, or soft where the first ends in "sine".
 class Layout : public Widget {
 public:
     // Reads res/ui/NAME.json. Fails with an Error that names the file and the widget.
