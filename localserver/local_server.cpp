@@ -245,7 +245,11 @@ void LocalServer::setQuiet(bool isQuiet) {
 
 void LocalServer::cut() {
     std::lock_guard guard(lock);
-    for (Connection& connection : connections) connection.tcp.close();
+    for (Connection& connection : connections) {
+        // The server's thread may be waiting on the line, which would keep it open a moment longer.
+        ::shutdown(connection.tcp.descriptor(), SHUT_RDWR);
+        connection.tcp.close();
+    }
 }
 
 void LocalServer::sendRaw(std::string_view bytes) {

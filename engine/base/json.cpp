@@ -2,6 +2,7 @@
 
 #include "engine/base/error.h"
 #include "engine/base/shared_value.h"
+#include "engine/base/utf8.h"
 
 #include <algorithm>
 #include <charconv>
@@ -196,20 +197,6 @@ private:
             if (low >= 0xDC00 && low <= 0xDFFF) return 0x10000 + ((code - 0xD800) << 10) + (low - 0xDC00);
         }
         return 0xFFFD;
-    }
-
-    static void appendCharacter(std::string& text, unsigned code) {
-        if (code < 0x80) {
-            text += static_cast<char>(code);
-        } else if (code < 0x800) {
-            text += {static_cast<char>(0xC0 | (code >> 6)), static_cast<char>(0x80 | (code & 63))};
-        } else if (code < 0x10000) {
-            text += {static_cast<char>(0xE0 | (code >> 12)), static_cast<char>(0x80 | ((code >> 6) & 63)),
-                     static_cast<char>(0x80 | (code & 63))};
-        } else {
-            text += {static_cast<char>(0xF0 | (code >> 18)), static_cast<char>(0x80 | ((code >> 12) & 63)),
-                     static_cast<char>(0x80 | ((code >> 6) & 63)), static_cast<char>(0x80 | (code & 63))};
-        }
     }
 
     static constexpr size_t MOST_GUESSED = 64;

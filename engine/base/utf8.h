@@ -26,6 +26,15 @@ inline char32_t takeCharacter(std::string_view& text) {
     return good ? character : REPLACEMENT;
 }
 
+// Puts a character at the end of a text.
+inline void appendCharacter(std::string& text, char32_t character) {
+    auto add = [&text](char32_t byte) { text += static_cast<char>(byte); };
+    if (character < 0x80) return add(character);
+    const int more = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+    add((0xff << (7 - more) & 0xff) | character >> 6 * more);
+    for (int i = more - 1; i >= 0; i--) add(0x80 | (character >> 6 * i & 0x3f));
+}
+
 // The characters of a text.
 inline std::u32string charactersOf(std::string_view text) {
     std::u32string characters;

@@ -85,7 +85,8 @@ void DeveloperLoginScene::takeServers(const std::string& account, const Value& l
 }
 
 void DeveloperLoginScene::openList(const Value& list) {
-    auto* view = createWithMask<ServerListView>(Record{{"list", list}, {"history", rememberedServer()}});
+    auto* view = createWithMask<ServerListView>(Record{{"list", list}, {"history", rememberedServer()}},
+                                                {.opacity = 190});
     view->events.bind(ServerListView::SELECTED_GAME_SERVER, [this, view](const Value& event) {
         if (event["data"]) {
             view->close();

@@ -197,7 +197,8 @@ void LoginScene::onServerList() {
     if (!user.isLogined || user.getServers().empty()) return;
     user.getServerList(lifetime().guard([this](ModelUser::Outcome outcome, const Value& list) {
         if (outcome != ModelUser::Outcome::Success) return AlertView::showMessage("您的网络不太给力哦~");
-        auto* view = createWithMask<ServerListView>(Record{{"list", list}, {"history", serverData}});
+        auto* view =
+            createWithMask<ServerListView>(Record{{"list", list}, {"history", serverData}}, {.opacity = 190});
         view->events.bind(ServerListView::SELECTED_GAME_SERVER, [this, view](const Value& event) {
             if (!event["data"]) return;
             view->after(0.01, [this, view, server = event["data"]] {

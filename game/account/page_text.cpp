@@ -1,21 +1,12 @@
 #include "game/account/page_text.h"
 
+#include "engine/base/utf8.h"
+
 #include <algorithm>
 #include <cctype>
 #include <charconv>
 
 static constexpr size_t LONGEST_ENTITY = 10;
-
-// Appends a character as UTF-8.
-static void append(std::string& text, uint32_t code) {
-    if (code < 0x80) {
-        text += static_cast<char>(code);
-        return;
-    }
-    const int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-    text += static_cast<char>((0xf00 >> more & 0xff) | code >> 6 * more);
-    for (int i = more - 1; i >= 0; i--) text += static_cast<char>(0x80 | (code >> 6 * i & 0x3f));
-}
 
 // The character that "&amp;" or "&#38;" stands for; anything unknown stays as it is written.
 static void appendEntity(std::string& text, std::string_view name) {
@@ -32,7 +23,8 @@ static void appendEntity(std::string& text, std::string_view name) {
         const std::string_view digits = name.substr(hex ? 2 : 1);
         uint32_t code = 0;
         std::from_chars(digits.data(), digits.data() + digits.size(), code, hex ? 16 : 10);
-        if (code >= ' ' && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff)) return append(text, code);
+        if (code >= ' ' && code <= 0x10ffff && (code < 0xd800 || code > 0xdfff))
+            return appendCharacter(text, code);
     }
     text.append("&").append(name).append(";");
 }

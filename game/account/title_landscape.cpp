@@ -18,14 +18,14 @@ TitleLandscape::TitleLandscape(std::string_view picture) {
     auto* painted = add<Sprite>(picture);
     const Size size = painted->getSize();
     painted->setAnchor(0.5f, 0);
-    painted->setPosition(getSize().width / 2, 0);
     // Small screens show its middle, very wide ones all of it.
+    painted->setPosition(getSize().width / 2, std::min(0.f, (getSize().height - size.height) / 2));
     painted->setScale(std::max(1.f, getSize().width / std::max(1.f, size.width)));
 
     addTitle();
-    addMist(WATERLINE + 46, 9, 150);
-    addMist(WATERLINE + 8, 15, 190);
-    addMist(WATERLINE - 60, 24, 90);
+    addMist(WATERLINE + 46, 9, 190);
+    addMist(WATERLINE + 8, 15, 255);
+    addMist(WATERLINE - 60, 24, 130);
     addPetals();
 }
 
