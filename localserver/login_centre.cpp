@@ -80,9 +80,9 @@ void LoginCentre::setPacks(std::string folder) {
     packs = std::move(folder);
 }
 
-void LoginCentre::breakNextPack() {
+void LoginCentre::breakPack(std::string name) {
     std::lock_guard guard(lock);
-    breaksNextPack = true;
+    breaking = std::move(name);
 }
 
 std::vector<LoginCentre::Request> LoginCentre::received() const {
@@ -114,12 +114,15 @@ void LoginCentre::addPages() {
         std::lock_guard guard(lock);
         Files files;
         files.setSearchPaths({packs + "/"});
-        auto pack = std::make_shared<std::string>(files.read(request.matches[1].str()).value_or(""));
+        const std::string name = request.matches[1];
+        auto pack = std::make_shared<std::string>(files.read(name).value_or(""));
         if (packs.empty() || pack->empty()) {
             response.status = 404;
             return;
         }
-        const size_t end = std::exchange(breaksNextPack, false) ? pack->size() / 2 : pack->size();
+        const bool breaks = name == breaking;
+        if (breaks) breaking.clear();
+        const size_t end = breaks ? pack->size() / 2 : pack->size();
         response.set_content_provider(pack->size(), "application/zip",
                                       [pack, end](size_t from, size_t length, httplib::DataSink& sink) {
                                           if (from >= end) return false;

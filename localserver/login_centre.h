@@ -34,8 +34,8 @@ public:
 
     // Where update packs lie: zip files named after their version. None are offered without it.
     void setPacks(std::string folder);
-    // The next download of a pack breaks off in the middle.
-    void breakNextPack();
+    // The next download of that pack ("10013.zip") breaks off in the middle.
+    void breakPack(std::string name);
 
     // Every request so far, oldest first: its path, and its fields.
     struct Request {
@@ -58,6 +58,6 @@ private:
     // Each account's ticket; a new login makes the old one useless.
     std::map<std::string, std::string> tickets;
     std::string packs;
-    bool breaksNextPack = false;
+    std::string breaking;
     std::vector<Request> requests;
 };

@@ -147,7 +147,7 @@ TEST_F(HttpTest, ABrokenDownloadGoesOnWhereItEnded) {
         EXPECT_EQ(whole, 3000000);
     };
     auto done = [&](const HttpAnswer& answer) { outcomes.push_back(answer.ok()); };
-    server.centre.breakNextPack();
+    server.centre.breakPack("10013.zip");
     http.download(url, path, life, progress, done);
     finish();
     EXPECT_FALSE(fs::exists(path));

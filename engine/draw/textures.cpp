@@ -132,26 +132,28 @@ static std::string sheetFile(std::string_view name) {
     return name.starts_with("res/") ? std::string(name) : "res/" + std::string(name);
 }
 
+void Pictures::read(const std::string& name, Sheet& sheet) {
+    std::string file = sheetFile(name);
+    sheet.texture = textureAt(pathOf(file));
+    sheet.frames.clear();
+    auto text = files.read(file + ".json");
+    if (!sheet.texture || !text) return logOnce("sheet missing: " + file);
+    Value description = readJson(*text, file + ".json");
+    for (const Value::Entry& field : description["frames"].fields()) {
+        auto number = [](const Value& list, int i) { return static_cast<float>(list[i].number()); };
+        Value rect = field.value["rect"], slice = field.value["slice"];
+        Frame frame;
+        frame.rect = {number(rect, 0), number(rect, 1), number(rect, 2), number(rect, 3)};
+        frame.borders = {number(slice, 0), number(slice, 1), number(slice, 2), number(slice, 3)};
+        sheet.frames.emplace(field.name(), frame);
+    }
+}
+
 void Pictures::loadSheet(std::string_view name, bool isHeld) {
     auto known = sheets.find(name);
     if (known == sheets.end()) {
         auto sheet = std::make_unique<Sheet>();
-        std::string file = sheetFile(name);
-        sheet->texture = textureAt(pathOf(file));
-        auto text = files.read(file + ".json");
-        if (!sheet->texture || !text)
-            logOnce("sheet missing: " + file);
-        else {
-            Value description = readJson(*text, file + ".json");
-            for (const Value::Entry& field : description["frames"].fields()) {
-                auto number = [](const Value& list, int i) { return static_cast<float>(list[i].number()); };
-                Value rect = field.value["rect"], slice = field.value["slice"];
-                Frame frame;
-                frame.rect = {number(rect, 0), number(rect, 1), number(rect, 2), number(rect, 3)};
-                frame.borders = {number(slice, 0), number(slice, 1), number(slice, 2), number(slice, 3)};
-                sheet->frames.emplace(field.name(), frame);
-            }
-        }
+        read(std::string(name), *sheet);
         known = sheets.emplace(name, std::move(sheet)).first;
     }
     if (isHeld) known->second->users++;
@@ -185,6 +187,12 @@ void Pictures::purge() {
     });
     std::erase_if(textures, [](auto& known) { return known.second.use_count() <= 1; });
     paths.clear();
+}
+
+void Pictures::forget() {
+    paths.clear();
+    for (auto& [name, sheet] : sheets) read(name, *sheet);
+    purge();
 }
 
 double Pictures::megabytes() const {

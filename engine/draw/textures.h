@@ -39,12 +39,16 @@ public:
     void letGo(const std::string& file);
     // Drops the textures that nothing shows and no sheet holds.
     void purge();
+    // Finds every name anew from now on, also the frames of the sheets that are loaded: newer files have
+    // come.
+    void forget();
     // How much memory all textures together take.
     double megabytes() const;
 
 private:
     struct Loader;
     struct Sheet;
+    void read(const std::string& name, Sheet& sheet);
     std::string pathOf(const std::string& name);
     TexturePtr textureAt(const std::string& path);
 

@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/engine.h"
 #include "game/common/connect_state_view.h"
+#include "game/common/loading_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/views_manager.h"
 
@@ -61,6 +62,16 @@ void App::pushScene(const std::string& name, const Value& config, Transition tra
 void App::run() {
     running = true;
     enterScene("LoginScene");
+}
+
+void App::showLoading() {
+    auto door = LoadingView::getInstance();
+    viewsManager().popup(door);
+    door->show();
+}
+
+void App::exitLoading() {
+    LoadingView::destroyInstance();
 }
 
 void App::showConnectState() {

@@ -29,6 +29,10 @@ public:
     void run();
     bool isRunning() const { return running; }
 
+    // The door that closes over the change into a battle, and its end.
+    void showLoading();
+    void exitLoading();
+
     // The connecting indicator, which lets no touch through. Showing it twice shows one; hiding it twice is
     // fine.
     void showConnectState();

@@ -1,14 +1,12 @@
 #include "game/start/start_up.h"
 
 #include "engine/engine.h"
+#include "game/data/table_meta_helper.h"
 #include "game/start/app.h"
-#include "game/start/config.h"
 #include "game/start/error_banner.h"
 #include "game/start/native_bridge.h"
 #include "game/start/sdk.h"
-#include "game/start/user_default_util.h"
-
-#include <sstream>
+#include "game/start/versions.h"
 
 void setSearchPaths() {
     std::vector<std::string> paths;
@@ -16,19 +14,25 @@ void setSearchPaths() {
         paths.push_back(root);
         paths.push_back(root + "res/");
     }
-    std::istringstream versions(UserDefaultUtil::getStringForKey("version-paths"));
-    for (std::string version; std::getline(versions, version, ',');) {
-        double number = Value(version).number();
-        if (number <= config().APP_VERSION) continue;
-        std::string folder = engine().files.getWritablePath() + numberToString(number) + "/";
+    for (int version : installedVersions()) {
+        std::string folder = engine().files.getWritablePath() + std::to_string(version) + "/";
         paths.insert(paths.begin(), {folder, folder + "res/"});
     }
+    if (paths == engine().files.getSearchPaths()) return;
     engine().files.setSearchPaths(std::move(paths));
+    // What was read so far may have become older than what is there now.
+    engine().pictures.forget();
     engine().motions.forget();
+    engine().layouts.forget();
+    TableMetaHelper::readFrom(engine().files);
 }
 
 static void startChannel() {
-    startSdk([] { app().run(); });
+    startSdk([] {
+        auto versions = std::make_shared<Versions>();
+        engine().stage.replace(versions);
+        versions->run();
+    });
 }
 
 void startUp() {

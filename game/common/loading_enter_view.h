@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/stage/base_view.h"
+
+// Covers the screen while a role enters the game: behind it the town's pictures are loaded and the game
+// server is asked for what every screen needs. It closes when both are there.
+class LoadingEnterView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.LoadingEnterView";
+    explicit LoadingEnterView(Value config = {});
+
+    // The town's pictures are loaded.
+    void setResMainState(bool) { mainResReady = true; }
+    // Whether the server's answers are there.
+    void setGameDataCacheState(bool ready) { gameDataCacheReady = ready; }
+    // Closes if everything is there.
+    void checkCloseCodition();
+    void hide() { close(); }
+
+private:
+    bool mainResReady = false, gameDataCacheReady = false;
+    // The bar runs by the clock, but stops with the last picture.
+    ActionHandle running;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+struct zip;
+
+// A fetched update pack: a zip file of data, pictures and sounds. Whatever names the archive gives, its files
+// end up inside the pack's own folder, and anything else in it is left out.
+class UpdatePack {
+public:
+    // Opens the archive and clears the folder of what an earlier try has left. Fails with an Error when the
+    // file is damaged.
+    UpdatePack(const std::string& file, std::string folder);
+    ~UpdatePack();
+
+    // Unpacks for about that many seconds. True when everything is there; fails with an Error that names what
+    // is damaged, too large or can't be written.
+    bool unpack(double seconds);
+
+private:
+    void unpackFile(const std::string& name, uint64_t size);
+
+    std::string folder;
+    zip* archive;
+    int64_t next = 0;
+    uint64_t unpacked = 0;
+};

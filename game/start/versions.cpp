@@ -1,0 +1,199 @@
+#include "game/start/versions.h"
+
+#include "engine/base/error.h"
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/net/http.h"
+#include "engine/scene/color_layer.h"
+#include "engine/scene/sprite.h"
+#include "engine/widgets/text.h"
+#include "game/common/loading_bar.h"
+#include "game/common/update_alert.h"
+#include "game/start/app.h"
+#include "game/start/config.h"
+#include "game/start/native_bridge.h"
+#include "game/start/page_answer.h"
+#include "game/start/start_up.h"
+#include "game/start/update_pack.h"
+#include "game/start/user_default_util.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <filesystem>
+#include <sstream>
+
+namespace fs = std::filesystem;
+
+static constexpr const char* CURRENT = "version-current";
+static constexpr const char* INSTALLED = "version-paths";
+
+static constexpr double QUERY_TIME = 5;
+// How much of a frame unpacking may take, in seconds.
+static constexpr double FRAME_SHARE = 0.02;
+
+Versions::Versions() {
+    const Size screen = getSize();
+    add<ColorLayer>(Color{255, 255, 255, 255}, screen);
+    auto* painted = add<Sprite>("scene/start.jpg");
+    const Size size = painted->getSize();
+    painted->setPosition(screen.width / 2, screen.height / 2);
+    painted->setScale(std::max({1.f, screen.width / size.width, screen.height / size.height}));
+    progress = add<Layout>("update");
+    progress->setPosition(screen.width / 2, screen.height / 6);
+    progress->setVisible(false);
+}
+
+Versions::~Versions() = default;
+
+void Versions::run() {
+    if (NativeBridge::isPlatform("windows") || config().SDK_NAME == "nosdk") return complete();
+    checkUpdate();
+}
+
+void Versions::complete() {
+    setSearchPaths();
+    app().run();
+}
+
+void Versions::ask(const std::string& text, std::function<void()> confirmed) {
+    auto box = UpdateAlert::alert(text);
+    box->events.bind(UpdateAlert::ALERT_EVENT_CONFIRM, std::move(confirmed));
+    addChild(box);
+}
+
+// --- What there is
+
+// The number that a text is, or 0 when it is none.
+static int versionOf(std::string_view text) {
+    int version = 0;
+    auto read = std::from_chars(text.data(), text.data() + text.size(), version);
+    return read.ec == std::errc() && read.ptr == text.data() + text.size() ? version : 0;
+}
+
+std::vector<int> installedVersions() {
+    std::vector<int> versions;
+    std::istringstream texts(UserDefaultUtil::getStringForKey(INSTALLED));
+    for (std::string text; std::getline(texts, text, ',');)
+        if (int version = versionOf(text); version > config().APP_VERSION) versions.push_back(version);
+    return versions;
+}
+
+// A download's size as players read it: "512kb", "1.5M".
+static std::string sizeText(double bytes) {
+    const double kilobytes = bytes / 1024;
+    if (kilobytes <= 1024) return numberToString(std::floor(kilobytes)) + "kb";
+    char text[32];
+    std::snprintf(text, sizeof text, "%.1fM", kilobytes / 1024);
+    return text;
+}
+
+void Versions::checkUpdate() {
+    int current = std::max(versionOf(UserDefaultUtil::getStringForKey(CURRENT)), config().APP_VERSION);
+    // It is written after the list, so a crash may have kept it behind.
+    for (int version : installedVersions()) current = std::max(current, version);
+    UserDefaultUtil::setStringForKey(CURRENT, std::to_string(current));
+    config().CUR_VERSION = current;
+    engine().http->post(
+        config().HTTP_LOGIN_SERIVCE + "versions.do?cver=" + std::to_string(current), lifetime(),
+        [this](const HttpAnswer& answer) { offer(readPage(answer)); }, QUERY_TIME);
+}
+
+void Versions::offer(const Value& answer) {
+    progress->setVisible(false);
+    if (answer["message"].text() != "success")
+        return ask("连接失败，请确保网络畅通,\n按确定按钮继续...", [this] { checkUpdate(); });
+
+    directory = answer["directory"].text();
+    versions.clear();
+    finished = 0;
+    double size = 0;
+    for (const Value& file : answer["files"].items()) {
+        const std::string name = file[0].text();
+        const int version = versionOf(name.substr(0, name.find('.')));
+        if (version > config().CUR_VERSION)
+            versions[version] = {name, file[1].number()};
+        else
+            logInfo("no update for this version: " + name);
+    }
+    for (auto& [version, pack] : versions) size += pack.size;
+    if (versions.empty()) return complete();
+    ask("有新的资源更新,大小为" + sizeText(size) + ",\n建议在wifi环境下更新", [this] { fetch(); });
+}
+
+// --- One pack after the other
+
+std::string Versions::folder() const {
+    return engine().files.getWritablePath() + std::to_string(versions.begin()->first);
+}
+
+void Versions::showProgress(double percentOfPack) {
+    const double all = static_cast<double>(finished + versions.size());
+    const double done = static_cast<double>(finished) * 100 + std::clamp(percentOfPack, 0., 100.);
+    const double percent = std::floor(done / all);
+    progress->setVisible(true);
+    progress->find<Text>("labelProcess")->setText("更新进度 " + numberToString(percent) + "%");
+    fillTo(*progress->find<Bar>("ProgressBar"), static_cast<float>(percent));
+}
+
+void Versions::fetch() {
+    showProgress(0);
+    engine().http->download(
+        directory + "/" + versions.begin()->second.name, folder() + ".zip", lifetime(),
+        [this](double received, double) { showProgress(received / versions.begin()->second.size * 100); },
+        [this](const HttpAnswer& answer) {
+            if (answer.ok()) return open();
+            fail(answer.status ? "status " + std::to_string(answer.status) : answer.error);
+        });
+}
+
+void Versions::open() {
+    try {
+        std::error_code error;
+        const auto size = fs::file_size(folder() + ".zip", error);
+        if (error || static_cast<double>(size) != versions.begin()->second.size)
+            throw Error("it has " + std::to_string(size) + " bytes");
+        archive = std::make_unique<UpdatePack>(folder() + ".zip", folder() + "/");
+    } catch (const Error& error) {
+        return fail(error.what());
+    }
+    unpack();
+}
+
+void Versions::unpack() {
+    try {
+        if (!archive->unpack(FRAME_SHARE)) {
+            after(0, [this] { unpack(); });
+            return;
+        }
+    } catch (const Error& error) {
+        return fail(error.what());
+    }
+    install();
+}
+
+void Versions::install() {
+    archive.reset();
+    std::error_code ignored;
+    fs::remove(folder() + ".zip", ignored);
+
+    const std::string version = std::to_string(versions.begin()->first);
+    std::string installed = UserDefaultUtil::getStringForKey(INSTALLED);
+    UserDefaultUtil::setStringForKey(INSTALLED, installed + (installed.empty() ? "" : ",") + version);
+    UserDefaultUtil::setStringForKey(CURRENT, version);
+
+    showProgress(100);
+    versions.erase(versions.begin());
+    finished++;
+    if (versions.empty()) return complete();
+    fetch();
+}
+
+void Versions::fail(const std::string& why) {
+    logError("update " + versions.begin()->second.name + ": " + why);
+    archive.reset();
+    // A whole archive that is of no use; half of one waits under another name for the next try.
+    std::error_code ignored;
+    fs::remove(folder() + ".zip", ignored);
+    ask("连接失败,请确保网络畅通,\n按确定按钮继续...", [this] { checkUpdate(); });
+}

@@ -1,0 +1,240 @@
+#include "engine/base/error.h"
+#include "engine/base/json.h"
+#include "engine/widgets/bar.h"
+#include "game/common/loading_enter_view.h"
+#include "game/common/loading_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/start/update_pack.h"
+#include "game/start/user_default_util.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <httplib.h>
+#include <thread>
+#include <zip.h>
+
+namespace fs = std::filesystem;
+
+using FileList = std::vector<std::pair<std::string, std::string>>;
+
+static void makePack(const std::string& path, const FileList& files) {
+    zip_t* archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+    for (auto& [name, text] : files) {
+        auto* source = zip_source_buffer(archive, text.data(), text.size(), 0);
+        auto index = static_cast<zip_uint64_t>(zip_file_add(archive, name.c_str(), source, ZIP_FL_OVERWRITE));
+        // Links and plain files differ by their mode only.
+        const zip_uint32_t mode = name.find("link") != name.npos ? 0120777 : 0100644;
+        zip_file_set_external_attributes(archive, index, 0, ZIP_OPSYS_UNIX, mode << 16);
+    }
+    ASSERT_EQ(zip_close(archive), 0) << zip_strerror(archive);
+}
+
+class UpdateTest : public testing::Test {
+protected:
+    UpdateTest() {
+        char name[] = "/tmp/zq-packs-XXXXXX";
+        folder = std::string(mkdtemp(name)) + "/";
+        fs::create_directory(folder + "offered");
+        player.server.centre.setPacks(folder + "offered");
+    }
+    ~UpdateTest() override { fs::remove_all(folder); }
+    void offer(const std::string& name, const FileList& files) {
+        makePack(folder + "offered/" + name, files);
+    }
+    // Which version the client named at its last question.
+    std::string asked() const {
+        std::string version;
+        for (auto& request : player.server.centre.received())
+            if (request.path.ends_with("versions.do")) version = request.fields["cver"].text();
+        return version;
+    }
+
+    std::string folder;
+    Player player;
+};
+
+static std::string hint(const std::string& text) {
+    return writeJson(Record{{"1", Record{{"id", 1}, {"content", text}}}});
+}
+
+TEST_F(UpdateTest, TwoPacksAreFetchedInTwoTriesAndUsedAtOnce) {
+    Value sheet = readJson(engine().files.require("res/plist/common.json"), "the sheet");
+    sheet["frames"].set("common/newest.png", Record{{"rect", List{0, 0, 7, 9}}});
+    offer("10014.zip", {{"res/data/116.json", hint("新的")}, {"res/plist/common.json", writeJson(sheet)}});
+    offer("10013.zip", {{"res/data/116.json", hint("旧的")}, {"res/ui/alert.json", R"({"size": [3, 4]})"}});
+    player.server.centre.breakPack("10014.zip");
+
+    player.start();
+    EXPECT_EQ(asked(), "10012");
+    EXPECT_TRUE(player.reads("有新的资源更新,大小为"));
+    TableMetaHelper::getLoadingContent();
+    app().reset();
+    player.tap("btnConfirm");
+
+    EXPECT_TRUE(player.reads("连接失败,请确保网络畅通,\n按确定按钮继续..."));
+    EXPECT_EQ(player.read("labelProcess"), "更新进度 50%");
+    EXPECT_EQ(UserDefaultUtil::getStringForKey("version-paths"), "10013");
+    player.tap("btnConfirm");
+    EXPECT_EQ(asked(), "10013");
+    player.tap("btnConfirm");
+
+    EXPECT_TRUE(app().isRunning());
+    EXPECT_TRUE(player.sees("btnLogin"));
+    EXPECT_EQ(UserDefaultUtil::getStringForKey("version-paths"), "10013,10014");
+    EXPECT_EQ(UserDefaultUtil::getStringForKey("version-current"), "10014");
+    EXPECT_EQ(TableMetaHelper::getLoadingContent(), "新的");
+    EXPECT_EQ(engine().pictures.find("#common/newest.png").rect.height, 9);
+    EXPECT_EQ(engine().layouts.get("alert")["size"][1].number(), 4);
+
+    // A later package stands above everything that was fetched, and a logout asks again.
+    config().APP_VERSION = 10015;
+    app().reset();
+    player.pass(0.5);
+    EXPECT_EQ(asked(), "10015");
+    EXPECT_NE(TableMetaHelper::getLoadingContent(), "新的");
+}
+
+TEST_F(UpdateTest, ADamagedPackAndWhatACrashLeftAreFetchedAnew) {
+    const std::string home = engine().files.getWritablePath();
+    ASSERT_TRUE(writeFile(home + "10013/res/half.json", "{"));
+    ASSERT_TRUE(writeFile(folder + "offered/10013.zip", "this is no archive"));
+    player.start();
+    EXPECT_FALSE(engine().files.exists("res/half.json"));
+    player.tap("btnConfirm");
+    EXPECT_TRUE(player.reads("连接失败,"));
+
+    offer("10013.zip", {{"res/whole.json", "{}"}});
+    player.tap("btnConfirm");
+    player.tap("btnConfirm");
+    EXPECT_TRUE(app().isRunning());
+    EXPECT_TRUE(engine().files.exists("res/whole.json"));
+    EXPECT_FALSE(engine().files.exists("res/half.json"));
+    EXPECT_FALSE(fs::exists(home + "10013.zip"));
+}
+
+TEST_F(UpdateTest, WhatTheLoginCentreAnswersIsTakenWithCare) {
+    std::string page;
+    httplib::Server centre;
+    centre.Post("/versions.do", [&](const httplib::Request&, httplib::Response& response) {
+        response.set_content(page, "text/plain");
+    });
+    config().HTTP_LOGIN_SERIVCE =
+        "http://127.0.0.1:" + std::to_string(centre.bind_to_any_port("127.0.0.1")) + "/";
+    std::thread serving([&] { centre.listen_after_bind(); });
+
+    const auto files = [](const std::string& list) {
+        return "<b>{\"message\": \"success\", \"directory\": \"http://127.0.0.1:1\", \"files\": [" + list +
+               "]}<\\/b>\n";
+    };
+    const struct {
+        std::string page, says;
+    } answers[] = {
+        {"no page", "连接失败，请确保网络畅通,\n按确定按钮继续..."},
+        {R"({"message": "fail"})", "连接失败，"},
+        {files(R"(["10013.zip", "524288"])"), "大小为512kb"},
+        {files(R"(["10013.zip", 524288], ["10014.zip", "524288"])"), "大小为1024kb"},
+        {files(R"(["10013.zip", 1572864])"), "大小为1.5M"},
+        // None of these is an update, so the game just starts.
+        {files(""), ""},
+        {files(R"(["../10013.zip", 9], ["10013x.zip", 9], ["-10013.zip", 9], ["10012.zip", 9], [".zip", 9])"),
+         ""},
+    };
+    for (auto& [answer, says] : answers) {
+        page = answer;
+        player.start();
+        EXPECT_EQ(app().isRunning(), says.empty()) << answer;
+        EXPECT_TRUE(says.empty() || player.reads(says)) << answer;
+    }
+    centre.stop();
+    serving.join();
+}
+
+TEST_F(UpdateTest, DevelopersAndWindowsStartAtOnce) {
+    config().SDK_NAME = "nosdk";
+    player.start();
+    EXPECT_TRUE(app().isRunning());
+    EXPECT_EQ(asked(), "");
+}
+
+TEST_F(UpdateTest, APackStaysInItsOwnFolderAndBringsNoPrograms) {
+    const std::string pack = folder + "10013.zip", target = folder + "in/10013/";
+    makePack(pack, {{"res/good.json", "{}"},
+                    {"../up.json", "1"},
+                    {"res/../../../up.json", "1"},
+                    {folder + "root.json", "1"},
+                    {"src/main.lua", "1"},
+                    {"res/shader/plain.fsh", "1"},
+                    {"res/link.json", "/etc/passwd"}});
+    EXPECT_TRUE(UpdatePack(pack, target).unpack(10));
+    std::vector<std::string> found;
+    for (auto& entry : fs::recursive_directory_iterator(folder)) {
+        EXPECT_FALSE(entry.is_symlink());
+        if (entry.is_regular_file()) found.push_back(entry.path().string().substr(folder.size()));
+    }
+    std::ranges::sort(found);
+    EXPECT_EQ(found,
+              (std::vector<std::string>{"10013.zip", "in/10013/res/good.json", "in/10013/res/link.json"}));
+}
+
+TEST_F(UpdateTest, ADamagedOrHugePackFails) {
+    const std::string pack = folder + "10013.zip";
+    makePack(pack, {{"res/text.json", "0123456789"}});
+    std::string bytes = Files().require(pack);
+    bytes[bytes.find("0123456789")] = 'x';
+    ASSERT_TRUE(writeFile(pack, bytes));
+    EXPECT_THROW(UpdatePack(pack, folder + "a/").unpack(10), Error);
+    makePack(pack, {{"res/text.json", std::string(65 << 20, '0')}});
+    EXPECT_THROW(UpdatePack(pack, folder + "a/").unpack(10), Error);
+}
+
+// --- Loading views
+
+static float percentOf(const Player& player) {
+    return dynamic_cast<Bar&>(player.look("ProgressBar")).getPercent();
+}
+
+TEST_F(UpdateTest, TheDoorToABattleClosesAndOpens) {
+    player.start();
+    app().showLoading();
+    player.pass(0.5);
+    EXPECT_FALSE(player.read("faqLabel").empty());
+    EXPECT_NEAR(percentOf(player), 15, 1);
+    app().showLoading();
+    player.pass(1);
+    EXPECT_NEAR(percentOf(player), 30, 1) << "it runs once";
+    player.pass(9);
+    EXPECT_EQ(percentOf(player), 99);
+    app().exitLoading();
+    app().exitLoading();
+    EXPECT_FALSE(player.sees("left"));
+
+    auto door = LoadingView::getInstance(Record{{"noHint", true}});
+    engine().stage.getScene()->addChild(door);
+    bool opened = false;
+    door->hide([&] { opened = true; });
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("faqLabel"));
+    EXPECT_FALSE(opened);
+    player.pass(0.6);
+    EXPECT_TRUE(opened);
+    EXPECT_FALSE(player.sees("left"));
+    EXPECT_NE(LoadingView::getInstance(), door);
+}
+
+TEST_F(UpdateTest, EnteringTheGameWaitsForPicturesAndData) {
+    player.start();
+    auto* view = popup<LoadingEnterView>();
+    player.pass(10 / 30.);
+    session().get<MessagerCenter>().send(Event::FIGHT_PROCESS, Record{{"percent", 100}});
+    player.pass(1);
+    EXPECT_EQ(percentOf(player), 50);
+    view->setResMainState(true);
+    view->checkCloseCodition();
+    EXPECT_TRUE(player.sees("ProgressBar"));
+    view->setGameDataCacheState(true);
+    view->checkCloseCodition();
+    player.pass(0.1);
+    EXPECT_FALSE(player.sees("ProgressBar"));
+}
