@@ -14,6 +14,7 @@ const std::map<std::string, Painter>& painters() {
         {"mark", {paintMark}},      {"building", {paintBuilding}}, {"island", {paintIsland, 1}},
         {"peaks", {paintPeaks}},    {"cloud", {paintCloud}},       {"portrait", {paintPortrait}},
         {"scene", {paintScene, 1}}, {"room", {paintRoom, 1}},      {"clasp", {paintClasp}},
+        {"crane", {paintCrane}},
         {"disc", {paintDisc}},      {"door", {paintDoor}},         {"calligraphy", {paintCalligraphy}},
     };
     return PAINTERS;

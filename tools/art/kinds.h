@@ -72,6 +72,7 @@ void paintPortrait(Brush&, const Piece&);
 
 // town.cpp: the turning island and what belongs to it
 void paintBuilding(Brush&, const Piece&);
+void paintCrane(Brush&, const Piece&);
 void paintIsland(Brush&, const Piece&);
 void paintPeaks(Brush&, const Piece&);
 void paintCloud(Brush&, const Piece&);

@@ -86,6 +86,14 @@ private:
     std::map<std::string, std::string> known, drawn;
 };
 
+// The file that an entry writes last.
+std::filesystem::path resultOf(const Entry& entry, const std::filesystem::path& out) {
+    const std::filesystem::path name = entry.piece.name;
+    if (entry.keyword == "sheet") return out / (entry.piece.name + ".json");
+    if (entry.keyword == "picture" || entry.keyword == "sound") return out / name;
+    return out / "animations" / name / (name.filename().string() + ".json");
+}
+
 void drawEntry(const Entry& entry, const std::filesystem::path& out) {
     if (entry.keyword == "sheet") {
         std::vector<Drawn> frames;
@@ -108,7 +116,7 @@ void drawFile(const std::string& file, const std::filesystem::path& out, const c
     if (!(content << in.rdbuf())) throw std::runtime_error("can't read " + file);
     Memory memory(out / ".drawn" / std::filesystem::path(file).stem(), program);
     for (const Entry& entry : readArt(content.str(), file)) {
-        if (!memory.holds(entry)) drawEntry(entry, out);
+        if (!memory.holds(entry) || !std::filesystem::exists(resultOf(entry, out))) drawEntry(entry, out);
         memory.keep(entry);
     }
 }

@@ -71,12 +71,20 @@ void petals(Brush& b, double x, double y, double size, Chance& chance, Colour bl
 void twig(Brush& b, double x, double y, double angle, double length, int depth, Chance& chance,
           Colour blossom, double bloom) {
     const double x2 = x + std::cos(angle) * length, y2 = y + std::sin(angle) * length;
-    const double bend = chance.between(-0.16, 0.16) * length;
-    cairo_move_to(b.cr, x, y);
-    cairo_curve_to(b.cr, x + (x2 - x) * 0.35 - bend, y + (y2 - y) * 0.35 + bend, x + (x2 - x) * 0.7 + bend,
-                   y + (y2 - y) * 0.7 - bend, x2, y2);
-    b.line(rgb(0x38241c), 0.9 + depth * depth * length * 0.0024);
-    b.clear();
+    const double bend = chance.between(-0.16, 0.16) * length, thick = 0.9 + depth * depth * length * 0.0024;
+    // Bent like a bow to one side and then the other, thinner towards its end.
+    double fromX = x, fromY = y;
+    for (int i = 1; i <= 10; ++i) {
+        const double at = i / 10.0, aside = bend * std::sin(at * 2 * M_PI);
+        const double toX = x + (x2 - x) * at - aside * std::sin(angle),
+                     toY = y + (y2 - y) * at + aside * std::cos(angle);
+        cairo_move_to(b.cr, fromX, fromY);
+        cairo_line_to(b.cr, toX, toY);
+        b.line(rgb(0x38241c), std::max(0.8, thick * (1 - 0.75 * at)));
+        b.clear();
+        fromX = toX;
+        fromY = toY;
+    }
     if (depth > 0)
         for (int i = 0; i < (depth > 2 ? 3 : 2); ++i)
             twig(b, x + (x2 - x) * (0.45 + 0.27 * i), y + (y2 - y) * (0.45 + 0.27 * i),

@@ -397,3 +397,41 @@ void paintCloud(Brush& b, const Piece& piece) {
         });
     });
 }
+
+// A crane on its way to the right; wing= says how high it holds its wings, from -1 to 1.
+void paintCrane(Brush& b, const Piece& piece) {
+    const double lift = piece.number("wing", 1);
+    b.at(b.w * 0.5, b.h * 0.55, 0, b.w / 100, [&] {
+        auto wing = [&](double x, double reach, Colour feathers) {
+            const double tip = -lift * reach;
+            auto curve = [&](double from, double depth) {
+                cairo_move_to(b.cr, x + from, 0);
+                cairo_curve_to(b.cr, x + from + 2, tip * 0.5, x - 8, tip * 0.9, x - 20, tip);
+                cairo_curve_to(b.cr, x - 18, tip * 0.7 + depth * 0.6, x - 14, tip * 0.25 + depth, x - 12,
+                               depth * 0.3);
+                cairo_close_path(b.cr);
+            };
+            b.clear();
+            curve(9, 7);
+            b.fillDown(feathers, lighter(feathers, 0.4));
+            b.clear();
+            // the dark quills at the tip
+            cairo_move_to(b.cr, x - 20, tip);
+            cairo_curve_to(b.cr, x - 15, tip * 0.86, x - 11, tip * 0.74, x - 8, tip * 0.6);
+            cairo_curve_to(b.cr, x - 13, tip * 0.6 + 2, x - 16, tip * 0.72 + 2, x - 20, tip);
+            b.fill(rgb(0x2c3a48));
+            b.clear();
+        };
+        wing(5, 40, rgb(0xc4d4e2));
+        b.path("M-46,5 C-34,2 -26,0 -18,-1 C-8,-6 8,-6 18,-3 C28,-1 36,-6 46,-5 L46,-3 C37,-2 28,4 18,4 C6,8 "
+               "-10,6 -18,2 "
+               "C-28,4 -36,6 -46,7 Z");
+        b.fillDown(rgb(0xffffff), rgb(0xd2dfea));
+        b.path("M40,-5.6 C43,-7 46,-6 47,-4.6 L54,-3.4 L46,-3 Z");
+        b.fill(rgb(0x394450));
+        b.path("M41,-6 C43,-7.6 46,-6.8 46.6,-5 Z");
+        b.fill(rgb(0xd8402e));
+        b.clear();
+        wing(0, 48, rgb(0xffffff));
+    });
+}

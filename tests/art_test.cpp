@@ -1,0 +1,89 @@
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "engine/base/json.h"
+
+namespace {
+
+// An art file of its own, drawn by the program that the build uses.
+class Art : public testing::Test {
+protected:
+    Art() : folder(testing::TempDir() + "art_test/") { std::filesystem::remove_all(folder); }
+    ~Art() override { std::filesystem::remove_all(folder); }
+
+    // Draws the lines and gives what the program complains of.
+    std::string draw(const std::string& lines) {
+        std::filesystem::create_directories(folder);
+        std::ofstream(folder + "room.art") << lines;
+        const std::string command =
+            BUILD_FOLDER "tools/art/draw_art " + folder + "room.art --out " + folder + "res 2>&1";
+        FILE* program = popen(command.c_str(), "r");
+        std::string said;
+        std::array<char, 256> part;
+        while (fgets(part.data(), part.size(), program)) said += part.data();
+        failed = pclose(program) != 0;
+        return said;
+    }
+
+    std::string folder;
+    bool failed = false;
+};
+
+TEST_F(Art, NamesTheLineThatIsWrong) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"picture a.png 10x10 nonsense", "room.art:1: no kind is called nonsense"},
+        {"# a comment\n\npicture a.png 10 panel", "room.art:3: a size is"},
+        {"picture a.png 9000x1 panel", "room.art:1: a size is"},
+        {"picture a.png panel", "room.art:1: the size of a.png is missing"},
+        {"picture ../a.png 10x10 panel", "room.art:1: a name stays inside"},
+        {"  a.png 10x10 panel", "room.art:1: an indented line is a frame"},
+        {"sheet s\n  a.png panel", "room.art:2: the size of a.png is missing"},
+        {"sheet s\n  a.png 20x20 panel slice=10", "room.art:2: slice="},
+        {"picture a.png 90x30 word \"half", "room.art:1: a quote is not closed"},
+        {"sound a.mp3 pluck 1 9", "room.art:1: a.mp3: a note is"},
+        {"drawing a.png 10x10 panel", "room.art:1: a line begins with"},
+    };
+    for (const auto& [lines, complaint] : cases) {
+        EXPECT_NE(draw(lines).find(complaint), std::string::npos) << lines;
+        EXPECT_TRUE(failed) << lines;
+    }
+}
+
+TEST_F(Art, PacksASheetWithoutOverlaps) {
+    ASSERT_EQ(draw("sheet ui/s\n  a.png 40x20 panel slice=8\n  b.png 20x60 panel\n  c.png 30x30 button 好\n"),
+              "");
+    std::ifstream in(folder + "res/ui/s.json");
+    const Value frames = readJson(std::string(std::istreambuf_iterator<char>(in), {}), "s.json")["frames"];
+    ASSERT_EQ(frames.size(), 3);
+    EXPECT_EQ(frames["a.png"]["slice"].size(), 4);
+    for (auto& [name, one] : frames.fields())
+        for (auto& [otherName, other] : frames.fields()) {
+            if (name.text() == otherName.text()) continue;
+            const Value a = one["rect"], b = other["rect"];
+            const bool apart = a[0].number() + a[2].number() <= b[0].number() ||
+                               b[0].number() + b[2].number() <= a[0].number() ||
+                               a[1].number() + a[3].number() <= b[1].number() ||
+                               b[1].number() + b[3].number() <= a[1].number();
+            EXPECT_TRUE(apart) << name.text() << " lies on " << otherName.text();
+        }
+}
+
+TEST_F(Art, DrawsOnlyWhatChangedOrIsGone) {
+    const auto written = [&](const char* name) {
+        return std::filesystem::last_write_time(folder + "res/" + name);
+    };
+    draw("picture a.png 20x20 panel\npicture b.png 20x20 panel\npicture c.png 20x20 panel\n");
+    const auto a = written("a.png"), b = written("b.png");
+    std::filesystem::remove(folder + "res/c.png");
+    draw("picture a.png 20x20 panel\npicture b.png 30x20 panel\npicture c.png 20x20 panel\n");
+    EXPECT_EQ(written("a.png"), a);
+    EXPECT_NE(written("b.png"), b);
+    EXPECT_TRUE(std::filesystem::exists(folder + "res/c.png"));
+}
+
+} // namespace
