@@ -2,9 +2,15 @@
 
 // The one list of rooms, in the order in which they are installed.
 void installAccount(Rooms& rooms);
+void installTown(Rooms& rooms);
+void installExchanges(Rooms& rooms);
+void installSettings(Rooms& rooms);
 
 Rooms installRooms() {
     Rooms rooms;
     installAccount(rooms);
+    installTown(rooms);
+    installExchanges(rooms);
+    installSettings(rooms);
     return rooms;
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "game/account/recovery.h"
 #include "game/link/model.h"
 #include "game/start/config.h"
+#include "game/start/def_resource.h"
 
 // The player's account: the road from the login centre to the chosen game server, and back there after a lost
 // connection.
@@ -43,6 +45,34 @@ public:
     // Logs in again on a connection that was lost and is back.
     void doReconnectRequest();
 
+    // --- The role that plays. What isn't there reads as 0, and writing it is ignored.
+
+    // Takes over how the game server describes the role that enters: the answer to 2.2.
+    void takeRole(const Value& entered);
+    bool isRole() const { return !roleValues.isNothing(); }
+    // "vipLv", "payCount", ... of the account; "name", "level", "combat", "storyIndex", ... of the role.
+    Value getUserValue(std::string_view key) const;
+    void setUserValue(std::string_view key, const Value& value);
+    Value getRoleValue(std::string_view key) const;
+    void setRoleValue(std::string_view key, const Value& value);
+
+    // How much the role has of a resource, by its code: getRoleResource(RESOURCE_TI_LI).
+    double getRoleResource(const Value& code) const;
+    void setRoleResource(const Value& code, double amount);
+    // Up to where stamina, energy and skill points refill by themselves, and when they do.
+    double getPhysicalMax() const { return paceOf(RESOURCE_TI_LI).max; }
+    double getJingliMax() const { return paceOf(RESOURCE_JING_LI).max; }
+    double getSkillPointMax() const { return paceOf(RESOURCE_SKILL_POINT).max; }
+    Recovery::Pace paceOf(int code) const;
+    Recovery getRecovery(int code) const;
+    // Takes a push of changed amounts and tells everybody: NOTIFY_RESOURCE_UPDATE with the push.
+    void onResourceChange(const Value& push);
+
+    // Whether the server has opened that module for the role.
+    bool isModuleOpen(const Value& moduleId) const;
+    // Opens more of them and tells which are new: NOTIFY_MODULE_OPEN with a list of numbers.
+    void setModuleOpenState(const Value& modules);
+
     // Sends an error report to the log service.
     void log(std::string_view text);
 
@@ -61,6 +91,9 @@ private:
     // Number the questions, so that only the newest is answered.
     int lastListing = 0, lastRegistration = 0;
     std::function<void(bool)> onConnect;
-    // The game server's answer to the login.
+    // The game server's answer to the login, and the role that has entered.
     Value userValues = Record();
+    Value roleValues;
+    // By the resource's code.
+    std::map<int, Recovery> recoveries;
 };

@@ -2,28 +2,33 @@
 
 #include "engine/base/value.h"
 #include "engine/scene/stage.h"
+#include "game/link/event.h"
 #include "game/start/def_modules.h"
 
 #include <functional>
 #include <map>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // A feature that the player reaches: how it opens, and what of the town leads to it. What a module doesn't
 // have is left out.
 struct Module {
-    // Its number, shared with the server and the data tables.
+    // Its number, shared with the server and the data tables: the server opens it for the player. A feature
+    // without one is always open.
     int number = 0;
     // Opens it: from its building or button, or when somebody asks for the module by number.
     std::function<void()> open;
-    // The building on the town's island, 1 to 17.
+    // The building on the town's island, 1 to 17, and the button in its bars: "btnTask".
     int building = 0;
-    // Its place in the bottom bar, 1 to 9, and in the row of buttons at the top, 1 to 7.
-    int bottomEntry = 0;
-    int topEntry = 0;
-    // The widget of the town that shows that something waits there; a building has its own mark.
+    std::string button;
+    // What in the town shows that something waits there: "btnTaskRed", or "hao_9" over building 9. Modules
+    // may share one. The room says so by SHOW_RED_CIRCLE, or the town asks `waits` whenever such news comes.
     std::string redPoint;
+    std::function<bool()> waits;
+    // Whether its button is there at all, for those that come and go; asked at the same moments.
+    std::function<bool()> offered;
     // The branch guide that starts when the module opens.
     int guide = 0;
 };
@@ -60,9 +65,16 @@ public:
         redPoints.emplace(place, std::move(refresh));
     }
 
-    void add(Module module) { modules[module.number] = std::move(module); }
-    // The module of that number, or nothing.
+    void add(Module module) { modules.push_back(std::move(module)); }
+    // The module of that number, in that building or behind that button; nothing when there is none.
     const Module* find(int number) const;
+    const Module* in(int building) const;
+    const Module* behind(std::string_view button) const;
+
+    // Hears an event of the game as long as there is a town.
+    void listenInTown(Event event, std::function<void(const Value&)> handler) {
+        inTown.emplace_back(event, std::move(handler));
+    }
 
     // Which elements of the town's two bars stay in sight while a module is on top. Without a rule both bars
     // hide.
@@ -75,11 +87,18 @@ public:
     std::function<void(const std::string& banner)> reportError;
     // The role that plays, as the channels want to know it: "id", "name", "level", "coins", "vipLv".
     std::function<Value()> describeRole;
+    // What the town's chat line shows: the messages of the world channel, oldest first.
+    std::function<Value()> worldMessages;
+    // The girl of the harem who has a wish, and which: {"beautyKey", "taskKey"}, or nothing. Shown to the
+    // player, it calls back when he wants to fulfil it now.
+    std::function<Value()> wish;
+    std::function<void(std::function<void()> go)> showWish;
 
     std::map<std::string, SceneMaker> scenes;
     std::vector<std::pair<std::string, std::function<void(const Value&)>>> pushes;
     std::multimap<int, std::function<void()>> firstRequests, redPoints;
-    std::map<int, Module> modules;
+    std::vector<std::pair<Event, std::function<void(const Value&)>>> inTown;
+    std::vector<Module> modules;
     std::map<std::string, BarRule> bars;
 };
 

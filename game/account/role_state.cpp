@@ -1,0 +1,132 @@
+// The role that plays, as the game server told it: values, resources, opened modules.
+#include "engine/engine.h"
+#include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr int REFILLING[] = {RESOURCE_TI_LI, RESOURCE_JING_LI, RESOURCE_SKILL_POINT};
+// Stamina comes back one by one; the others say in their table row how they do.
+static constexpr double SECONDS_PER_STAMINA = 360;
+// How a push says that an amount has grown by itself.
+static constexpr int RECOVERY_STEP = 1031;
+
+static std::string resourceField(const Value& code) {
+    return "resource_" + code.text();
+}
+
+static Value valueOf(const Value& record, std::string_view key) {
+    Value value = record.get(key);
+    return value.isNothing() ? Value(0) : value;
+}
+
+static void change(Value& record, std::string_view key, const Value& value) {
+    if (record.has(key)) record.set(key, value);
+}
+
+void ModelUser::takeRole(const Value& entered) {
+    roleValues = entered.copy();
+    roleValues.set("id", entered["roleId"]);
+    roleValues.set("roleId", {});
+    roleValues.set("message", {});
+    for (const Value& resource : entered["resources"].items()) {
+        const Value fields = splitText(resource, ':');
+        roleValues.set(resourceField(fields[0]), fields[1].number());
+    }
+
+    std::map<int, double> untilNext;
+    for (const Value& wait : entered["restoreTimes"].items()) {
+        const Value fields = splitText(wait, ':');
+        untilNext[fields[0].integer()] = fields[1].number() / 1000;
+    }
+    for (int code : REFILLING)
+        recoveries[code].begin(std::floor(engine().wallClock()), untilNext[code], getRoleResource(code),
+                               paceOf(code));
+}
+
+Value ModelUser::getUserValue(std::string_view key) const {
+    return valueOf(userValues, key);
+}
+
+void ModelUser::setUserValue(std::string_view key, const Value& value) {
+    change(userValues, key, value);
+}
+
+Value ModelUser::getRoleValue(std::string_view key) const {
+    return valueOf(roleValues, key);
+}
+
+void ModelUser::setRoleValue(std::string_view key, const Value& value) {
+    change(roleValues, key, value);
+}
+
+// --- Resources
+
+double ModelUser::getRoleResource(const Value& code) const {
+    return getRoleValue(resourceField(code)).number();
+}
+
+void ModelUser::setRoleResource(const Value& code, double amount) {
+    setRoleValue(resourceField(code), amount);
+}
+
+Recovery::Pace ModelUser::paceOf(int code) const {
+    if (code == RESOURCE_TI_LI) {
+        double max = TableMetaHelper::getSystemByKey("MAXPHYSICAL_INIT_VALUE").number();
+        const double level = getRoleValue("level").number();
+        for (auto& row : TableMetaHelper::getData(DIC_TEAMLEVEL).fields())
+            if (row.value["id"].number() < level) max += row.value["physical"].number();
+        return {max, 1, SECONDS_PER_STAMINA};
+    }
+    const Value row = TableMetaHelper::getData(DIC_AWARD)[std::to_string(code)];
+    const Value fields = splitText(row["restores"], ':');
+    return {fields[2].number(), std::max(1.0, fields[1].number()), fields[0].number() * 60};
+}
+
+Recovery ModelUser::getRecovery(int code) const {
+    auto found = recoveries.find(code);
+    return found == recoveries.end() ? Recovery() : found->second;
+}
+
+void ModelUser::onResourceChange(const Value& push) {
+    if (!succeeded(push) || !push["changes"].isList()) return;
+    const double now = std::floor(engine().wallClock());
+    for (const Value& changed : push["changes"].items()) {
+        const int code = changed["code"].integer();
+        const double before = getRoleResource(code), after = changed["cvalue"].number();
+        setRoleResource(code, after);
+        if (std::ranges::find(REFILLING, code) != std::end(REFILLING))
+            recoveries[code].change(now, before, after, paceOf(code), push["changeType"] == RECOVERY_STEP);
+    }
+    raise(Event::NOTIFY_RESOURCE_UPDATE,
+          Record{{"changes", push["changes"].copy()}, {"changeType", push["changeType"]}});
+}
+
+// --- Modules
+
+static bool holds(const Value& list, const Value& number) {
+    return std::ranges::any_of(list.items(),
+                               [&](const Value& item) { return item.number() == number.number(); });
+}
+
+bool ModelUser::isModuleOpen(const Value& moduleId) const {
+    const Value opened = roleValues["openSystems"];
+    if (!opened.isList() || moduleId.isNothing()) return false;
+    if (!TableMetaHelper::getData(DIC_MODULES).has(moduleId.text())) return true;
+    return holds(opened, moduleId);
+}
+
+void ModelUser::setModuleOpenState(const Value& modules) {
+    if (!isRole() || !modules.isList()) return;
+    if (!roleValues["openSystems"].isList()) roleValues.set("openSystems", List());
+    Value opened = roleValues["openSystems"];
+    Value added = List();
+    for (const Value& module : modules.items()) {
+        if (holds(opened, module)) continue;
+        opened.add(module);
+        added.add(module);
+    }
+    if (!added.empty()) raise(Event::NOTIFY_MODULE_OPEN, added);
+}

@@ -1,0 +1,25 @@
+#include "game/common/alert_view.h"
+#include "game/exchanges/res_exchange_view.h"
+#include "game/link/service_meta.h"
+#include "game/start/def_resource.h"
+#include "game/start/rooms.h"
+
+static void showExchange(int resource) {
+    popup<ResExchangeView>(Record{{"resource", resource}});
+}
+
+static std::function<void()> offer(int resource) {
+    return [resource] {
+        if (model<ModelMall>().hasNext(resource)) return showExchange(resource);
+        AlertView::showMessage("今日购买次数用完!");
+    };
+}
+
+void installExchanges(Rooms& rooms) {
+    ServiceMeta::add("16.3", "购买特殊商品", {"someType", "someKey", "buyCount"}, {"message"});
+    rooms.add({.number = MODULE_CHANG_MONEY, .open = offer(RESOURCE_YOU_XI_BI), .button = "btnGetMoney"});
+    rooms.add({.number = MODULE_CHANG_POWER, .open = offer(RESOURCE_TI_LI), .button = "btnGetPhysical"});
+    rooms.add({.number = MODULE_CHANG_JINGLI, .open = offer(RESOURCE_JING_LI), .button = "btnGetJingli"});
+    // Whoever lacks stamina is shown what it costs, also when the day's purchases are used up.
+    rooms.listenInTown(Event::NO_ENOUGH_PHYSICAL, [](const Value&) { showExchange(RESOURCE_TI_LI); });
+}

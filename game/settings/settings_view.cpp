@@ -1,0 +1,46 @@
+#include "game/settings/settings_view.h"
+
+#include "engine/base/random.h"
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+
+// How long a knob slides.
+static constexpr double SLIDE = 0.2;
+static constexpr float KNOB_MARGIN = 24;
+static constexpr const char* TOWN_MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"};
+
+SettingsView::SettingsView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadLayout("settings");
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btnSound", [this] { toggleSound(); });
+    setHandle("btnMusic", [this] { toggleMusic(); });
+    show("btnSound", engine().audio->sysSound, 0);
+    show("btnMusic", engine().audio->sysMusic, 0);
+}
+
+void SettingsView::show(std::string_view name, bool on, double seconds) {
+    Widget& track = getWidget(name);
+    Node* knob = track.find("knob");
+    knob->stopActions();
+    const float x = on ? track.getSize().width - KNOB_MARGIN : KNOB_MARGIN;
+    knob->run(eased(ease::sineOut(), moveTo(seconds, {x, knob->getPosition().y})));
+    track.find("on")->setVisible(on);
+    track.find("off")->setVisible(!on);
+}
+
+// What sounds already goes on to its end.
+void SettingsView::toggleSound() {
+    bool& on = engine().audio->sysSound;
+    on = !on;
+    show("btnSound", on, SLIDE);
+}
+
+void SettingsView::toggleMusic() {
+    Audio& audio = *engine().audio;
+    audio.sysMusic = !audio.sysMusic;
+    show("btnMusic", audio.sysMusic, SLIDE);
+    if (!audio.sysMusic) return audio.stopMusic();
+    audio.resumeMusic();
+    if (!audio.isMusicPlaying())
+        audio.playMusic(std::string("res/sound/mainSence/") + TOWN_MUSIC[randomWhole(0, 2)] + ".mp3");
+}

@@ -1,0 +1,57 @@
+#include "game/town/chat_line.h"
+
+#include "game/stage/rich_text_ex.h"
+#include "game/text/game_color.h"
+
+#include <algorithm>
+
+static constexpr size_t MOST_LINES = 5;
+static constexpr float LETTERS = 20;
+static constexpr const char* SPOKEN = "http://";
+
+void ChatLine::show(const Value& messages) {
+    const size_t count = messages.size();
+    for (size_t i = count > MOST_LINES ? count - MOST_LINES : 0; i < count; i++) {
+        const Value message = messages[static_cast<int>(i)];
+        if (std::ranges::find(lines, message["id"], &Line::id) == lines.end()) add(message);
+    }
+    while (lines.size() > MOST_LINES) {
+        lines.front().text->remove();
+        lines.erase(lines.begin());
+    }
+    layOut();
+}
+
+// Names and words are players' own and never mark-up.
+void ChatLine::add(const Value& message) {
+    auto line = std::make_shared<RichText>(
+        TextStyle{.size = LETTERS, .outlineWidth = 1, .wrapWidth = view.getSize().width});
+    std::string words = message["msgContent"].text();
+    line->addText(message["roleName"].text() + "：", HEX2RGB(color::_1ae032));
+    if (words.starts_with(SPOKEN)) {
+        line->addPicture("res/img/mainscene/yuyin.png");
+    } else {
+        for (size_t at; (at = words.find(" \n")) != words.npos;) words.erase(at, 2);
+        line->addText(words, HEX2RGB(color::_fffddb));
+    }
+    lines.push_back({message["id"], line.get()});
+    view.getContent().addChild(std::move(line));
+}
+
+void ChatLine::layOut() {
+    float height = 0;
+    for (size_t i = lines.size(); i-- > 0;) {
+        lines[i].text->setPosition(0, height);
+        height += lines[i].text->getTextSize().height;
+    }
+    view.setContentSize({view.getSize().width, height});
+    // Content that is lower than the view hangs from its top.
+    const float spare = view.getSize().height - height;
+    if (spare > 0)
+        for (Line& line : lines) line.text->setPosition(line.text->getPosition() + Vec2{0, spare});
+    scrollToEnd();
+}
+
+void ChatLine::scrollToEnd() {
+    view.scrollTo(100);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/base/value.h"
+#include "engine/scene/rich_text.h"
+#include "engine/widgets/scroll_view.h"
+
+#include <vector>
+
+// The corner of the town that shows the latest words of the world channel, the newest at the bottom.
+class ChatLine {
+public:
+    explicit ChatLine(ScrollView& view) : view(view) {}
+
+    // Adds what isn't there yet of a list of messages, oldest first.
+    void show(const Value& messages);
+    void scrollToEnd();
+
+private:
+    struct Line {
+        Value id;
+        RichText* text;
+    };
+    void add(const Value& message);
+    void layOut();
+
+    ScrollView& view;
+    // The newest last.
+    std::vector<Line> lines;
+};

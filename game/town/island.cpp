@@ -1,0 +1,212 @@
+#include "game/town/island.h"
+
+#include "engine/scene/label.h"
+#include "game/text/game_color.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr float DEGREES = 180 / static_cast<float>(M_PI);
+// The wheel's hub, below the lower edge.
+static constexpr float HUB_DEPTH = 190;
+// Where the island's picture stands over the hub: while it waits, on its way up, and for good.
+static constexpr float WAITING = 200, RISEN = 400, SETTLED = 353.5f;
+// The point of its picture that the island turns about.
+static constexpr Vec2 LAND_HUB{792.5f, 77};
+
+// How much less than the finger the island turns, and what lies behind it.
+static constexpr float ISLAND_DRAG = 2.5f, MOUNTAIN_DRAG = 5, CLOUD_DRAG = 10;
+static constexpr float FLING_SHARE = 1.5f, FLING_BRAKE = 50;
+// A finger that has gone further than this sideways didn't mean the building.
+static constexpr float LONGEST_TAP = 40;
+static constexpr float LEAST_TURN = 10, MOUNTAIN_TURN = 3.f / 7;
+
+Island::Island(Size size) {
+    setSize(size);
+    auto addHub = [&](float width) {
+        auto* node = add<Node>();
+        node->setAnchor(0.5f, 0.5f);
+        node->setSize({width, width});
+        node->setPosition(size.width / 2, -HUB_DEPTH);
+        return node;
+    };
+    farClouds = addHub(1);
+    addRing(*farClouds, "img/mainscene/cloud_f/cloud",
+            {{-709, 215.5f}, {-439.5f, 657}, {98, 778}, {563, 662}, {763, 188}},
+            {1.1f, 1.2f, 1.1f, 1.2f, 1.1f});
+    mountains = addHub(1);
+    addRing(*mountains, "img/mainscene/moutain/m",
+            {{-692, 140.5f}, {-589.5f, 414}, {-400.5f, 626.5f}, {-21, 768}, {476, 624.5f}, {665, 273}});
+    nearClouds = addHub(1);
+    addRing(*nearClouds, "img/mainscene/cloud_t/cloud",
+            {{-697, 309}, {-642.5f, 519}, {-393, 738}, {-73, 808}, {252, 770}, {426, 715}});
+    hub = addHub(10);
+    hub->setOrder(1);
+    land = hub->add<Sprite>("img/mainscene/land_.png");
+    land->setPosition(0, WAITING);
+    land->setScale(0.5f);
+    addBuildings();
+
+    listenToTouches({.began =
+                         [this](const Touch& touch) {
+                             if (!containsPoint(touch.point)) return false;
+                             touchBegan(touch.point);
+                             return true;
+                         },
+                     .moved = [this](const Touch& touch) { touchMoved(touch.point); },
+                     .ended = [this](const Touch& touch) { touchEnded(touch); },
+                     .cancelled =
+                         [this](const Touch&) {
+                             if (drag.building) drag.building->setPressed(false);
+                             drag.building = nullptr;
+                         }});
+    eachFrame([this](double seconds) { advance(seconds); });
+}
+
+void Island::addRing(Node& ring, const char* files, std::initializer_list<Vec2> places,
+                     std::initializer_list<float> scales) {
+    int number = 0;
+    for (Vec2 place : places) {
+        auto* picture = ring.add<Sprite>(files + std::to_string(number + 1) + ".png");
+        picture->setPosition(place);
+        if (scales.size()) picture->setScale(scales.begin()[number]);
+        number++;
+    }
+}
+
+void Island::addBuildings() {
+    for (const BuildingPlace& place : BUILDING_PLACES) {
+        auto* building = place.floats ? add<Building>(place) : land->add<Building>(place);
+        buildings.push_back(building);
+    }
+    // Over all roofs, or a neighbour would hide some.
+    for (Building* building : buildings)
+        if (building->place.name) addPlate(*building);
+}
+
+// The plate lies along the island's circle, between the building and the hub.
+void Island::addPlate(const Building& building) {
+    const Vec2 at = building.getPosition();
+    const float drop = building.getSize().height / building.place.plateShare;
+    const Vec2 fromHub = at - LAND_HUB;
+    const Vec2 place{at.x - drop * fromHub.x / std::abs(fromHub.y), at.y - drop};
+    const Vec2 leaning = place - LAND_HUB;
+
+    auto* plate = land->add<Sprite>("#mainscene/zhujiemian_kuang_ditu.png");
+    plate->setPosition(place);
+    plate->setRotation(std::atan2(leaning.x, std::abs(leaning.y)) * DEGREES);
+    auto* label = plate->add<Label>(building.place.name,
+                                    TextStyle{.size = 26, .outline = {0, 0, 0, 255}, .outlineWidth = 1});
+    label->setColor({241, 232, 129, 255});
+    label->setPosition(plate->getSize().width / 2, plate->getSize().height / 2);
+}
+
+Building* Island::getBuilding(int slot) const {
+    auto found = std::ranges::find(buildings, slot, [](Building* building) { return building->place.slot; });
+    return found == buildings.end() ? nullptr : *found;
+}
+
+void Island::rise(std::function<void()> settled) {
+    land->run(sequence(
+        eased(ease::sineIn(), moveTo(0.3, {0, RISEN})),
+        together(eased(ease::sineInOut(), moveTo(1, {0, SETTLED})), eased(ease::backOut(), scaleTo(1, 1))),
+        call(std::move(settled))));
+}
+
+// --- Turning
+
+float Island::sweepOf(Vec2 point) const {
+    const Vec2 at = fromScreen(point);
+    return std::atan2(std::max(0.f, at.y), getSize().width / 2 - at.x) * DEGREES;
+}
+
+Building* Island::buildingAt(Vec2 point) const {
+    for (size_t i = buildings.size(); i-- > 0;)
+        if (buildings[i]->isHit(point)) return buildings[i];
+    return nullptr;
+}
+
+void Island::touchBegan(Vec2 point) {
+    fling.speed = 0;
+    drag = {.sweep = sweepOf(point),
+            .island = hub->getRotation(),
+            .mountains = mountains->getRotation(),
+            .clouds = farClouds->getRotation(),
+            .building = buildingAt(point),
+            .couldOpen = canOpen};
+    if (drag.building && drag.building->isOpen && canOpen) drag.building->setPressed(true);
+}
+
+void Island::touchMoved(Vec2 point) {
+    const float swept = sweepOf(point) - drag.sweep;
+    const float target = drag.island + swept / ISLAND_DRAG;
+    const float before = hub->getRotation(), now = std::clamp(target, -MOST, MOST);
+    hub->setRotation(now);
+    if (now != before) drag.direction = now > before ? 1 : -1;
+    if (std::abs(target) >= MOST) return;
+    mountains->setRotation(drag.mountains + swept / MOUNTAIN_DRAG);
+    farClouds->setRotation(drag.clouds + swept / CLOUD_DRAG);
+}
+
+void Island::touchEnded(const Touch& touch) {
+    if (containsPoint(touch.point)) {
+        const float turned = std::abs(hub->getRotation() - drag.island);
+        const auto seconds = static_cast<float>(drag.seconds > 0 ? drag.seconds : 0.5);
+        fling = {hub->getRotation(), turned / seconds / FLING_SHARE, drag.direction};
+    }
+    Building* building = std::exchange(drag.building, nullptr);
+    if (!building) return;
+    building->setPressed(false);
+    if (!building->isHit(touch.point) || (building->isOpen && !(drag.couldOpen && canOpen))) return;
+    if (onTap && std::abs(touch.point.x - touch.start.x) <= LONGEST_TAP) onTap(*building);
+}
+
+void Island::advance(double seconds) {
+    drag.seconds += seconds;
+    if (fling.speed == 0) return;
+    fling.seconds += seconds;
+    const auto passed = static_cast<float>(fling.seconds);
+    const float turned = fling.speed * passed - FLING_BRAKE * passed * passed;
+    if (turned <= fling.turned) {
+        fling.speed = 0;
+        return;
+    }
+    fling.turned = turned;
+    const float target = fling.from + turned * fling.direction;
+    hub->setRotation(std::clamp(target, -MOST, MOST));
+    if (std::abs(target) > MOST) fling.speed = 0;
+}
+
+void Island::turnTo(const Building& building) {
+    const Size size = building.getSize();
+    const Vec2 at = fromScreen(building.toScreen()({size.width / 2, size.height / 2}));
+    const float aside = std::atan2(at.x - getSize().width / 2, at.y + HUB_DEPTH) * DEGREES;
+    if (std::abs(aside) <= LEAST_TURN) return;
+    fling.speed = 0;
+    const float to = std::clamp(hub->getRotation() - aside, -MOST, MOST);
+    hub->setRotation(to);
+    mountains->setRotation(to * MOUNTAIN_TURN);
+}
+
+// --- Life
+
+void Island::startAmbience() {
+    stopAmbience();
+    nearClouds->run(forever(rotateBy(180, 360)));
+    for (Building* building : buildings) {
+        building->breathe();
+        if (!building->place.floats) continue;
+        const double seconds = building->place.slot == 1 ? 4 : 3;
+        const Vec2 home = building->place.at;
+        building->run(forever(sequence(eased(ease::sineInOut(), moveTo(seconds, home + Vec2{0, 10})),
+                                       eased(ease::sineInOut(), moveTo(seconds, home - Vec2{0, 10})))));
+    }
+}
+
+void Island::stopAmbience() {
+    nearClouds->stopActions();
+    for (Building* building : buildings) {
+        building->rest();
+        if (building->place.floats) building->stopActions();
+    }
+}

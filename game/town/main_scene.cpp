@@ -1,0 +1,249 @@
+#include "game/town/main_scene.h"
+
+#include "engine/base/error.h"
+#include "engine/base/random.h"
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/account/model_user.h"
+#include "game/chat/voice_login.h"
+#include "game/common/alert_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/guide_manager.h"
+#include "game/stage/views_manager.h"
+#include "game/start/app.h"
+#include "game/start/native_bridge.h"
+#include "game/text/texts.h"
+#include "game/town/main_scene_pre_loader.h"
+#include "game/town/sky.h"
+
+// What stands at the screen's left and at its right edge, and comes when the island has settled.
+static constexpr const char* LEFT_GROUPS[] = {"layerRoleInfo", "layerTopLeft", "layerChat", "taskImg",
+                                              "layerTask"};
+static constexpr const char* RIGHT_GROUPS[] = {"layerTop"};
+static constexpr float SLIDE = 260;
+static constexpr const char* MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"};
+static constexpr double BETWEEN_TAPS = 0.2;
+
+// What a module waits for, in the table's conditions.
+static constexpr int STORY_CHAPTER = 1, ROLE_LEVEL = 5;
+
+static constexpr const char* FINGER = "effect_juqingwenzi";
+static constexpr double FINGER_SECONDS = 2;
+static constexpr int DUNGEON = 5;
+
+// --- Building it
+
+MainScene::MainScene(Value given)
+    : BaseScene("MainScene", moduleName, std::move(given)),
+      island(makeIsland()),
+      bars(*this),
+      roleInfo(*this, bars),
+      chatLine(getWidget<ScrollView>("chatScrollView")),
+      taskPrompt(*this, [this] { showCopyFiger(); }) {
+    placeGroups();
+    island->onTap = [this](Building& building) { openBuilding(building); };
+    refreshBuildings(false);
+    refreshRedPoints();
+    listenToNews();
+}
+
+// The layout comes first: everything else is found in it.
+Island* MainScene::makeIsland() {
+    loadSheet("mainScene0");
+    const Size screen = engine().stage.getSize();
+    addChild(std::make_shared<Sky>(screen), -1);
+    loadLayout("mainScene");
+    bindButtons(getLayout());
+    auto& map = getWidget("layerMap");
+    map.setAnchor(0, 0);
+    map.setPosition(-getLayout().getPosition().x, map.boundingBox().y);
+    map.setSize({screen.width, map.getSize().height});
+    auto* made = map.add<Island>(map.getSize());
+    map.addChild(makePetals(screen), 2);
+    return made;
+}
+
+// Every button opens the module that has claimed it; one that nobody has claimed isn't there.
+void MainScene::bindButtons(const Node& below) {
+    for (auto& child : below.getChildren()) {
+        if (auto* button = dynamic_cast<Button*>(child.get())) {
+            const Module* module = app().rooms.behind(button->getName());
+            button->setVisible(module);
+            if (module) addWidgetTouchEventListener(*button, module->open);
+        }
+        bindButtons(*child);
+    }
+    if (const Module* head = app().rooms.behind("layerHead"); head && below.getName() == "layerHead")
+        setHandle("layerHead", head->open);
+}
+
+void MainScene::placeGroups() {
+    const float margin = getLayout().getPosition().x;
+    auto place = [&](const char* name, float aside) {
+        Node& group = getWidget(name);
+        group.setPosition(group.getPosition() + Vec2{aside, 0});
+        group.setVisible(false);
+        groups.push_back(&group);
+    };
+    for (const char* name : LEFT_GROUPS) place(name, -margin);
+    for (const char* name : RIGHT_GROUPS) place(name, margin);
+}
+
+void MainScene::listenToNews() {
+    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { roleInfo.refreshResources(); });
+    listen(Event::NOTIFY_ROLE_COMBAT_UPDATE, [this] { roleInfo.refreshCombat(); });
+    listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { roleInfo.refreshLevel(); });
+    listen(Event::VIP_LEVEL_UP, [this] { roleInfo.refreshVip(); });
+    listen(Event::HEAD_ICON_USE_SUCCESS, [this] { roleInfo.refreshHead(); });
+    listen(Event::NOTIFY_MODULE_OPEN, [this] {
+        bars.refresh(viewsManager().getCurrentModuleName().module);
+        refreshBuildings(true);
+    });
+    listen(Event::MODULE_GOTO, [this](const Value& request) { onModuleGoto(request); });
+    listen(Event::SHOW_RED_CIRCLE, [this](const Value& verdict) {
+        waiting[verdict["moudle"].integer()] = static_cast<bool>(verdict["isShow"]);
+        refreshRedPoints();
+    });
+    for (Event event :
+         {Event::PAY_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS, Event::ACTIVITY_CARNIVAL_DATA_UPDATE})
+        listen(event, [this] { refreshRedPoints(); });
+    listen(Event::CHATMESSAGE, [this] {
+        if (app().rooms.worldMessages) chatLine.show(app().rooms.worldMessages());
+    });
+    listen(Event::SHOW_MAINSCENE_TASKUI, [this] { taskPrompt.refresh(); });
+    listen(Event::SHOW_BAG_EFFECT, [this] {
+        if (Node* bag = bars.find("btnBag")) bag->run(sequence(scaleTo(0.1, 1.2f), scaleTo(0.1, 1)));
+    });
+    auto setEntries = [this](bool enabled) {
+        for (const char* name : {"btnPractice", "btnBag", "btnEmbattle", "btnCharacter"})
+            if (auto* button = dynamic_cast<Widget*>(bars.find(name))) button->setTouchEnabled(enabled);
+    };
+    listen(Event::ENABLED_MAIN_BUTTON, [=] { setEntries(false); });
+    listen(Event::RESUME_MAIN_BUTTON, [=] { setEntries(true); });
+    for (auto& [event, handler] : app().rooms.inTown) listen(event, handler);
+}
+
+// --- Coming and going
+
+void MainScene::onEnter() {
+    BaseScene::onEnter();
+    chatLine.scrollToEnd();
+    if (model<ModelUser>().isRole()) {
+        roleInfo.refresh();
+        refreshRedPoints();
+        bars.refresh(viewsManager().getCurrentModuleName().module);
+        if (!std::exchange(hasEntered, true)) island->rise([this] { onSettled(); });
+    }
+    playMusic();
+    session().get<VoiceLogin>().login();
+}
+
+void MainScene::playMusic() {
+    Audio& audio = *engine().audio;
+    if (!audio.sysMusic || audio.isMusicPlaying()) return;
+    audio.playMusic(std::string("res/sound/mainSence/") + MUSIC[randomWhole(0, 2)] + ".mp3");
+}
+
+void MainScene::onSettled() {
+    const float middle = getLayout().getSize().width / 2;
+    for (Node* group : groups) {
+        const Vec2 home = group->getPosition();
+        group->setPosition(home + Vec2{home.x < middle ? -SLIDE : SLIDE, 0});
+        group->setVisible(true);
+        group->run(eased(ease::out(3), moveTo(0.4, home)));
+    }
+    roleInfo.refreshCombat();
+    taskPrompt.refresh();
+
+    viewsManager().setTown(
+        {.refreshUIElement = lifetime().guard([this](const std::string& module) { bars.refresh(module); }),
+         .stopMainActions = lifetime().guard([this] { island->stopAmbience(); }),
+         .recoverMainActions = lifetime().guard([this] { island->startAmbience(); })});
+    bars.hang();
+    bars.refresh(viewsManager().getCurrentModuleName().module);
+    island->canOpen = true;
+    island->startAmbience();
+    session().get<GuideManager>().addInstance(moduleName, *this);
+
+    for (auto& [place, refresh] : app().rooms.redPoints) guarded("refreshing the red points", refresh);
+    viewsManager().clearCache(true);
+    if (NativeBridge::isPlatform("ios") && ::config().SDK_NAME != "nosdk")
+        NativeBridge::callHost(NativeBridge::CHANNEL, "setUserInfo",
+                               Record{{"channelKey", ::config().USER_ID},
+                                      {"serverKey", ::config().SERVER_CONFIG["serverKey"].number()}});
+}
+
+void MainScene::onCleanup() {
+    BaseScene::onCleanup();
+    if (auto* preLoader = session().peek<MainScenePreLoader>()) preLoader->releaseResource();
+    engine().audio->stopMusic();
+}
+
+// --- Buildings and modules
+
+static bool isOpen(const Module& module) {
+    return !module.number || model<ModelUser>().isModuleOpen(module.number);
+}
+
+void MainScene::refreshBuildings(bool celebrate) {
+    for (Building* building : island->getBuildings()) {
+        const Module* module = app().rooms.in(building->place.slot);
+        if (module && isOpen(*module)) building->setOpen(true, celebrate);
+    }
+}
+
+void MainScene::openBuilding(Building& building) {
+    const Module* module = app().rooms.in(building.place.slot);
+    if (!module) return;
+    if (building.isOpen) {
+        island->canOpen = false;
+        after(BETWEEN_TAPS, [this] { island->canOpen = true; });
+        module->open();
+        return;
+    }
+    const Value condition =
+        splitText(TableMetaHelper::getData(DIC_MODULES)[std::to_string(module->number)]["conditions"], ':');
+    if (condition[0].number() == STORY_CHAPTER)
+        AlertView::showMessage("剧情达到第" + condition[1].text() + "章开放");
+    if (condition[0].number() == ROLE_LEVEL)
+        AlertView::showMessage("角色等级达到" + condition[1].text() + "开放");
+}
+
+void MainScene::onModuleGoto(const Value& request) {
+    const Module* module = app().rooms.find(request["moduleId"].integer());
+    if (module && module->open) return module->open();
+    AlertView::showMessage("模块id:" + request["moduleId"].text() + "对应的主入口不存在!");
+}
+
+void MainScene::turntoNpc(int slot, const std::function<void()>& callback) {
+    if (const Building* building = island->getBuilding(slot)) island->turnTo(*building);
+    if (callback) callback();
+}
+
+Node* MainScene::guideTarget(std::string_view name) {
+    if (Node* found = BaseScene::guideTarget(name)) return found;
+    return bars.find(name);
+}
+
+// --- What waits for the player
+
+void MainScene::refreshRedPoints() {
+    std::map<std::string_view, bool> shown;
+    for (const Module& module : app().rooms.modules) {
+        if (module.redPoint.empty()) continue;
+        const bool waits = module.waits ? module.waits() : waiting[module.number];
+        shown[module.redPoint] |= waits;
+    }
+    for (auto [name, isShown] : shown)
+        if (Node* point = guideTarget(name)) point->setVisible(isShown);
+    bars.refreshOffers();
+}
+
+void MainScene::showCopyFiger() {
+    const Building* dungeon = island->getBuilding(DUNGEON);
+    auto finger = EffectMgr::getEffect(FINGER, true);
+    finger->setPosition(dungeon->getPosition());
+    finger->run(sequence(delay(FINGER_SECONDS), removeSelf()));
+    island->getLand().addChild(std::move(finger));
+}

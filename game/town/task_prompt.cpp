@@ -1,0 +1,60 @@
+#include "game/town/task_prompt.h"
+
+#include "engine/base/random.h"
+#include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
+#include "game/stage/skeleton_manager.h"
+#include "game/start/app.h"
+#include "game/text/texts.h"
+
+static constexpr int LEAST_LEVEL = 6;
+static constexpr const char *GIRL = "harem_tellaro", *IDLE = "anim_1";
+static constexpr const char *SHY = "skin_haixiu", *CALM = "skin_zhengchang";
+static constexpr Vec2 PLACE{85, 15};
+static constexpr float SCALE = 0.4f, SPEED = 0.5f;
+static constexpr double FACE_EVERY = 10;
+
+TaskPrompt::TaskPrompt(BaseScene& scene, std::function<void()> go)
+    : scene(scene), paper(scene.getWidget("taskImg")), layer(scene.getWidget("layerTask")) {
+    scene.setHandle("layerTask", [go = std::move(go)] {
+        if (app().rooms.showWish) app().rooms.showWish(go);
+    });
+    setVisible(false);
+}
+
+void TaskPrompt::setVisible(bool visible) {
+    paper.setVisible(visible);
+    layer.setVisible(visible);
+}
+
+void TaskPrompt::refresh() {
+    const Value wish = app().rooms.wish ? app().rooms.wish() : Value();
+    const bool isShown = wish && model<ModelUser>().getRoleValue("level").number() >= LEAST_LEVEL;
+    setVisible(isShown);
+    if (!isShown) return;
+    const Value row =
+        TableMetaHelper::getRow(DIC_HAREMTASK, wish["beautyKey"], "baseBeauty", wish["taskKey"], "taskKey");
+    faces.clear();
+    for (const Value& face : splitText(row["mathAnim"], ':').items())
+        if (!face.view().empty()) faces.push_back(face.text());
+    if (!girl) addGirl();
+}
+
+void TaskPrompt::addGirl() {
+    girl = static_cast<Skeleton*>(layer.addChild(SkeletonManager::getSkeletonByName(GIRL)));
+    girl->setPosition(PLACE);
+    girl->setScale(SCALE);
+    girl->setTimeScale(SPEED);
+    girl->setSkin(SHY);
+    girl->play(IDLE, true);
+    girl->onComplete = [this](const std::string& played) {
+        if (played != IDLE) girl->setSkin(CALM);
+    };
+    girl->every(FACE_EVERY, [this] { changeFace(); });
+}
+
+void TaskPrompt::changeFace() {
+    if (faces.empty()) return;
+    girl->play(faces[static_cast<size_t>(randomWhole(1, static_cast<int>(faces.size()))) - 1], true);
+    girl->queue(IDLE, true);
+}
