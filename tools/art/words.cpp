@@ -61,7 +61,7 @@ void paintWord(Brush& b, const Piece& piece) {
                    .bottom = bottom,
                    .outline = outline,
                    .outlineWidth = std::max(1.4, fit * (title ? 0.07 : 0.05)),
-                   .weight = fit * (title ? 0.055 : 0.02),
+                   .weight = fit * (title && fit > 30 ? 0.055 : 0.02),
                    .upright = upright};
     const double room = upright ? 0 : b.w - look.outlineWidth * 2 - 2;
     if (title) {
