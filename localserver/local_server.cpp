@@ -24,7 +24,7 @@ static constexpr int OK = 1, FAILED = 3, NOT_LOGGED_IN = 6, WRONG_TICKET = 7;
 static Value inOrder(const Value& record, const std::vector<AnswerField>& outs) {
     Value values = List();
     for (const AnswerField& field : outs) {
-        Value value = record[field.key];
+        Value value = record[field.key.view()];
         if (field.isList) {
             Value elements = List();
             for (const Value& element : value.items()) elements.add(inOrder(element, field.meta));

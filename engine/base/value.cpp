@@ -113,6 +113,16 @@ void Value::set(std::string_view name, Value value) {
     }
 }
 
+void Value::append(const Value& name, Value value) {
+    becomeRecord();
+    if (!value.isNothing()) asRecord().fields.push_back({name, std::move(value)});
+}
+
+void Value::reserve(size_t size) {
+    if (kind == Kind::List) asList().items.reserve(size);
+    if (kind == Kind::Record) asRecord().fields.reserve(size);
+}
+
 void Value::add(Value item) {
     becomeList();
     asList().items.push_back(std::move(item));

@@ -65,6 +65,11 @@ public:
     Value operator[](int index) { return std::as_const(*this)[index]; }
     Value get(std::string_view name) const;
     void set(std::string_view name, Value value);
+    // Adds a field that isn't there yet without looking for it, and shares the text of its name: for readers
+    // of big answers.
+    void append(const Value& name, Value value);
+    // Makes room in a list or record for that many.
+    void reserve(size_t size);
     bool has(std::string_view name) const { return !get(name).isNothing(); }
     void add(Value item);
     void setItem(size_t index, Value item);

@@ -2,6 +2,7 @@
 
 #include "engine/base/error.h"
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 #include <memory>
@@ -34,6 +35,8 @@ enum Marker : unsigned char {
 constexpr int DEEPEST = 64;
 // How many values one body may hold, those that it repeats by reference included.
 constexpr size_t MOST_VALUES = 2'000'000;
+// Room is made ahead for so many items: a claimed length may be a lie.
+constexpr size_t MOST_RESERVED = 1024;
 // Whole numbers outside this range are written as doubles.
 constexpr double SMALLEST_INTEGER = -(1 << 28), LARGEST_INTEGER = (1 << 28) - 1;
 
@@ -262,7 +265,9 @@ private:
 
     Value items(uint32_t head, int depth) {
         Value list = List();
-        for (size_t left = count(head); left > 0; left--) list.add(value(depth + 1));
+        size_t left = count(head);
+        list.reserve(std::min(left, MOST_RESERVED));
+        for (; left > 0; left--) list.add(value(depth + 1));
         return list;
     }
 

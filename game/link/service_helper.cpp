@@ -33,16 +33,17 @@ Value ServiceHelper::parseOutValue(const Value& values, const std::vector<Answer
     if (!values.isList() && !values.isNothing()) throw Error("an answer holds a value where a list belongs");
     std::span<const Value> items = values.items();
     Value record = Record();
+    record.reserve(outs.size());
     for (size_t i = 0; i < outs.size(); i++) {
         const AnswerField& field = outs[i];
         if (!field.isList) {
-            if (i < items.size()) record.set(field.key, items[i]);
+            if (i < items.size()) record.append(field.key, items[i]);
             continue;
         }
         Value elements = List();
         if (i < items.size())
             for (const Value& element : items[i].items()) elements.add(parseOutValue(element, field.meta));
-        record.set(field.key, elements);
+        record.append(field.key, elements);
     }
     return record;
 }

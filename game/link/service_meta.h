@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/value.h"
+
 #include <map>
 #include <string>
 #include <string_view>
@@ -8,16 +10,16 @@
 // One value of an answer: a plain name, or a list whose elements have values of their own.
 struct AnswerField {
     AnswerField(const char* name) : key(name) {}
-    AnswerField(const char* key, std::vector<AnswerField> meta)
+    AnswerField(std::string_view key, std::vector<AnswerField> meta)
         : key(key), isList(true), meta(std::move(meta)) {}
     bool operator==(const AnswerField&) const = default;
 
-    std::string key;
+    Value key;
     bool isList = false;
     std::vector<AnswerField> meta;
 };
 
-inline AnswerField listOf(const char* key, std::vector<AnswerField> meta) {
+inline AnswerField listOf(std::string_view key, std::vector<AnswerField> meta) {
     return {key, std::move(meta)};
 }
 
