@@ -70,8 +70,9 @@ void paintRoom(Brush&, const Piece&);
 // portrait.cpp: people
 void paintPortrait(Brush&, const Piece&);
 
-// town.cpp: the turning island and what belongs to it
+// town.cpp: the town's buildings
 void paintBuilding(Brush&, const Piece&);
+// island.cpp: the turning island and what lies and flies around it
 void paintCrane(Brush&, const Piece&);
 void paintIsland(Brush&, const Piece&);
 void paintPeaks(Brush&, const Piece&);

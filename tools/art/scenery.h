@@ -14,6 +14,9 @@ inline constexpr Tiles JADE_TILES = {rgb(0x4c9a78), rgb(0xf0e8cf), rgb(0x8c3a2a)
 inline constexpr Tiles ROSE_TILES = {rgb(0xb9688a), rgb(0xfbeee0), rgb(0xa8405a)};
 inline constexpr Tiles INK_TILES = {rgb(0x4a5a68), rgb(0xd9d2c0), rgb(0x5a3a2c)};
 
+inline constexpr Colour GRASS = rgb(0x6fae5c), MEADOW = rgb(0x9fcb6a), STONE = rgb(0xcdbf9f),
+                        RIVER = rgb(0x4fb3cf);
+
 // One curved roof: `y` is the height of its eaves.
 void drawRoof(Brush&, double x, double y, double halfWidth, double height, const Tiles&);
 // One storey with columns, doors and its roof; returns the height of its ridge.
