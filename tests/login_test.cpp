@@ -186,9 +186,8 @@ TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
     EXPECT_TRUE(player.reads("账号小满登陆中..."));
 }
 
-TEST_F(LoginTest, AsksAgainUntilTheLoginCentreIsBack) {
+TEST_F(LoginTest, AsksAgainUntilTheLoginCentreAnswers) {
     player.start();
-    player.write("inputAccount", "小满");
     player.tap("btnToRegist");
     player.write("inputAccountR", "阿呆");
     player.write("inputPwdR1", "1");
@@ -199,8 +198,15 @@ TEST_F(LoginTest, AsksAgainUntilTheLoginCentreIsBack) {
     player.pass(1);
     EXPECT_TRUE(player.reads("您的网络不太给力哦~"));
     player.server.start();
+    player.server.centre.addAccount("阿呆", "2");
     player.pass(4);
-    EXPECT_TRUE(player.sees("btnEnterGame"));
+    // A refusal is final: it doesn't become better by asking again.
+    EXPECT_TRUE(player.reads("登录已失效，请重新登录~"));
+    const int asked = countLists(player);
+    player.pass(9);
+    EXPECT_EQ(countLists(player), asked);
+    player.tap("btnLogin");
+    reachServers();
 }
 
 TEST_F(LoginTest, ALogoutForgetsAccountAndTicket) {
