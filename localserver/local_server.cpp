@@ -8,6 +8,7 @@
 #include "engine/net/deflate.h"
 #include "game/link/service_helper.h"
 
+#include <algorithm>
 #include <arpa/inet.h>
 #include <chrono>
 #include <filesystem>
@@ -33,6 +34,18 @@ static Value inOrder(const Value& record, const std::vector<AnswerField>& outs) 
         values.add(value);
     }
     return values;
+}
+
+// A field that the service doesn't have never reaches the client: the room's file or field list is wrong.
+static void reportStrangers(const std::string& service, const Value& record,
+                            const std::vector<AnswerField>& outs) {
+    for (const Value::Entry& field : record.fields()) {
+        auto known = std::ranges::find(outs, field.key, &AnswerField::key);
+        if (known == outs.end())
+            logOnce("localserver/answers: " + service + " has no field " + std::string(field.name()));
+        else if (known->isList)
+            for (const Value& element : field.value.items()) reportStrangers(service, element, known->meta);
+    }
 }
 
 static std::string packed(const Service& service, const Value& record) {
@@ -166,8 +179,10 @@ Value LocalServer::answerTo(Connection& connection, const Request& request) {
     if (connection.account.empty()) return Record{{"message", NOT_LOGGED_IN}};
     if (auto handler = handlers.find(service); handler != handlers.end())
         return handler->second(request.fields);
-    if (!answers.has(service)) logOnce("localserver/answers has no answer to " + service);
-    return answers[service];
+    const Value answer = answers[service];
+    if (!answer) logOnce("localserver/answers has no answer to " + service);
+    reportStrangers(service, answer, ServiceMeta::find(service)->outs);
+    return answer;
 }
 
 Value LocalServer::login(Connection& connection, const Value& fields) {

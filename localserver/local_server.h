@@ -10,9 +10,14 @@
 #include <set>
 
 // Login centre and game server for one player on this machine. The game server speaks the real protocol over
-// a real socket, keeps what a player did while the program runs, and answers each service from the room's own
-// file in answers/. Tests keep one in their own process, see what it received, and make it misbehave; all
-// operations may be called from any thread.
+// a real socket and keeps what a player did while the program runs. Each room's file in answers/ says what
+// its services answer, by the names that the room gave them; an answer that depends on what happened before
+// is a handler. `message` is 1 unless it is given:
+//
+//     {"12.0": {"selfRank": 57, "matchs": [{"id": 1, "name": "初阳"}]}, "12.5": {"message": 105}}
+//
+// Tests keep a server in their own process, see what it received, and make it misbehave; all operations may
+// be called from any thread.
 class LocalServer {
 public:
     // Where ./run expects the two.

@@ -1,4 +1,6 @@
 #include "engine/base/error.h"
+#include "game/start/config.h"
+#include "game/start/rooms.h"
 #include "localserver/local_server.h"
 
 #include <csignal>
@@ -13,7 +15,10 @@ int main(int count, char** words) {
     // Before any thread starts, so that all of them leave the signals to the wait below.
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
+        // The rooms bring the field lists of their services.
+        installRooms();
         LocalServer server;
+        server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
         if (count > 1) server.centre.setPacks(words[1]);
         server.start(LocalServer::HTTP_PORT, LocalServer::GAME_PORT);
         std::printf("login centre: %s\ngame server: 127.0.0.1:%d\n", server.centre.getAddress().c_str(),
