@@ -1,11 +1,15 @@
 // draw_art ART_FILE... --out FOLDER: draws every line of the art files. README.md tells how a line is
 // written.
+#include <algorithm>
+#include <atomic>
 #include <exception>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <mutex>
 #include <sstream>
+#include <thread>
 
 #include "effect.h"
 #include "figure.h"
@@ -114,11 +118,33 @@ void drawFile(const std::string& file, const std::filesystem::path& out, const c
     std::ifstream in(file);
     std::stringstream content;
     if (!(content << in.rdbuf())) throw std::runtime_error("can't read " + file);
+    const std::vector<Entry> entries = readArt(content.str(), file);
     Memory memory(out / ".drawn" / std::filesystem::path(file).stem(), program);
-    for (const Entry& entry : readArt(content.str(), file)) {
-        if (!memory.holds(entry) || !std::filesystem::exists(resultOf(entry, out))) drawEntry(entry, out);
-        memory.keep(entry);
+    // A few at a time: one room's landscapes would else be what the whole build waits for.
+    std::atomic<size_t> next = 0;
+    std::mutex guard;
+    std::exception_ptr failure;
+    const auto work = [&] {
+        for (size_t i = next++; i < entries.size(); i = next++) {
+            try {
+                if (!memory.holds(entries[i]) || !std::filesystem::exists(resultOf(entries[i], out)))
+                    drawEntry(entries[i], out);
+                std::lock_guard lock(guard);
+                memory.keep(entries[i]);
+            } catch (...) {
+                std::lock_guard lock(guard);
+                if (!failure) failure = std::current_exception();
+                next = entries.size();
+            }
+        }
+    };
+    {
+        std::vector<std::jthread> helpers;
+        for (unsigned i = 1; i < std::min(4u, std::thread::hardware_concurrency()); ++i)
+            helpers.emplace_back(work);
+        work();
     }
+    if (failure) std::rethrow_exception(failure);
 }
 
 } // namespace
