@@ -74,7 +74,7 @@ TEST_F(UpdateTest, TwoPacksAreFetchedInTwoTriesAndUsedAtOnce) {
     player.tap("btnConfirm");
 
     EXPECT_TRUE(player.reads("连接失败,请确保网络畅通,\n按确定按钮继续..."));
-    EXPECT_EQ(player.read("labelProcess"), "更新进度 50%");
+    EXPECT_EQ(player.read("labelProcess"), "更新进度 75%");
     EXPECT_EQ(UserDefaultUtil::getStringForKey("version-paths"), "10013");
     player.tap("btnConfirm");
     EXPECT_EQ(asked(), "10013");
