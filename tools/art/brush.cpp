@@ -127,6 +127,13 @@ Brush::~Brush() {
     cairo_destroy(cr);
 }
 
+Surface Brush::surface() const {
+    const cairo_status_t status = cairo_status(cr);
+    if (status != CAIRO_STATUS_SUCCESS)
+        throw std::runtime_error(std::string("the drawing stopped: ") + cairo_status_to_string(status));
+    return target;
+}
+
 void Brush::box(double x, double y, double width, double height, double radius) {
     clear();
     radius = std::min({radius, width / 2, height / 2});

@@ -62,8 +62,8 @@ public:
     const double w, h;
     // Where things are drawn; another page for a while inside soft() and faint().
     cairo_t* cr;
-    // The picture as drawn, not yet scaled down.
-    Surface surface() const { return target; }
+    // The picture as drawn, not yet scaled down. Fails if any step of the drawing did.
+    Surface surface() const;
 
     // Paths; each starts a new one.
     void box(double x, double y, double width, double height, double radius = 0);
