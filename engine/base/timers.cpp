@@ -5,12 +5,11 @@
 #include <algorithm>
 
 Timers::Id Timers::after(double seconds, std::function<void()> callback) {
-    return add(seconds, 0, std::move(callback));
+    return add(seconds, -1, std::move(callback));
 }
 
 Timers::Id Timers::every(double seconds, std::function<void()> callback) {
-    // An interval of 0 means every frame.
-    return add(seconds, std::max(seconds, 1e-9), std::move(callback));
+    return add(seconds, seconds, std::move(callback));
 }
 
 Timers::Id Timers::add(double seconds, double interval, std::function<void()> callback) {
@@ -37,7 +36,7 @@ void Timers::advance(double seconds) {
         if (!next) return;
         done.push_back(next->id);
         auto callback = next->callback;
-        if (next->interval > 0)
+        if (next->interval >= 0)
             next->due = std::max(next->due + next->interval, time);
         else
             cancel(next->id);

@@ -14,7 +14,7 @@ public:
 
     // Calls once after that many seconds; with 0 at the next frame.
     Id after(double seconds, std::function<void()> callback);
-    // Calls again and again at that interval.
+    // Calls again and again at that interval; with 0 at every frame.
     Id every(double seconds, std::function<void()> callback);
     // Ends a timer. An id that ended already, or 0, is fine.
     void cancel(Id id);
@@ -29,6 +29,7 @@ private:
     struct Timer {
         Id id;
         double due;
+        // Below 0: it calls only once.
         double interval;
         std::function<void()> callback;
     };

@@ -256,14 +256,18 @@ void paintCheck(Brush& b, const Piece& piece) {
 // One even colour: colour=RRGGBB opacity=0..1, transparent without a colour; a box, round= its corners, a
 // "circle" or a "petal".
 void paintPlain(Brush& b, const Piece& piece) {
-    auto colour = piece.settings.find("colour");
-    if (colour == piece.settings.end()) return;
+    auto given = piece.settings.find("colour");
+    if (given == piece.settings.end()) return;
+    const Colour colour =
+        rgb(static_cast<uint32_t>(std::stoul(given->second, nullptr, 16)), piece.number("opacity", 1));
+    if (piece.is("petal"))
+        return b.at(0, 0, 0, b.h / 100, [&] {
+            b.path("M50,99 C16,70 18,22 42,2 L50,14 L58,2 C82,22 84,70 50,99 Z");
+            b.fill(colour);
+        });
     if (piece.is("circle"))
         b.circle(b.w / 2, b.h / 2, std::min(b.w, b.h) / 2);
-    else if (piece.is("petal"))
-        b.at(0, 0, 0, b.h / 100,
-             [&] { b.path("M50,99 C16,70 18,22 42,2 L50,14 L58,2 C82,22 84,70 50,99 Z"); });
     else
         b.box(0, 0, b.w, b.h, piece.number("round", 0));
-    b.fill(rgb(static_cast<uint32_t>(std::stoul(colour->second, nullptr, 16)), piece.number("opacity", 1)));
+    b.fill(colour);
 }
