@@ -90,6 +90,31 @@ TEST(Deflate, UnpacksOnlyWholeStreamsOfBoundedSize) {
     EXPECT_THROW(inflated("", 1 << 20), Error);
 }
 
+TEST(TcpClient, MovesEverythingWithoutWaiting) {
+    LocalServer server;
+    server.start();
+    TcpClient client;
+    auto pollWhile = [&](TcpClient::State state) {
+        while (client.poll() == state) std::this_thread::yield();
+        return client.getState();
+    };
+    client.connect("localhost", server.getGamePort());
+    EXPECT_EQ(client.getState(), TcpClient::State::Connecting);
+    EXPECT_EQ(pollWhile(TcpClient::State::Connecting), TcpClient::State::Connected);
+
+    const std::string much(20 << 20, 'x');
+    server.settle();
+    server.sendRaw(much);
+    while (client.received.size() < much.size()) ASSERT_EQ(client.poll(), TcpClient::State::Connected);
+    server.cut();
+    EXPECT_EQ(pollWhile(TcpClient::State::Connected), TcpClient::State::Closed);
+    EXPECT_TRUE(client.received == much);
+
+    server.stop();
+    client.connect("127.0.0.1", server.getGamePort());
+    EXPECT_EQ(pollWhile(TcpClient::State::Connecting), TcpClient::State::Failed);
+}
+
 class HttpTest : public testing::Test {
 protected:
     HttpTest() {

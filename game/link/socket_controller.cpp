@@ -1,5 +1,6 @@
 #include "game/link/socket_controller.h"
 
+#include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "game/common/alert_view.h"
 #include "game/start/app.h"
@@ -35,7 +36,8 @@ void SocketController::disconnect() {
 void SocketController::connected() {
     isConnected = true;
     app().hideConnectState();
-    if (std::exchange(firstLogin, false) && onFirstConnection) onFirstConnection();
+    // The login goes on whatever becomes of the pushes.
+    if (std::exchange(firstLogin, false) && onFirstConnection) guarded("first connection", onFirstConnection);
     answer(true);
     if (std::exchange(isReconnect, false) && onReconnected) onReconnected();
 }
