@@ -74,6 +74,7 @@ void paintPortrait(Brush&, const Piece&);
 void paintBuilding(Brush&, const Piece&);
 // island.cpp: the turning island and what lies and flies around it
 void paintCrane(Brush&, const Piece&);
+void paintBoat(Brush&, const Piece&);
 void paintIsland(Brush&, const Piece&);
 void paintPeaks(Brush&, const Piece&);
 void paintCloud(Brush&, const Piece&);

@@ -19,15 +19,21 @@
 
 namespace {
 
-// What can't be used yet: a picture without colours.
+// What can't be used yet: a picture in which only a trace of its colours is left, as behind mist.
 void grey(const Surface& picture) {
     cairo_surface_flush(picture.get());
     uint8_t* data = cairo_image_surface_get_data(picture.get());
     const int size =
         cairo_image_surface_get_stride(picture.get()) * cairo_image_surface_get_height(picture.get());
-    for (int i = 0; i < size; i += 4)
-        data[i] = data[i + 1] = data[i + 2] =
-            static_cast<uint8_t>((data[i] * 29 + data[i + 1] * 150 + data[i + 2] * 77) / 256);
+    constexpr double LEFT = 0.26, COOL[] = {1.1, 1.0, 0.94};
+    for (int i = 0; i < size; i += 4) {
+        const double light = (data[i] * 29 + data[i + 1] * 150 + data[i + 2] * 77) / 256.0;
+        const double mist = data[i + 3] * 0.1;
+        for (int part = 0; part < 3; ++part) {
+            const double mixed = light * COOL[part] * (0.9 - LEFT) + data[i + part] * LEFT + mist;
+            data[i + part] = static_cast<uint8_t>(std::min<double>(mixed, data[i + 3]));
+        }
+    }
     cairo_surface_mark_dirty(picture.get());
 }
 

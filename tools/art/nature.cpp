@@ -70,31 +70,34 @@ void petals(Brush& b, double x, double y, double size, Chance& chance, Colour bl
 
 void twig(Brush& b, double x, double y, double angle, double length, int depth, Chance& chance,
           Colour blossom, double bloom) {
-    const double x2 = x + std::cos(angle) * length, y2 = y + std::sin(angle) * length;
-    const double bend = chance.between(-0.16, 0.16) * length, thick = 0.9 + depth * depth * length * 0.0024;
-    // Bent like a bow to one side and then the other, thinner towards its end.
-    double fromX = x, fromY = y;
-    for (int i = 1; i <= 10; ++i) {
-        const double at = i / 10.0, aside = bend * std::sin(at * 2 * M_PI);
-        const double toX = x + (x2 - x) * at - aside * std::sin(angle),
-                     toY = y + (y2 - y) * at + aside * std::cos(angle);
+    const double bend = chance.between(-0.16, 0.16) * length, thick = 0.9 + depth * depth * length * 0.003;
+    // Bent like a bow, then a little the other way.
+    const auto on = [&](double at) -> std::pair<double, double> {
+        const double aside = bend * (0.55 * std::sin(at * M_PI) + 0.22 * std::sin(at * 2 * M_PI));
+        return {x + std::cos(angle) * length * at - aside * std::sin(angle),
+                y + std::sin(angle) * length * at + aside * std::cos(angle)};
+    };
+    constexpr int PIECES = 18;
+    for (int i = 0; i < PIECES; ++i) {
+        const auto [fromX, fromY] = on(static_cast<double>(i) / PIECES);
+        const auto [toX, toY] = on((i + 1.0) / PIECES);
         cairo_move_to(b.cr, fromX, fromY);
         cairo_line_to(b.cr, toX, toY);
-        b.line(rgb(0x38241c), std::max(0.8, thick * (1 - 0.75 * at)));
+        b.line(rgb(0x38241c), std::max(0.8, thick * (1 - 0.75 * i / PIECES)));
         b.clear();
-        fromX = toX;
-        fromY = toY;
     }
     if (depth > 0)
-        for (int i = 0; i < (depth > 2 ? 3 : 2); ++i)
-            twig(b, x + (x2 - x) * (0.45 + 0.27 * i), y + (y2 - y) * (0.45 + 0.27 * i),
-                 angle + chance.between(-0.85, 0.85), length * chance.between(0.45, 0.72), depth - 1, chance,
-                 blossom, bloom);
+        for (int i = 0; i < (depth > 2 ? 3 : 2); ++i) {
+            const auto [startX, startY] = on(0.45 + 0.27 * i);
+            twig(b, startX, startY, angle + chance.between(-0.85, 0.85), length * chance.between(0.45, 0.72),
+                 depth - 1, chance, blossom, bloom);
+        }
     if (depth < 2)
-        for (int i = 0; i < 4; ++i)
-            petals(b, x + (x2 - x) * chance.next() + chance.between(-1, 1) * bloom,
-                   y + (y2 - y) * chance.next() + chance.between(-1, 1) * bloom,
+        for (int i = 0; i < 4; ++i) {
+            const auto [atX, atY] = on(chance.next());
+            petals(b, atX + chance.between(-0.5, 0.5) * bloom, atY + chance.between(-0.5, 0.5) * bloom,
                    bloom * chance.between(0.5, 1), chance, blossom);
+        }
 }
 
 } // namespace

@@ -189,3 +189,23 @@ void paintBuilding(Brush& b, const Piece& piece) {
                                   chance);
     });
 }
+
+// A sampan with a lantern, on its way to the right.
+void paintBoat(Brush& b, const Piece&) {
+    b.at(b.w / 2, b.h * 0.74, 0, b.w / 200, [&] {
+        b.oval(0, 8, 88, 9);
+        b.fill(rgb(0x1d5a70, 0.35));
+        b.path("M-90,-14 C-50,6 50,6 92,-20 C70,16 -60,18 -90,-14 Z");
+        b.fillDown(rgb(0xc48a50), rgb(0x6a4226));
+        b.line(rgb(0x3a2214), 3);
+        b.path("M-44,-4 C-42,-46 26,-48 32,-6 Z");
+        b.fillDown(rgb(0xe8cf94), rgb(0xa8834a));
+        b.line(rgb(0x5a3c20), 3);
+        b.path("M56,-14 C54,-38 56,-46 62,-48 C70,-46 70,-32 68,-16 Z");
+        b.fillDown(rgb(0x4a7fa8), rgb(0x2c4f70));
+        b.path("M48,-46 L62,-62 L78,-46 Z");
+        b.fillDown(rgb(0xf0dca8), rgb(0xb8925a));
+        b.clear();
+        drawLantern(b, -68, -34, 24);
+    });
+}
