@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <numeric>
 #include <stdexcept>
 
 namespace {
@@ -27,6 +28,9 @@ Sound pluck(double frequency, double seconds, Chance& chance) {
     Sound loop(size);
     float last = 0;
     for (float& value : loop) value = last = 0.7f * last + 0.5f * static_cast<float>(chance.between(-1, 1));
+    // A loop keeps its mean, which nobody hears but which clicks at both ends.
+    const float mean = std::accumulate(loop.begin(), loop.end(), 0.0f) / static_cast<float>(size);
+    for (float& value : loop) value -= mean;
     float before = 0, softBefore = 0, tuned = 0;
     for (size_t i = 0; i < out.size(); ++i) {
         const float now = loop[i % size], soft = keep * 0.5f * (now + before);
