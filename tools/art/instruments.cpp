@@ -40,6 +40,7 @@ Sound pluck(double frequency, double seconds, Chance& chance) {
         before = now;
         softBefore = soft;
     }
+    for (size_t i = 0; i < 24; ++i) out[i] *= static_cast<float>(i) / 24;
     for (size_t i = 0; i < 400 && i < out.size(); ++i) out[out.size() - 1 - i] *= static_cast<float>(i) / 400;
     return out;
 }
@@ -193,11 +194,20 @@ void Tape::hall(double amount) {
     }
 }
 
+float Tape::loudest() const {
+    float most = 0.0001f;
+    for (size_t i = 0; i < left.size(); ++i) most = std::max({most, std::abs(left[i]), std::abs(right[i])});
+    return most;
+}
+
+void Tape::even() {
+    const float gain = 2.4f / loudest();
+    for (std::vector<float>* channel : {&left, &right})
+        for (float& value : *channel) value = std::tanh(value * gain);
+}
+
 std::string Tape::wav(double volume, bool stereo) const {
-    float loudest = 0.0001f;
-    for (size_t i = 0; i < left.size(); ++i)
-        loudest = std::max({loudest, std::abs(left[i]), std::abs(right[i])});
-    const float gain = static_cast<float>(volume) * 32000 / loudest;
+    const float gain = static_cast<float>(volume) * 32000 / loudest();
     std::string data;
     auto number = [&](uint32_t value, int bytes) {
         for (int i = 0; i < bytes; ++i) data += static_cast<char>(value >> (8 * i) & 255);

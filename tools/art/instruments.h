@@ -15,10 +15,14 @@ public:
     void add(double at, const std::vector<float>& sound, double volume, double pan = 0);
     // Puts everything into a hall.
     void hall(double amount);
+    // Rounds off the loudest moments, so that the quiet ones are heard.
+    void even();
     // 16-bit WAV data, as loud as `volume` at its loudest.
     std::string wav(double volume, bool stereo) const;
 
 private:
+    float loudest() const;
+
     const bool circle;
     std::vector<float> left, right;
 };

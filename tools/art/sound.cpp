@@ -42,7 +42,8 @@ public:
             if (mood.drums) beat(bar);
         }
         tape.hall(0.55);
-        return tape.wav(0.62, true);
+        tape.even();
+        return tape.wav(0.5, true);
     }
 
 private:
