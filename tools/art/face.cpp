@@ -75,7 +75,7 @@ void drawFace(Brush& b, const Person& p, Mood mood, bool shut) {
         b.fillRound(13.5, -22.5, 6.5, rgb(0xff7a70, blush), rgb(0xff7a70, 0));
         b.clear();
         const bool laughing = mood == Mood::Happy;
-        b.at(10.4, -31.5, p.slant, p.woman ? 0.95 : 0.8, [&] {
+        b.at(10.4, -31.5, p.slant, p.woman ? 0.88 : 0.76, [&] {
             if (shut || laughing) {
                 stroke(b, laughing ? "M-5.6,1.6 C-3,-3.6 3,-3.8 6,1" : "M-5.6,-0.4 C-3,2.8 3,2.8 6.2,-1",
                        line, 1.5);
@@ -179,8 +179,7 @@ void drawHairFront(Brush& b, const Person& p) {
     const Colour metal = p.jewel % 2 ? rgb(0xe8c060) : rgb(0xc9d6da);
     const Colour petal = std::array{rgb(0xff9ab0), rgb(0xffffff), rgb(0xf0604a), rgb(0xb58ae0)}[p.jewel];
     if (p.bun == 2) part(b, "M-13,-66 C-22,-92 22,-92 13,-66 Z", p.locks, 0.2);
-    if (p.bun == 3)
-        mirrored(b, [&] { part(b, "M8,-64 C2,-84 28,-90 28,-72 C28,-62 16,-56 10,-60 Z", p.locks, 0.2); });
+    if (p.bun == 3) part(b, "M-2,-66 C-4,-92 34,-98 35,-74 C35,-62 20,-56 12,-58 Z", p.locks, 0.2);
     if (p.bun == 4) {
         mirrored(b, [&] {
             stroke(b, "M4,-66 C0,-92 26,-96 22,-76 C20,-68 14,-66 12,-64", darker(p.locks, 0.5), 8.5);

@@ -74,6 +74,10 @@ private:
         bone("hips", "root", 0, waist);
         bone("body", "hips", 0, 0);
         bone("head", "body", 0, beast ? beast->headHeight - waist : NECK);
+        if (!beast) {
+            json["bones"].back()["scaleX"] = HEAD_WIDTH;
+            json["bones"].back()["scaleY"] = HEAD_HEIGHT;
+        }
         if (beast)
             bone("hair", "body", 0, beast->bodySize * 0.4);
         else

@@ -48,3 +48,5 @@ Hold holdOf(const Person&);
 
 // Where the joints lie: above the feet, and a sleeve's distance from the middle.
 inline constexpr double WAIST = 142, NECK = 56, SHOULDER = 50, SHOULDER_SIDE = 25, HAND_X = -14, HAND_Y = 81;
+// Heads are drawn larger than they are worn: a grown body is six or seven heads high.
+inline constexpr double HEAD_WIDTH = 0.8, HEAD_HEIGHT = 0.85;

@@ -11,7 +11,12 @@ namespace {
 // A whole person, feet at (0, 0).
 void drawPerson(Brush& b, const Person& p, Mood mood) {
     const Hold hold = holdOf(p);
-    auto head = [&](auto draw) { b.at(0, -WAIST - NECK, 0, 1, draw); };
+    auto head = [&](auto draw) {
+        b.at(0, -WAIST - NECK, 0, 1, [&] {
+            cairo_scale(b.cr, HEAD_WIDTH, HEAD_HEIGHT);
+            draw();
+        });
+    };
     auto thing = [&] {
         b.at(-SHOULDER_SIDE, -WAIST - SHOULDER, hold.arm, 1,
              [&] { b.at(HAND_X, HAND_Y, hold.thing - hold.arm, 1, [&] { drawProp(b, p); }); });
@@ -66,14 +71,14 @@ void paintPortrait(Brush& b, const Piece& piece) {
     const Person p(piece);
     const Beast* beast = beastOf(piece);
     const auto someone = [&] { beast ? drawBeast(b, *beast) : drawPerson(b, p, moodOf(piece)); };
-    const double face = beast ? beast->headHeight : WAIST + NECK + 32;
+    const double face = beast ? beast->headHeight : WAIST + NECK + 27;
     const std::string cut = piece.oneOf({"head", "half", "whole", "card"});
     if (cut == "head") {
         backdrop(b, piece, p);
-        const double size = std::min(b.w, b.h) / (beast ? beast->headSize * 1.16 : 100);
+        const double size = std::min(b.w, b.h) / (beast ? beast->headSize * 1.16 : 86);
         b.at(b.w / 2, b.h * 0.52 + face * size, 0, size, someone);
     } else if (cut == "half") {
-        const double size = b.h / (beast ? 240 : 205);
+        const double size = b.h / (beast ? 240 : 194);
         b.at(b.w / 2, b.h + (beast ? -8 : WAIST - 32) * size, 0, size, someone);
     } else {
         if (cut == "card") backdrop(b, piece, p);
