@@ -117,6 +117,7 @@ TEST_F(UpdateTest, ADamagedPackAndWhatACrashLeftAreFetchedAnew) {
 TEST_F(UpdateTest, WhatTheLoginCentreAnswersIsTakenWithCare) {
     std::string page;
     httplib::Server centre;
+    centre.set_keep_alive_max_count(1);
     centre.Post("/versions.do", [&](const httplib::Request&, httplib::Response& response) {
         response.set_content(page, "text/plain");
     });
@@ -229,12 +230,9 @@ TEST_F(UpdateTest, EnteringTheGameWaitsForPicturesAndData) {
     player.pass(10 / 30.);
     session().get<MessagerCenter>().send(Event::FIGHT_PROCESS, Record{{"percent", 100}});
     player.pass(1);
-    EXPECT_EQ(percentOf(player), 50);
+    EXPECT_NEAR(percentOf(player), 50, 0.1);
     view->setResMainState(true);
-    view->checkCloseCodition();
-    EXPECT_TRUE(player.sees("ProgressBar"));
+    EXPECT_FALSE(view->isDone());
     view->setGameDataCacheState(true);
-    view->checkCloseCodition();
-    player.pass(0.1);
-    EXPECT_FALSE(player.sees("ProgressBar"));
+    EXPECT_TRUE(view->isDone());
 }

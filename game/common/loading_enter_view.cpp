@@ -6,8 +6,8 @@
 
 #include <algorithm>
 
-// Percent a frame.
-static constexpr float STEP = 5;
+// Percent a second.
+static constexpr float SPEED = 150;
 
 LoadingEnterView::LoadingEnterView(Value given) : BaseView(moduleName, std::move(given)) {
     auto* painted = add<Sprite>("scene/scene_create.jpg");
@@ -19,15 +19,11 @@ LoadingEnterView::LoadingEnterView(Value given) : BaseView(moduleName, std::move
 
     auto& bar = getWidget<Bar>("ProgressBar");
     fillTo(bar, 0);
-    running = eachFrame([this, &bar](double) {
-        fillTo(bar, bar.getPercent() + STEP);
+    running = eachFrame([this, &bar](double seconds) {
+        fillTo(bar, bar.getPercent() + SPEED * static_cast<float>(seconds));
         if (bar.getPercent() >= 100) running.stop();
     });
     listen(Event::FIGHT_PROCESS, [this](const Value& progress) {
         if (progress["percent"].number() >= 100) running.stop();
     });
-}
-
-void LoadingEnterView::checkCloseCodition() {
-    if (mainResReady && gameDataCacheReady) hide();
 }

@@ -3,7 +3,7 @@
 #include "game/stage/base_view.h"
 
 // Covers the screen while a role enters the game: behind it the town's pictures are loaded and the game
-// server is asked for what every screen needs. It closes when both are there.
+// server is asked for what every screen needs. When both are there, it gives way to the town.
 class LoadingEnterView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.LoadingEnterView";
@@ -13,8 +13,8 @@ public:
     void setResMainState(bool) { mainResReady = true; }
     // Whether the server's answers are there.
     void setGameDataCacheState(bool ready) { gameDataCacheReady = ready; }
-    // Closes if everything is there.
-    void checkCloseCodition();
+    // Everything is there.
+    bool isDone() const { return mainResReady && gameDataCacheReady; }
     void hide() { close(); }
 
 private:

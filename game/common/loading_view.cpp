@@ -11,6 +11,8 @@
 static constexpr const char* DECORATIONS[] = {"ProgressBar", "seal", "Image_9", "Image_10"};
 
 static constexpr double CLOSING = 0.2, OPENING = 1;
+// Percent a second, and where the bar waits for the battle.
+static constexpr float SPEED = 30, FULLEST = 99;
 // How far each half stands off before it closes, and how far it opens at least.
 static constexpr Vec2 AJAR{400, 0};
 static constexpr float OPEN = 700;
@@ -69,9 +71,9 @@ void LoadingView::show() {
     auto& bar = getWidget<Bar>("ProgressBar");
     fillTo(bar, 0);
     running.stop();
-    running = eachFrame([this, &bar](double) {
-        if (bar.getPercent() >= 99) return running.stop();
-        fillTo(bar, bar.getPercent() + 1);
+    running = eachFrame([this, &bar](double seconds) {
+        fillTo(bar, std::min(bar.getPercent() + SPEED * static_cast<float>(seconds), FULLEST));
+        if (bar.getPercent() == FULLEST) running.stop();
     });
 }
 
