@@ -6,6 +6,8 @@
 #include "engine/motion/frame_animation.h"
 #include "engine/motion/skeleton.h"
 #include "engine/sound/audio.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/interaction.h"
 
 #include <SDL_image.h>
 #include <gtest/gtest.h>
@@ -173,6 +175,36 @@ TEST_F(MotionTest, AnEffectPlaysItsFramesAndMayRemoveItself) {
     spark->play("spark");
     game->stage.advance(1);
     EXPECT_TRUE(scene->getChildren().empty());
+}
+
+TEST_F(MotionTest, EffectsAreNamedByTheirFolderAndPlayAtOnce) {
+    EXPECT_EQ(EffectMgr::getEffect(""), nullptr);
+    EffectMgr::addArmatureFileInfo("spark");
+    EffectMgr::removeArmatureFileInfo("spark");
+    auto once = EffectMgr::getEffect("spark"), always = EffectMgr::getFightEffect("common/", "spark", true);
+    scene->addChild(once);
+    scene->addChild(always);
+    game->stage.advance(1);
+    EXPECT_FALSE(once->isPlaying());
+    EXPECT_TRUE(always->isPlaying());
+}
+
+TEST_F(MotionTest, AButtonRestsAfterAPress) {
+    auto* button = scene->add<Widget>();
+    button->setTouchEnabled(true);
+    interaction::cooldown(button);
+    game->stage.advance(0.15);
+    // It rests already, so this changes nothing.
+    interaction::cooldown(button, 5);
+    EXPECT_FALSE(button->isTouchEnabled());
+    game->stage.advance(0.1);
+    EXPECT_TRUE(button->isTouchEnabled());
+
+    interaction::cooldown(button);
+    button->stopActions();
+    game->stage.advance(1);
+    EXPECT_FALSE(button->isTouchEnabled());
+    interaction::cooldown(nullptr);
 }
 
 TEST_F(MotionTest, WhatIsMissingShowsNothingAndHoldsNobodyUp) {

@@ -41,7 +41,6 @@ public:
 
     // Where a bone is now, in the node's own space; (0, 0) when there is no such bone.
     Vec2 getBonePosition(std::string_view bone);
-    bool hasAnimation(std::string_view name) const { return data && data->findAnimation(name); }
 
     // An animation has come to its end; a looping one says so after each round.
     std::function<void(const std::string& animation)> onComplete;
