@@ -2,6 +2,7 @@
 
 // The one list of rooms, in the order in which they are installed.
 void installAccount(Rooms& rooms);
+void installPartners(Rooms& rooms);
 void installTown(Rooms& rooms);
 void installExchanges(Rooms& rooms);
 void installSettings(Rooms& rooms);
@@ -9,6 +10,7 @@ void installSettings(Rooms& rooms);
 Rooms installRooms() {
     Rooms rooms;
     installAccount(rooms);
+    installPartners(rooms);
     installTown(rooms);
     installExchanges(rooms);
     installSettings(rooms);

@@ -21,6 +21,12 @@ namespace fs = std::filesystem;
 // Result codes that the client has texts for.
 static constexpr int OK = 1, FAILED = 3, NOT_LOGGED_IN = 6, WRONG_TICKET = 7;
 
+// In milliseconds, as the client hears it.
+static double now() {
+    using namespace std::chrono;
+    return static_cast<double>(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+}
+
 // An answer as the client reads it: the values in the order of the service's fields.
 static Value inOrder(const Value& record, const std::vector<AnswerField>& outs) {
     Value values = List();
@@ -170,11 +176,7 @@ void LocalServer::send(Connection& connection, const std::string& service, const
 Value LocalServer::answerTo(Connection& connection, const Request& request) {
     const std::string& service = request.service;
     if (Value answer = replaced[service]) return answer;
-    if (service == "1.3") {
-        using namespace std::chrono;
-        return Record{
-            {"serverTime", duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count()}};
-    }
+    if (service == "1.3") return Record{{"serverTime", now()}};
     if (service == "1.0" || service == "1.1" || service == "1.2") return login(connection, request.fields);
     if (connection.account.empty()) return Record{{"message", NOT_LOGGED_IN}};
     if (auto handler = handlers.find(service); handler != handlers.end())
@@ -203,15 +205,28 @@ void LocalServer::addRoles() {
         constexpr int NAME_REFUSED = 11, TOO_MANY = 12;
         if (fields["name"].text().empty()) return Record{{"message", NAME_REFUSED}};
         if (roles.has(player)) return Record{{"message", TOO_MANY}};
-        Value role = Record{{"id", 10000 + roles.size() + 1},
-                            {"name", fields["name"]},
-                            {"avatar", 1},
-                            {"level", 1},
-                            {"combat", 100},
-                            {"resources", List()}};
-        roles.set(player, List{role});
+        addRole(player, Record{{"name", fields["name"]}});
         return Record{{"roles", roles[player]}};
     });
+    on("2.2", [this](const Value& fields) {
+        const Value role = roles[player][0];
+        return role["id"] == fields["roleId"] ? role : Record{{"message", FAILED}};
+    });
+    on("2.17", [this](const Value& fields) {
+        Value role = roles[player][0];
+        if (role) role.set("guideString", fields["guideString"]);
+        return Record();
+    });
+}
+
+void LocalServer::addRole(const std::string& account, const Value& role) {
+    std::lock_guard guard(lock);
+    Value made = answers["2.2"].copy();
+    const double id = 10001 + static_cast<double>(roles.size());
+    made.merge(Record{{"id", id}, {"createTime", now()}});
+    made.merge(role);
+    made.set("roleId", made["id"]);
+    roles.set(account, List{made});
 }
 
 void LocalServer::on(const std::string& service, Handler handler) {

@@ -41,6 +41,10 @@ public:
     // Answers a service with that result code only.
     void refuse(const std::string& service, int code) { answer(service, Record{{"message", code}}); }
 
+    // Gives an account a role. Where the record says nothing, it is like one that was just created; its fields
+    // are those of the answer to 2.2.
+    void addRole(const std::string& account, const Value& role);
+
     // What the game server received, oldest first: of one service, or of all but the heartbeat.
     struct Request {
         std::string service;
@@ -92,7 +96,7 @@ private:
     std::vector<Held> held;
     bool quiet = false;
     std::vector<Request> requests;
-    // Who is playing, and the roles of every account.
+    // Who is playing, and the roles of every account, as 2.2 describes them.
     std::string player;
     Value roles = Record();
 };

@@ -3,7 +3,6 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
 #include "game/account/remembered_server.h"
-#include "game/account/roles_view.h"
 #include "game/account/server_list_view.h"
 #include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
@@ -27,10 +26,6 @@ DeveloperLoginScene::DeveloperLoginScene(Value config)
 
     auto& user = model<ModelUser>();
     user.events.bind(ModelUser::LOGIN_FAILED, lifetime().guard([this](const Value&) { setButtons(true); }));
-    user.events.bind(ModelUser::LOGGED_IN, lifetime().guard([this](const Value& roles) {
-        popup<RolesView>(Record{{"roles", roles}});
-        setButtons(true);
-    }));
 }
 
 void DeveloperLoginScene::onEnter() {

@@ -1,5 +1,7 @@
+#include "game/account/create_scene.h"
 #include "game/account/developer_login_scene.h"
 #include "game/account/login_scene.h"
+#include "game/account/pushes.h"
 #include "game/link/service_meta.h"
 #include "game/start/rooms.h"
 
@@ -9,8 +11,18 @@ void installAccount(Rooms& rooms) {
         if (config().SDK_NAME == "nosdk") return std::make_shared<DeveloperLoginScene>(given);
         return std::make_shared<LoginScene>(given);
     });
-    ServiceMeta::add("2.101", "资源变化", {},
-                     {"message", listOf("changes", {"code", "cvalue"}), "changeType"});
-    rooms.onPush("2.101", [](const Value& push) { model<ModelUser>().onResourceChange(push); });
+    ServiceMeta::add("2.13", "每日签到", {}, {"message", "signs", "signStatus"});
+    ServiceMeta::add("2.17", "保存引导进度", {"guideString"}, {"message"});
+    ServiceMeta::add("5.2", "兑换礼包码", {"giftCode"}, {"message"});
+    listenToAccountPushes(rooms);
+    rooms.addScene<CreateScene>("CreateScene");
+    rooms.describeRole = []() -> Value {
+        auto& user = model<ModelUser>();
+        return Record{{"id", user.getRoleValue("id")},
+                      {"name", user.getRoleValue("name")},
+                      {"level", user.getRoleValue("level")},
+                      {"coins", user.getRoleResource(RESOURCE_YOU_XI_BI)},
+                      {"vipLv", user.getUserValue("vipLv")}};
+    };
     rooms.reportError = [](const std::string& banner) { model<ModelUser>().log(banner); };
 }

@@ -6,7 +6,6 @@
 #include "engine/widgets/button.h"
 #include "game/account/pt_webview.h"
 #include "game/account/remembered_server.h"
-#include "game/account/roles_view.h"
 #include "game/account/server_list_view.h"
 #include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
@@ -52,8 +51,6 @@ LoginScene::LoginScene(Value config) : BaseScene("LoginScene", "game.scenes.Logi
     auto& user = model<ModelUser>();
     user.events.bind(ModelUser::LOGIN_FAILED,
                      lifetime().guard([this](const Value&) { setButton("btnEnterGame", true); }));
-    user.events.bind(ModelUser::LOGGED_IN,
-                     lifetime().guard([this](const Value& roles) { onLoggedIn(roles); }));
 }
 
 void LoginScene::onEnter() {
@@ -221,11 +218,4 @@ void LoginScene::onEnterGame() {
         else
             setButton("btnEnterGame", true);
     }));
-}
-
-void LoginScene::onLoggedIn(const Value& roles) {
-    if (rolesView) return;
-    rolesView = popup<RolesView>(Record{{"roles", roles}});
-    rolesView->events.bind("node_cleanup",
-                           lifetime().guard([this](const Value&) { setButton("btnEnterGame", true); }));
 }

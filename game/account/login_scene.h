@@ -4,8 +4,6 @@
 #include "game/account/model_user.h"
 #include "game/stage/base_scene.h"
 
-class RolesView;
-
 // The first screen of every session: the channel logs the player in, the notice is shown, and the player
 // enters a game server or chooses another.
 class LoginScene : public BaseScene {
@@ -33,14 +31,12 @@ private:
     void onServerList();
     void onEnterGame();
     void onLogout();
-    void onLoggedIn(const Value& roles);
 
     void offerLogin();
     void setButton(std::string_view name, bool offered);
 
     Value serverData;
     IOSRegistPanel* iosRegistPanel = nullptr;
-    Weak<RolesView> rolesView;
     // The next try after the login centre couldn't be reached, and the offer of another channel login.
     ActionHandle retry, secondOffer;
 };

@@ -2,8 +2,11 @@
 
 #include "engine/engine.h"
 #include "engine/net/http.h"
+#include "game/account/channel_reports.h"
+#include "game/account/entering.h"
 #include "game/account/login_centre_address.h"
 #include "game/common/alert_view.h"
+#include "game/link/main_controller.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/start/page_answer.h"
@@ -105,6 +108,8 @@ void ModelUser::connect(const Value& server) {
 
     auto& link = home.get<SocketController>();
     link.init(config().GAME_SERVER_HOST, config().GAME_SERVER_PORT);
+    link.socket.onServerTime = [this](double time) { setServerTime(time); };
+    link.onFirstConnection = [this] { home.get<MainController>(); };
     link.onReconnected = [this] { doReconnectRequest(); };
     link.connect([this](bool connected) {
         if (connected) requestLogin();
@@ -131,14 +136,38 @@ void ModelUser::requestLogin() {
         [this](const Value& answer) {
             app().hideConnectState();
             if (!succeeded(answer)) return refused();
+            const Value entered = userValues["roleEnterGame"];
             userValues = answer;
-            // The road ends here until there is a game to enter.
-            raise(LOGGED_IN, userValues["roleList"]);
+            userValues.set("roleEnterGame", entered);
+            setRoleList(answer["roleList"]);
         },
         [this] {
             app().hideConnectState();
-            unanswered();
+            offerAnotherTry("服务器没有回应，请再试一次~");
         });
+}
+
+void ModelUser::createRole(const std::string& name, int sex, std::function<void(bool)> callback) {
+    send(
+        "2.1", Record{{"name", name}, {"sex", sex}},
+        [=, this](const Value& answer) {
+            callback(succeeded(answer));
+            if (!succeeded(answer)) return;
+            setRoleList(answer["roles"]);
+            ChannelReports::created();
+        },
+        // It may have been created all the same: the next login tells.
+        [=, this] {
+            callback(false);
+            offerAnotherTry("服务器没有回应，请再试一次~");
+        });
+}
+
+void ModelUser::setRoleList(const Value& roles) {
+    userValues.set("roleList", roles);
+    // Who plays already keeps everything until the server has described the role anew.
+    if (!home.get<Entering>().isInGame() && !roles.empty()) roleValues = roles[0].copy();
+    home.get<Entering>().begin(roles);
 }
 
 static bool isAtLogin() {
@@ -154,21 +183,20 @@ void ModelUser::refused() {
     app().reset();
 }
 
-void ModelUser::unanswered() {
+void ModelUser::offerAnotherTry(const std::string& reason) {
     if (isAtLogin()) {
-        AlertView::showMessage("服务器没有回应，请再试一次~");
+        AlertView::showMessage(reason);
         home.get<SocketController>().disconnect();
         return raise(LOGIN_FAILED);
     }
-    events.listenTo(AlertView::alert("服务器没有回应\n，请再试一次~")->events, AlertView::ALERT_EVENT_CONFIRM,
+    events.listenTo(AlertView::alert(reason)->events, AlertView::ALERT_EVENT_CONFIRM,
                     [this] { doReconnectRequest(); });
 }
 
 // --- Error reports
 
 void ModelUser::log(std::string_view text) {
-    const Value role = userValues["roleList"][0];
-    const std::string uploader =
-        config().USER_ID.text() + "_" + config().CHANNEL_LABEL + "_" + numberToString(role["id"].number());
+    const std::string uploader = config().USER_ID.text() + "_" + config().CHANNEL_LABEL + "_" +
+                                 numberToString(getRoleValue("id").number());
     engine().http->post(errorReportAddress(uploader, text), lifetime(), [](const HttpAnswer&) {});
 }

@@ -5,13 +5,12 @@
 #include "game/start/config.h"
 #include "game/start/def_resource.h"
 
-// The player's account: the road from the login centre to the chosen game server, and back there after a lost
-// connection.
+// The player's account and its role: the road from the login centre to the chosen game server, and back there
+// after a lost connection; then what the server tells of the role that plays.
 class ModelUser : public Model {
 public:
-    // Raised when the game server let the player in, with the account's roles: a list, maybe an empty one.
-    static constexpr const char* LOGGED_IN = "LOGGED_IN";
-    // Raised when it didn't, or said nothing. The player has been told why and may try again.
+    // Raised when the game server didn't let the player in, or said nothing. He has been told why and may try
+    // again.
     static constexpr const char* LOGIN_FAILED = "LOGIN_FAILED";
 
     ModelUser();
@@ -39,11 +38,17 @@ public:
 
     // --- The game server
 
-    // Connects to a server of the list and logs in. The callback hears once whether it could be reached; how
-    // the login ends is raised.
+    // Connects to a server of the list, logs in and enters the game. The callback hears once whether it could
+    // be reached.
     void loginGameServer(const Value& server, std::function<void(bool connected)> callback);
     // Logs in again on a connection that was lost and is back.
     void doReconnectRequest();
+    // Creates a role and enters the game with it. The callback hears whether that was allowed.
+    void createRole(const std::string& name, int sex, std::function<void(bool created)> callback);
+    // Enters the game with the first of the account's roles; without any, the player creates one.
+    void setRoleList(const Value& roles);
+    // Says why it isn't going on, and lets the player log in once more.
+    void offerAnotherTry(const std::string& reason);
 
     // --- The role that plays. What isn't there reads as 0, and writing it is ignored.
 
@@ -52,6 +57,8 @@ public:
     bool isRole() const { return !roleValues.isNothing(); }
     // "vipLv", "payCount", ... of the account; "name", "level", "combat", "storyIndex", ... of the role.
     Value getUserValue(std::string_view key) const;
+    // The account's value as it is; nothing where it has none.
+    Value getValue(std::string_view key) const { return userValues[key]; }
     void setUserValue(std::string_view key, const Value& value);
     Value getRoleValue(std::string_view key) const;
     void setRoleValue(std::string_view key, const Value& value);
@@ -72,6 +79,28 @@ public:
     bool isModuleOpen(const Value& moduleId) const;
     // Opens more of them and tells which are new: NOTIFY_MODULE_OPEN with a list of numbers.
     void setModuleOpenState(const Value& modules);
+    // The team level that opens a module, or -1 when it isn't opened by a level.
+    int getLevelModuleOpen(const Value& moduleId) const;
+    // The module that was opened by a level last and the next ones, four at most, as the news of a new level
+    // shows them: records with "dic" ("id", "level", "name", "icon"), and "isOpened" for the opened one.
+    Value getModuleOpenData() const;
+
+    // The server's clock in seconds, as it stood at the last heartbeat; 0 before the first.
+    double getServerTime() const;
+    // Takes it over, in milliseconds. When a new day has begun, all rooms ask for their data anew.
+    void setServerTime(double time);
+    // When the player began his day, in milliseconds.
+    double timeLogin = 0;
+    // When the role was created, in seconds.
+    double getCreateTime() const;
+
+    // What the first purchase has brought: nothing was bought yet, or its reward is taken, or waits.
+    enum FirstPay { NothingBought, RewardTaken, RewardWaits };
+    FirstPay getFirstPayRewardState() const;
+    // Signs in for today: DAY_SIGN_SUC with "responseData".
+    void sendSign();
+    // Redeems a gift code. What it brings comes by push.
+    void useGiftCode(const std::string& giftCode);
 
     // Sends an error report to the log service.
     void log(std::string_view text);
@@ -83,7 +112,6 @@ private:
     void answerConnect(bool connected);
     void requestLogin();
     void refused();
-    void unanswered();
 
     Value _serverList = List();
     // Whom list and ticket belong to.
@@ -96,4 +124,5 @@ private:
     Value roleValues;
     // By the resource's code.
     std::map<int, Recovery> recoveries;
+    double serverTime = 0;
 };

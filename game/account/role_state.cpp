@@ -1,8 +1,11 @@
-// The role that plays, as the game server told it: values, resources, opened modules.
+// The role that plays, as the game server told it: values and resources.
 #include "engine/engine.h"
+#include "game/account/entering.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
+#include "game/link/main_controller.h"
 #include "game/text/texts.h"
+#include "game/text/time_util.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,6 +34,7 @@ void ModelUser::takeRole(const Value& entered) {
     roleValues.set("id", entered["roleId"]);
     roleValues.set("roleId", {});
     roleValues.set("message", {});
+    userValues.set("roleEnterGame", entered);
     for (const Value& resource : entered["resources"].items()) {
         const Value fields = splitText(resource, ':');
         roleValues.set(resourceField(fields[0]), fields[1].number());
@@ -104,29 +108,40 @@ void ModelUser::onResourceChange(const Value& push) {
           Record{{"changes", push["changes"].copy()}, {"changeType", push["changeType"]}});
 }
 
-// --- Modules
+// --- Days
 
-static bool holds(const Value& list, const Value& number) {
-    return std::ranges::any_of(list.items(),
-                               [&](const Value& item) { return item.number() == number.number(); });
+double ModelUser::getServerTime() const {
+    return std::floor(serverTime / 1000);
 }
 
-bool ModelUser::isModuleOpen(const Value& moduleId) const {
-    const Value opened = roleValues["openSystems"];
-    if (!opened.isList() || moduleId.isNothing()) return false;
-    if (!TableMetaHelper::getData(DIC_MODULES).has(moduleId.text())) return true;
-    return holds(opened, moduleId);
+double ModelUser::getCreateTime() const {
+    return std::floor(getRoleValue("createTime").number() / 1000);
 }
 
-void ModelUser::setModuleOpenState(const Value& modules) {
-    if (!isRole() || !modules.isList()) return;
-    if (!roleValues["openSystems"].isList()) roleValues.set("openSystems", List());
-    Value opened = roleValues["openSystems"];
-    Value added = List();
-    for (const Value& module : modules.items()) {
-        if (holds(opened, module)) continue;
-        opened.add(module);
-        added.add(module);
-    }
-    if (!added.empty()) raise(Event::NOTIFY_MODULE_OPEN, added);
+void ModelUser::setServerTime(double time) {
+    if (serverTime <= 0) timeLogin = time;
+    serverTime = time;
+    if (!home.get<Entering>().isInGame() || TimeUtil::getDaysPassed(timeLogin, time) < 1) return;
+    timeLogin = time;
+    setRoleValue("buyTimes", List());
+    auto& controller = home.get<MainController>();
+    controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
+}
+
+ModelUser::FirstPay ModelUser::getFirstPayRewardState() const {
+    if (getUserValue("payCount").number() <= 0) return NothingBought;
+    return getRoleValue("firstPay") == 1 ? RewardTaken : RewardWaits;
+}
+
+void ModelUser::sendSign() {
+    send("2.13", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        setRoleValue("signs", answer["signs"]);
+        setRoleValue("signStatus", answer["signStatus"]);
+        raise(Event::DAY_SIGN_SUC, Record{{"responseData", answer}});
+    });
+}
+
+void ModelUser::useGiftCode(const std::string& giftCode) {
+    send("5.2", Record{{"giftCode", giftCode}});
 }

@@ -59,6 +59,19 @@ void Player::startWith(Rooms rooms) {
     app = std::make_unique<App>(std::move(rooms));
 }
 
+void Player::enterTown(const Value& role) {
+    server.centre.addAccount(ACCOUNT, PASSWORD);
+    server.addRole(ACCOUNT, role);
+    start();
+    write("inputAccount", ACCOUNT);
+    write("inputPwd", PASSWORD);
+    tap("btnLogin");
+    tap("btnClose");
+    tap("btnEnterGame");
+    passUntil("the town stands", [this] { return sees("layerRoleInfo"); });
+    pass(0.5);
+}
+
 // --- Time
 
 void Player::frame() {

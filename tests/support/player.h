@@ -32,6 +32,12 @@ public:
     // Only the app, with those rooms and none of the start's steps.
     void startWith(Rooms rooms);
 
+    // From a fresh start through login and loading to the standing town, with a role that has played before.
+    // Its fields are those of the answer to 2.2; what the record leaves out is as for a new player.
+    void enterTown(const Value& role = Record{{"guideString", "99:1"}, {"needGuide", 0}});
+    // The account that enters the town.
+    static constexpr const char *ACCOUNT = "小满", *PASSWORD = "1";
+
     // Lets that many seconds pass.
     void pass(double seconds);
     // Lets time pass until something has come about; fails when that takes more than a minute of the game's

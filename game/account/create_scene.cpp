@@ -1,0 +1,70 @@
+#include "game/account/create_scene.h"
+
+#include "engine/base/random.h"
+#include "engine/scene/sprite.h"
+#include "engine/widgets/button.h"
+#include "engine/widgets/input.h"
+#include "game/account/channel_reports.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/text/forbidden_word.h"
+#include "game/text/texts.h"
+
+// A name's width counts 1 for a Chinese character and this for a letter.
+static constexpr double LETTER = 2.0 / 3, LONGEST_NAME = 6;
+static constexpr int FAMILY_NAMES = 77, GIVEN_NAMES = 102;
+static constexpr int MAN = 1;
+
+static constexpr float VEILED = 200;
+static constexpr double FADING = 0.5, INTRO_ENDS = 2;
+
+CreateScene::CreateScene(Value given)
+    : BaseScene("CreateScene", "game.scenes.CreateScene", std::move(given)) {
+    loadSheet("login0");
+    loadLayout("create");
+    setHandle("btnEnter", [this] { onCreate(); });
+    setHandle("btnName", [this] { onBtnName(); });
+    getWidget<Input>("inputName").setEndHandler([this] { onNameWritten(); });
+    onBtnName();
+    showIntro();
+}
+
+void CreateScene::showIntro() {
+    Node& veil = getWidget("veil");
+    veil.run(sequence(fadeTo(FADING, VEILED), delay(INTRO_ENDS - FADING), fadeTo(FADING, 0), removeSelf()));
+    Node& intro = getWidget("labelIntro");
+    intro.setOpacity(0);
+    intro.run(sequence(fadeTo(FADING, 255), delay(INTRO_ENDS - FADING), fadeTo(FADING, 0), removeSelf()));
+}
+
+void CreateScene::onBtnName() {
+    const Value names = TableMetaHelper::getData(DIC_NAME_RANDOM);
+    const Value family = names[std::to_string(randomWhole(1, FAMILY_NAMES))]["surName"];
+    const Value given = names[std::to_string(randomWhole(1, GIVEN_NAMES))]["manName"];
+    getWidget<Input>("inputName").setText(family.text() + given.text());
+}
+
+void CreateScene::onNameWritten() {
+    auto& input = getWidget<Input>("inputName");
+    std::string name = ForbiddenWord(input.getText());
+    if (findStrLen(name, LETTER) > LONGEST_NAME) {
+        AlertView::showMessage("不能超过6个汉字");
+        name = subChina(name, 0, LONGEST_NAME, LETTER);
+    }
+    input.setText(name);
+}
+
+void CreateScene::onCreate() {
+    static constexpr const char* BLANKS = " \t\r\n";
+    std::string name = getWidget<Input>("inputName").getText();
+    name.erase(0, std::min(name.find_first_not_of(BLANKS), name.size()));
+    name.erase(name.find_last_not_of(BLANKS) + 1);
+    if (name.empty()) return AlertView::showMessage("昵称不能为空");
+
+    getWidget<Button>("btnEnter").setEnabled(false);
+    model<ModelUser>().createRole(name, MAN, lifetime().guard([this](bool created) {
+        getWidget<Button>("btnEnter").setEnabled(true);
+        getWidget("root").setVisible(!created);
+    }));
+}

@@ -1,0 +1,105 @@
+#include "game/account/entering.h"
+
+#include "game/account/channel_reports.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/common/loading_enter_view.h"
+#include "game/link/main_controller.h"
+#include "game/stage/views_manager.h"
+#include "game/start/app.h"
+#include "game/text/texts.h"
+#include "game/town/main_scene_pre_loader.h"
+
+// What the server is told of a player who hasn't begun the tutorial: how far he came.
+static constexpr const char *LET_IN = "0:-5", *LOADED = "0:-6";
+static constexpr Transition INTO_THE_TOWN{.kind = Transition::Kind::CrossFade, .seconds = 0.4};
+
+// "guide:step#...", each 0 or less before the first.
+static bool hasBegunTutorial() {
+    const Value saved = splitText(model<ModelUser>().getRoleValue("guideString"), '#');
+    const Value progress = splitText(saved[0], ':');
+    return progress[0].number() > 0 || progress[1].number() > 0;
+}
+
+Entering::Entering() {
+    // The player is back at the login, and tries again from there.
+    home.get<ModelUser>().events.bind(ModelUser::LOGIN_FAILED, [this](const Value&) {
+        isCachingData = false;
+        if (loadingView) loadingView->hide();
+    });
+}
+
+void Entering::begin(const Value& roles) {
+    if (!roles.empty()) return enterGame(roles[0]);
+    if (viewsManager().getCurrentSceneName() != "CreateScene") app().enterScene("CreateScene");
+}
+
+void Entering::enterGame(const Value& role) {
+    app().showConnectState();
+    sendFirst(
+        "2.2", Record{{"roleId", role["id"]}},
+        [this](const Value& answer) {
+            app().hideConnectState();
+            if (succeeded(answer)) return entered(answer);
+            home.get<ModelUser>().offerAnotherTry("没能进入游戏，请再试一次~");
+        },
+        [this] {
+            app().hideConnectState();
+            home.get<ModelUser>().offerAnotherTry("服务器没有回应，请再试一次~");
+        });
+}
+
+void Entering::entered(const Value& answer) {
+    home.get<ModelUser>().takeRole(answer);
+    if (inGame) return AlertView::showMessage("进入游戏");
+    prepare();
+}
+
+// --- What the town needs
+
+// After a lost connection this may find everything on its way: then that goes on.
+void Entering::prepare() {
+    if (!loadingView) {
+        if (!hasBegunTutorial()) send("2.17", Record{{"guideString", LET_IN}});
+        loadingView = createWithMask<LoadingEnterView>({}, {.popup = true, .noPopEffect = true});
+    }
+    loadPictures();
+    cacheData();
+}
+
+void Entering::loadPictures() {
+    if (home.get<MainScenePreLoader>().isReady() || std::exchange(isLoadingPictures, true)) return;
+    home.get<MainScenePreLoader>().loadRes(lifetime().guard([this] {
+        isLoadingPictures = false;
+        proceed();
+    }));
+}
+
+void Entering::cacheData() {
+    if (isDataCached || std::exchange(isCachingData, true)) return;
+    home.get<MainController>().cacheBaseData(
+        [this] {
+            isCachingData = false;
+            isDataCached = true;
+            proceed();
+        },
+        [this] {
+            isCachingData = false;
+            // A connection that was lost leads here again by itself.
+            if (!home.get<SocketController>().socket.isConnected()) return;
+            events.listenTo(AlertView::alert("服务器没有回应\n，请再试一次~")->events,
+                            AlertView::ALERT_EVENT_CONFIRM, [this] { cacheData(); });
+        });
+}
+
+void Entering::proceed() {
+    if (!loadingView || inGame) return;
+    if (home.get<MainScenePreLoader>().isReady()) loadingView->setResMainState(true);
+    loadingView->setGameDataCacheState(isDataCached);
+    if (!loadingView->isDone()) return;
+
+    inGame = true;
+    if (!hasBegunTutorial()) send("2.17", Record{{"guideString", LOADED}});
+    app().enterScene("MainScene", {}, INTO_THE_TOWN);
+    ChannelReports::entered();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/link/model.h"
+
+class LoadingEnterView;
+
+// The road of a role into the town: the game server lets it in, then pictures are loaded and the rooms ask
+// for their data behind a loading screen, and the town stands. A lost connection leads over the same road
+// again, without disturbing what is open by then.
+class Entering : public Model {
+public:
+    Entering();
+
+    // Enters with the first of the account's roles, or has the player create one.
+    void begin(const Value& roles);
+    // The town stands.
+    bool isInGame() const { return inGame; }
+
+private:
+    void enterGame(const Value& role);
+    void entered(const Value& answer);
+    void prepare();
+    void loadPictures();
+    void cacheData();
+    void proceed();
+
+    Weak<LoadingEnterView> loadingView;
+    bool isLoadingPictures = false;
+    bool isCachingData = false, isDataCached = false;
+    bool inGame = false;
+};

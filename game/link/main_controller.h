@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/link/model.h"
+
+// Brings the game server's news to the rooms: hands every push to those that asked for it, and has all rooms
+// ask for their data when the player enters the game and when a new day begins. There is one for each
+// session, from the first connection on.
+class MainController : public Model {
+public:
+    MainController();
+
+    // Sends the rooms' first requests, the list of partners last. As the link answers one after the other,
+    // its answer means that all are answered: `cached` follows it. `unanswered` hears instead that it won't
+    // come.
+    void cacheBaseData(std::function<void()> cached, std::function<void()> unanswered = {});
+    // Has every room work out anew whether something waits for the player.
+    void checkRedTipsFromcacheBaseData();
+};
