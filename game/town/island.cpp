@@ -1,10 +1,11 @@
 #include "game/town/island.h"
 
 #include "engine/scene/label.h"
-#include "game/text/game_color.h"
+#include "game/town/glints.h"
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 static constexpr float DEGREES = 180 / static_cast<float>(M_PI);
 // The wheel's hub, below the lower edge.
@@ -13,6 +14,10 @@ static constexpr float HUB_DEPTH = 190;
 static constexpr float WAITING = 200, RISEN = 400, SETTLED = 353.5f;
 // The point of its picture that the island turns about.
 static constexpr Vec2 LAND_HUB{792.5f, 77};
+
+// The river runs around the hub.
+static constexpr float RIVER = 508;
+static constexpr int RIVER_GLINTS = 70;
 
 // How much less than the finger the island turns, and what lies behind it.
 static constexpr float ISLAND_DRAG = 2.5f, MOUNTAIN_DRAG = 5, CLOUD_DRAG = 10;
@@ -31,20 +36,26 @@ Island::Island(Size size) {
         return node;
     };
     farClouds = addHub(1);
-    addRing(*farClouds, "img/mainscene/cloud_f/cloud",
+    addRing(*farClouds, "res/img/mainscene/cloud_f/cloud",
             {{-709, 215.5f}, {-439.5f, 657}, {98, 778}, {563, 662}, {763, 188}},
             {1.1f, 1.2f, 1.1f, 1.2f, 1.1f});
     mountains = addHub(1);
-    addRing(*mountains, "img/mainscene/moutain/m",
+    addRing(*mountains, "res/img/mainscene/moutain/m",
             {{-692, 140.5f}, {-589.5f, 414}, {-400.5f, 626.5f}, {-21, 768}, {476, 624.5f}, {665, 273}});
     nearClouds = addHub(1);
-    addRing(*nearClouds, "img/mainscene/cloud_t/cloud",
-            {{-697, 309}, {-642.5f, 519}, {-393, 738}, {-73, 808}, {252, 770}, {426, 715}});
+    // Twice, so that some pass at any time.
+    for (float turn : {0.f, 180.f}) {
+        auto* half = nearClouds->add<Node>();
+        half->setRotation(turn);
+        addRing(*half, "res/img/mainscene/cloud_t/cloud",
+                {{-697, 309}, {-642.5f, 519}, {-393, 738}, {-73, 808}, {252, 770}, {426, 715}});
+    }
     hub = addHub(10);
     hub->setOrder(1);
-    land = hub->add<Sprite>("img/mainscene/land_.png");
+    land = hub->add<Sprite>("res/img/mainscene/land_.png");
     land->setPosition(0, WAITING);
     land->setScale(0.5f);
+    addRiver();
     addBuildings();
 
     listenToTouches({.began =
@@ -71,6 +82,36 @@ void Island::addRing(Node& ring, const char* files, std::initializer_list<Vec2> 
         picture->setPosition(place);
         if (scales.size()) picture->setScale(scales.begin()[number]);
         number++;
+    }
+}
+
+// Light on the river, and boats between its bridges.
+void Island::addRiver() {
+    auto at = [](float angle, float radius) {
+        return LAND_HUB + Vec2{std::sin(angle / DEGREES), std::cos(angle / DEGREES)} * radius;
+    };
+    std::vector<Glints::Glint> glints;
+    for (int i = 0; i < RIVER_GLINTS; i++) {
+        const auto number = static_cast<float>(i);
+        const float angle = -88 + 176 * number / RIVER_GLINTS;
+        glints.push_back({.at = at(angle, RIVER + 14 * std::sin(number * 2.4f)),
+                          .size = {13, 13},
+                          .phase = std::fmod(number * 0.37f, 1.f),
+                          .seconds = 2.4f + std::fmod(number * 0.61f, 1.6f)});
+    }
+    land->add<Glints>("#mainScene/glint.png", std::move(glints));
+
+    for (auto [from, to, seconds] :
+         {std::tuple{-16.f, 12.f, 34.0}, {43.f, 22.f, 27.0}, {-53.f, -26.f, 31.0}}) {
+        auto* wheel = land->add<Node>();
+        wheel->setPosition(LAND_HUB);
+        wheel->setRotation(from);
+        auto* boat = wheel->add<Sprite>("#mainScene/boat.png");
+        boat->setPosition(0, RIVER + 6);
+        boat->setScale(to > from ? 1 : -1, 1);
+        auto turn = [boat] { boat->setScale(-boat->getScaleX(), 1); };
+        wheel->run(forever(sequence(eased(ease::sineInOut(), rotateTo(seconds, to)), call(turn),
+                                    eased(ease::sineInOut(), rotateTo(seconds, from)), call(turn))));
     }
 }
 

@@ -56,8 +56,8 @@ Island* MainScene::makeIsland() {
     loadLayout("mainScene");
     bindButtons(getLayout());
     auto& map = getWidget("layerMap");
-    map.setAnchor(0, 0);
     map.setPosition(-getLayout().getPosition().x, map.boundingBox().y);
+    map.setAnchor(0, 0);
     map.setSize({screen.width, map.getSize().height});
     auto* made = map.add<Island>(map.getSize());
     map.addChild(makePetals(screen), 2);

@@ -15,7 +15,7 @@
 static constexpr float AMOUNT_SIZE = 23;
 static constexpr Color PLENTY{0, 255, 0}, PALE{255, 254, 220};
 static constexpr const char* VIP_DIGITS = "res/ui/common/number/vip_tu_shuzi.png";
-static constexpr Vec2 VIP_PLACE{246, 56};
+static constexpr Vec2 VIP_PLACE{206, 29};
 static constexpr float VIP_GAP = -6;
 
 // The head shows through a round window.

@@ -23,7 +23,7 @@ static constexpr Vec2 FLOCK[] = {{0, 0}, {-52, 26}, {-58, -24}, {-110, 50}, {-11
 
 Sky::Sky(Size screen) {
     setSize(screen);
-    painting = add<Sprite>("img/mainscene/sky.jpg");
+    painting = add<Sprite>("res/img/mainscene/sky.jpg");
     painting->setSize(PAINTED);
     painting->setScale(std::max(screen.width / PAINTED.width, screen.height / PAINTED.height));
     painting->setPosition(screen.width / 2, screen.height / 2);
@@ -44,16 +44,16 @@ void Sky::addLight() {
     halo->setSize({620, 620});
     halo->setPosition(SUN);
     halo->setBlend(Blend::Additive);
-    breathe(*halo, 90, 150, 4);
+    breathe(*halo, 70, 120, 4);
     for (int i = 1; i <= 5; i++) {
-        auto* beam = painting->add<Sprite>("img/mainscene/light/light" + std::to_string(i) + ".png");
+        auto* beam = painting->add<Sprite>("res/img/mainscene/light/light" + std::to_string(i) + ".png");
         const auto place = static_cast<float>(i - 3);
         beam->setAnchor(0.5f, 1);
-        beam->setPosition(SUN + Vec2{place * 30, 60});
+        beam->setPosition(SUN + Vec2{place * 30, 190});
         beam->setRotation(place * -17 - 8);
-        beam->setScale(1.35f);
+        beam->setScale(1.5f);
         beam->setBlend(Blend::Additive);
-        breathe(*beam, 20, 130, 3 + i * 0.9);
+        breathe(*beam, 15, 85, 3 + i * 0.9);
     }
 }
 

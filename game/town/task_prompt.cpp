@@ -1,6 +1,7 @@
 #include "game/town/task_prompt.h"
 
 #include "engine/base/random.h"
+#include "engine/scene/mask_node.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/skeleton_manager.h"
@@ -10,7 +11,8 @@
 static constexpr int LEAST_LEVEL = 6;
 static constexpr const char *GIRL = "harem_tellaro", *IDLE = "anim_1";
 static constexpr const char *SHY = "skin_haixiu", *CALM = "skin_zhengchang";
-static constexpr Vec2 PLACE{85, 15};
+// Only her face shows, in a round window.
+static constexpr Vec2 PLACE{59, -128};
 static constexpr float SCALE = 0.4f, SPEED = 0.5f;
 static constexpr double FACE_EVERY = 10;
 
@@ -41,7 +43,12 @@ void TaskPrompt::refresh() {
 }
 
 void TaskPrompt::addGirl() {
-    girl = static_cast<Skeleton*>(layer.addChild(SkeletonManager::getSkeletonByName(GIRL)));
+    const Size size = layer.getSize();
+    auto shape = std::make_shared<Sprite>("#mainScene/head_back.png");
+    shape->setSize(size);
+    shape->setPosition(size.width / 2, size.height / 2);
+    auto* window = layer.add<MaskNode>(std::move(shape));
+    girl = static_cast<Skeleton*>(window->addChild(SkeletonManager::getSkeletonByName(GIRL)));
     girl->setPosition(PLACE);
     girl->setScale(SCALE);
     girl->setTimeScale(SPEED);

@@ -38,8 +38,8 @@ TownBars::TownBars(BaseScene& scene)
 void TownBars::hang() {
     const Size screen = engine().stage.getSize();
     for (auto& [bar, margin] : {std::pair(resources, RESOURCE_MARGIN), {entries, 0.f}}) {
-        bar->setAnchor(0, 0);
         bar->setPosition(screen.width - bar->getSize().width - margin, bar->boundingBox().y);
+        bar->setAnchor(0, 0);
         viewsManager().addUI(bar);
     }
 }

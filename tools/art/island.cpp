@@ -141,6 +141,36 @@ void paintIsland(Brush& b, const Piece& piece) {
         if (std::abs(angle - 4) > 13 && std::abs(angle - 32) > 13)
             wheel.tree(angle, chance.between(385, 455), chance.between(50, 86));
     }
+    // people live here: cottages by the paths, and lanterns to find home by
+    const Tiles* const roofs[] = {&INK_TILES, &RED_TILES, &TEAL_TILES};
+    int cottage = 0;
+    for (auto [angle, radius] : {std::pair{-55.0, 400.0},
+                                 {-46, 428},
+                                 {-37, 398},
+                                 {-27, 424},
+                                 {-17, 396},
+                                 {46, 396},
+                                 {54, 420},
+                                 {62, 392},
+                                 {-73, 540},
+                                 {71, 545},
+                                 {-36, 542},
+
+                                 {47, 540}})
+        wheel.plant(angle, radius, [&] {
+            b.oval(4, 1, 36, 6);
+            b.fill(rgb(0x1f4a2c, 0.35));
+            b.clear();
+            drawHall(b, 0, 0, chance.between(38, 48), 1, *roofs[cottage++ % 3]);
+        });
+    for (auto [radius, step] : {std::pair{372.0, 9.5}, {608, 8}})
+        for (double angle = -84; angle < 86; angle += step)
+            wheel.plant(angle, radius, [&] {
+                b.box(-1.2, -22, 2.4, 22);
+                b.fill(rgb(0x5a3820));
+                b.clear();
+                drawLantern(b, 0, -25, 15);
+            });
     for (int i = 0; i < 60; ++i)
         wheel.plant(chance.between(-92, 92), chance.between(300, 640), [&] {
             const Colour petal =
@@ -162,14 +192,14 @@ void paintIsland(Brush& b, const Piece& piece) {
 void paintPeaks(Brush& b, const Piece& piece) {
     Chance chance(piece.seed());
     b.at(b.w / 2, b.h / 2, piece.number("tilt", 0), 1, [&] {
-        const double half = std::min(b.w, b.h) * 0.42;
+        const double half = std::min(b.w, b.h) * 0.42 * piece.number("size", 1);
         for (int i = 0; i < 6; ++i) {
             const double x = half * (std::array{-0.55, 0.5, -0.12, 0.78, -0.82, 0.18}[i]),
                          w = half * chance.between(0.26, 0.42);
             const double top = half * -(std::array{0.62, 0.78, 1.0, 0.3, 0.25, 0.5}[i]) *
                                chance.between(0.85, 1),
                          foot = half * 0.9;
-            const Colour far = rgb(0xa9cdf0), near = rgb(0x4f8fa8);
+            const Colour far = rgb(0xb4d4ec), near = rgb(0x6fa6b4);
             const Colour stone = mix(far, near, i / 5.0);
             b.clear();
             cairo_move_to(b.cr, x - w * 1.5, foot);

@@ -1,0 +1,91 @@
+#include "game/items/tips_view.h"
+
+#include "engine/engine.h"
+#include "engine/widgets/text.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+#include "game/stage/display.h"
+#include "game/text/texts.h"
+
+static constexpr int DIVINE_EQUIPMENT = 9;
+static constexpr Color WHITE{}, GREEN{26, 224, 50};
+// Where attributes stand: two columns, or three when there are many.
+static constexpr Vec2 FIRST_ADDITION{26, 52};
+static constexpr float ADDITION_WIDTH = 146, ADDITION_HEIGHT = 38, ADDITION_GAP = 8;
+static constexpr int FEW_ADDITIONS = 4;
+
+TipsView::TipsView(Value row) : BaseView(moduleName, std::move(row)) {
+    loadLayout("tips");
+    getWidget("cell").add<PropItem>(config);
+    say("labelName", config["name"].text());
+    getWidget("labelName").setColor(ItemQuality::colorOf(config["quality"]));
+    say("labelLevel", config["level"] ? "需求等级:" + config["level"].text() : "");
+    showPrice();
+    showBody();
+
+    // Takes every touch on the screen, so that none reaches what lies below.
+    listenToTouches({.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { close(); }});
+}
+
+void TipsView::say(std::string_view widget, const std::string& text) {
+    getWidget<Text>(widget).setText(text);
+}
+
+void TipsView::showPrice() {
+    const Value price = splitText(config["priceString"], ':');
+    getWidget("labelNoSale").setVisible(price.empty());
+    getWidget("iconPrice").setVisible(false);
+    if (price.empty()) return;
+    say("labelPrice", price[2].text());
+    const Value currency = TableMetaHelper::getPropData(price[1], "id", price[0]);
+    const int id = currency["id"].integer();
+    if (price[0] != 1 || id < 1 || id > 2) return;
+    getWidget("iconPrice").setPicture(id == 1 ? "#common/common_baoshi.png" : "#common/money.png");
+    getWidget("iconPrice").setVisible(true);
+}
+
+void TipsView::showBody() {
+    const bool isPartner = engine().pictures.find("res/head/" + config["icon"].text()).texture != nullptr;
+    if (isPartner && config["peopleId"]) {
+        Value partner = TableMetaHelper::getData(DIC_BASE_PARTNER)[config["peopleId"].text()];
+        if (!partner) partner = TableMetaHelper::getData(DIC_BASE_NPC)[config["peopleId"].text()];
+        const std::string name = partner["name"].text();
+        say("labelBody", "收集" + config["needCount"].text() + "个星墨石，可召唤" + name + "。同时也是" +
+                             name + "进阶所需材料。");
+        showStars(partner["stars"]);
+    } else if (isPartner) {
+        say("labelLevel", "");
+        say("labelBody", TableMetaHelper::getRow(DIC_PROP_PARTNER, config["id"], "peopleId")["des"].text());
+        showStars(config["stars"]);
+    } else if (config["bag_type"] == DIVINE_EQUIPMENT) {
+        showAdditions();
+    } else {
+        say("labelBody", config["details"].text());
+    }
+}
+
+void TipsView::showStars(const Value& count) {
+    getWidget("stars").addChild(display::getStar(count.integer()));
+}
+
+void TipsView::showAdditions() {
+    const Value additions = splitText(config["additions"], '#');
+    const int columns = additions.size() <= FEW_ADDITIONS ? 2 : 3;
+    for (int i = 0; i < static_cast<int>(additions.size()); i++) {
+        const Value parts = splitText(additions[i], ':');
+        const Value property = TableMetaHelper::getProperty(parts[0]);
+        if (!property) continue;
+        const Vec2 at = FIRST_ADDITION + Vec2{ADDITION_WIDTH * static_cast<float>(i % columns),
+                                              -ADDITION_HEIGHT * static_cast<float>(i / columns)};
+        auto write = [&](const std::string& words, Color color, float x) {
+            auto* text = add<Text>(words);
+            text->setColor(color);
+            text->setAnchor(0, 0.5f);
+            text->setPosition(x, at.y);
+            return x + text->getSize().width;
+        };
+        const float end = write(property["displayName"].text() + ":", WHITE, at.x);
+        write("+" + parts[1].text(), GREEN, end + ADDITION_GAP);
+    }
+}

@@ -1,0 +1,87 @@
+#include "game/common/windows_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/prop_item.h"
+#include "game/items/tips_view.h"
+#include "game/stage/base_scene.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+// A window with three tabs that notes which were chosen.
+class TestWindow : public WindowsView {
+public:
+    explicit TestWindow(Value config)
+        : WindowsView("game.views.TestWindow", config,
+                      {.size = {800, 560}, .tabs = {"大厅", "成员", "#common/star.png"}}) {
+        setMiddle();
+        showInsideBg({740, 440}, {0, -20});
+        addCloseBtn();
+        addTab(this->config["tab"].integer(1));
+    }
+    std::vector<int> chosen;
+
+protected:
+    void onTab(int tab) override { chosen.push_back(tab); }
+};
+
+class WindowsTest : public testing::Test {
+protected:
+    WindowsTest() {
+        player.startWith({});
+        engine().pictures.loadSheet("plist/common");
+        TableMetaHelper::readFrom(engine().files);
+        engine().stage.replace(std::make_shared<BaseScene>("MainScene", "game.scenes.MainScene"));
+    }
+    Player player;
+};
+} // namespace
+
+TEST_F(WindowsTest, ATabIsChosenOnce) {
+    auto* window = popup<TestWindow>();
+    player.pass(0.5);
+    player.tap("tab2");
+    player.tap("tab3");
+    window->setTabEnabled(1, false);
+    player.tap("tab1");
+    window->setTabRedVisible(2, true);
+    EXPECT_TRUE(player.sees("red"));
+    EXPECT_EQ(window->chosen, (std::vector{1, 2, 3}));
+
+    player.tap("btnClose");
+    player.pass(0.2);
+    EXPECT_FALSE(player.sees("tab1"));
+
+    EXPECT_EQ(popup<TestWindow>(Record{{"tab", 2}})->chosen, std::vector{2});
+    EXPECT_EQ(popup<TestWindow>(Record{{"tab", 9}})->chosen, std::vector<int>());
+}
+
+TEST_F(WindowsTest, TheCardOfAThingSaysWhatItIsGoodFor) {
+    const struct {
+        const char* what;
+        Value row;
+        std::vector<std::string> says;
+    } things[] = {
+        {"equipment",
+         TableMetaHelper::getRow(DIC_PROP_EQUIPMENT, 1101),
+         {"竹剑", "需求等级:2", "300", "攻击:", "+8"}},
+        {"a shard", TableMetaHelper::getRow(DIC_PROP_PARTNER, 5001), {"收集80个星墨石，可召唤沈青禾。"}},
+        {"a partner", TableMetaHelper::getRow(DIC_BASE_PARTNER, 1), {"沈青禾", "无法出售"}},
+        {"a resource", TableMetaHelper::getRow(DIC_AWARD, 2), {"金币", "无法出售", "走江湖离不开的盘缠"}},
+    };
+
+    for (auto& [what, row, says] : things) {
+        auto* cell = engine().stage.getScene()->add<PropItem>(row);
+        cell->setName("cell");
+        cell->setPosition(900, 600);
+        cell->setNumString("3/5");
+        cell->setTipsEnabled(true);
+        player.tap(Vec2{950, 650});
+        for (auto& text : says) EXPECT_TRUE(player.reads(text)) << what << ": " << text;
+
+        // Anywhere closes it, and the cell doesn't hear of it.
+        player.tap(Vec2{950, 650});
+        EXPECT_FALSE(player.reads(says[0])) << what;
+        cell->remove();
+    }
+}
