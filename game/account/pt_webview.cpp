@@ -5,6 +5,7 @@
 #include "engine/net/http.h"
 #include "engine/widgets/button.h"
 #include "game/account/page_text.h"
+#include "game/common/alert_view.h"
 
 // The page has the screen's shape, and leaves that much of its height free.
 static constexpr float FREE_HEIGHT = 120;
@@ -45,7 +46,9 @@ PTWebview::PTWebview(Value given) : BaseView(moduleName, std::move(given)) {
     browser->setSize({250, 60});
     browser->setPosition(size.width / 2, FOOT_HEIGHT / 2 + 2);
     const std::string url = config["url"].text();
-    addWidgetTouchEventListener(*browser, [url] { engine().host->openWebPage(url); });
+    addWidgetTouchEventListener(*browser, [url] {
+        if (!engine().host->openWebPage(url)) AlertView::showMessage("浏览器打不开~");
+    });
 
     auto* closing = add<Button>("img/webview/webview_btn_close.png");
     closing->setName("btnClose");
