@@ -84,7 +84,7 @@ TEST_F(LoginTest, ANewPlayerRegistersReadsTheNoticeAndEntersTheChosenServer) {
     EXPECT_EQ(player.read("labelServer"), "二区 听雨");
     player.tap("btnEnterGame");
     player.pass(0.5);
-    EXPECT_TRUE(player.reads("还没有角色"));
+    EXPECT_TRUE(player.sees("btnName"));
     const Value login = player.server.received("1.1").at(0).fields;
     EXPECT_EQ(login["accname"], "阿呆");
     EXPECT_EQ(login["serverKey"], 2);
@@ -141,7 +141,7 @@ TEST_F(LoginTest, ARefusedOrSilentLoginOffersAnotherTry) {
     player.server.refuse("1.1", 7);
     player.tap("btnEnterGame");
     player.pass(0.5);
-    EXPECT_FALSE(player.reads("还没有角色"));
+    EXPECT_FALSE(player.sees("btnName"));
     const int before = countLists(player);
     player.tap("btnEnterGame");
     player.pass(0.5);
@@ -157,8 +157,7 @@ TEST_F(LoginTest, ARefusedOrSilentLoginOffersAnotherTry) {
     player.server.release("1.1");
     player.tap("btnEnterGame");
     player.pass(0.5);
-    EXPECT_TRUE(player.reads("云飞"));
-    EXPECT_TRUE(player.reads("12级"));
+    EXPECT_EQ(player.server.received("2.2").at(0).fields["roleId"], 5);
 }
 
 TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
@@ -169,7 +168,7 @@ TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
     player.server.cut();
     player.pass(0.5);
     EXPECT_EQ(player.server.received("1.1").size(), 2u);
-    EXPECT_TRUE(player.reads("还没有角色"));
+    EXPECT_TRUE(player.sees("btnName"));
 
     // In the game there is no button to press again.
     engine().stage.replace(std::make_shared<BaseScene>("MainScene", "game.scenes.MainScene"));
@@ -298,7 +297,7 @@ TEST(DeveloperLogin, PicksAServerAndConnects) {
     EXPECT_TRUE(player.server.received("1.1").empty());
     player.tap("btnLogin");
     player.pass(0.5);
-    EXPECT_TRUE(player.reads("还没有角色"));
+    EXPECT_TRUE(player.sees("btnName"));
     EXPECT_EQ(countLists(player), 1);
     EXPECT_EQ(lastRequest(player, "servers.do")["userId"], "dev");
 }

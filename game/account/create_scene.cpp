@@ -1,13 +1,15 @@
 #include "game/account/create_scene.h"
 
 #include "engine/base/random.h"
-#include "engine/scene/sprite.h"
+#include "engine/scene/color_layer.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
 #include "game/account/channel_reports.h"
 #include "game/account/model_user.h"
+#include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/skeleton_manager.h"
 #include "game/text/forbidden_word.h"
 #include "game/text/texts.h"
 
@@ -16,13 +18,26 @@ static constexpr double LETTER = 2.0 / 3, LONGEST_NAME = 6;
 static constexpr int FAMILY_NAMES = 77, GIVEN_NAMES = 102;
 static constexpr int MAN = 1;
 
+static constexpr const char* HERO = "npc_shenqinghe";
+static constexpr float HERO_SCALE = 0.66f;
+// Where he stands in the painting.
+static constexpr Vec2 CLIFF{325, 262};
+
+static constexpr const char* INTRO = "仗剑走天涯，诗酒趁年华，快意恩仇的人生即将开启";
 static constexpr float VEILED = 200;
 static constexpr double FADING = 0.5, INTRO_ENDS = 2;
 
 CreateScene::CreateScene(Value given)
     : BaseScene("CreateScene", "game.scenes.CreateScene", std::move(given)) {
     loadSheet("login0");
+    auto* landscape = add<TitleLandscape>("scene/scene_create.jpg");
     loadLayout("create");
+    landscape->setPosition(0, getLayout().getPosition().y);
+    auto* hero = landscape->getPainting().add<Skeleton>(HERO);
+    hero->setPosition(CLIFF);
+    hero->setScale(HERO_SCALE);
+    hero->play("npc_daiji", true);
+
     setHandle("btnEnter", [this] { onCreate(); });
     setHandle("btnName", [this] { onBtnName(); });
     getWidget<Input>("inputName").setEndHandler([this] { onNameWritten(); });
@@ -31,11 +46,18 @@ CreateScene::CreateScene(Value given)
 }
 
 void CreateScene::showIntro() {
-    Node& veil = getWidget("veil");
-    veil.run(sequence(fadeTo(FADING, VEILED), delay(INTRO_ENDS - FADING), fadeTo(FADING, 0), removeSelf()));
-    Node& intro = getWidget("labelIntro");
-    intro.setOpacity(0);
-    intro.run(sequence(fadeTo(FADING, 255), delay(INTRO_ENDS - FADING), fadeTo(FADING, 0), removeSelf()));
+    const Size screen = getSize();
+    auto* veil = add<ColorLayer>(Color{0, 0, 0, 255}, screen);
+    veil->listenToTouches({});
+    veil->run(sequence(fadeTo(FADING, VEILED), delay(INTRO_ENDS - FADING), fadeTo(FADING, 0), removeSelf()));
+
+    auto* intro = add<Text>(INTRO);
+    TextStyle style = Text::PLAIN;
+    style.size = 30;
+    intro->setStyle(style);
+    intro->setPosition(screen.width / 2, screen.height / 2);
+    intro->setOpacity(0);
+    intro->run(sequence(fadeTo(FADING, 255), delay(INTRO_ENDS - FADING), fadeTo(FADING, 0), removeSelf()));
 }
 
 void CreateScene::onBtnName() {

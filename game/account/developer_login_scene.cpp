@@ -19,6 +19,7 @@ DeveloperLoginScene::DeveloperLoginScene(Value config)
     : BaseScene("LoginScene", "game.scenes.LoginScene", std::move(config)) {
     loadSheet("login0");
     auto* landscape = add<TitleLandscape>("scene/scene_create.jpg");
+    landscape->addTitle();
     loadLayout("login");
     landscape->setPosition(0, getLayout().getPosition().y);
     setHandle("btnLogin", [this] { onLogin(); });

@@ -1,5 +1,7 @@
 #include "game/account/entering.h"
 
+#include "engine/engine.h"
+#include "engine/scene/snapshot.h"
 #include "game/account/channel_reports.h"
 #include "game/account/model_user.h"
 #include "game/common/alert_view.h"
@@ -12,7 +14,8 @@
 
 // What the server is told of a player who hasn't begun the tutorial: how far he came.
 static constexpr const char *LET_IN = "0:-5", *LOADED = "0:-6";
-static constexpr Transition INTO_THE_TOWN{.kind = Transition::Kind::CrossFade, .seconds = 0.4};
+// How long the loading screen takes to fade over the town.
+static constexpr double FADING = 0.6;
 
 // "guide:step#...", each 0 or less before the first.
 static bool hasBegunTutorial() {
@@ -100,6 +103,10 @@ void Entering::proceed() {
 
     inGame = true;
     if (!hasBegunTutorial()) send("2.17", Record{{"guideString", LOADED}});
-    app().enterScene("MainScene", {}, INTO_THE_TOWN);
+    auto last = std::make_shared<Snapshot>(*engine().stage.getScene());
+    last->setAnchor(0, 0);
+    last->run(sequence(fadeTo(FADING, 0), removeSelf()));
+    app().enterScene("MainScene");
+    viewsManager().addToTop(std::move(last));
     ChannelReports::entered();
 }

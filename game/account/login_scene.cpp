@@ -28,6 +28,7 @@ static bool channelIs(std::initializer_list<std::string_view> names) {
 LoginScene::LoginScene(Value config) : BaseScene("LoginScene", "game.scenes.LoginScene", std::move(config)) {
     loadSheet("login0");
     auto* landscape = add<TitleLandscape>("scene/start.jpg");
+    landscape->addTitle();
     loadLayout("login_2");
     landscape->setPosition(0, getLayout().getPosition().y);
 

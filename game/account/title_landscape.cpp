@@ -2,7 +2,6 @@
 
 #include "engine/engine.h"
 #include "engine/scene/particles.h"
-#include "engine/scene/sprite.h"
 #include "game/start/config.h"
 
 #include <algorithm>
@@ -13,16 +12,14 @@ static constexpr float WATERLINE = 202;
 // Both are so soft that small pictures do.
 static constexpr Size MIST{760, 120}, HALO{620, 620};
 
-TitleLandscape::TitleLandscape(std::string_view picture) {
+TitleLandscape::TitleLandscape(std::string_view picture) : painted(add<Sprite>(picture)) {
     setSize({engine().stage.getSize().width, CONFIG_SCREEN_ORIGINAL_HEIGHT});
-    auto* painted = add<Sprite>(picture);
     const Size size = painted->getSize();
     painted->setAnchor(0.5f, 0);
     // Small screens show its middle, very wide ones all of it.
     painted->setPosition(getSize().width / 2, std::min(0.f, (getSize().height - size.height) / 2));
     painted->setScale(std::max(1.f, getSize().width / std::max(1.f, size.width)));
 
-    addTitle();
     addMist(WATERLINE + 46, 9, 190);
     addMist(WATERLINE + 8, 15, 255);
     addMist(WATERLINE - 60, 24, 130);

@@ -1,6 +1,5 @@
 #include "game/town/main_scene.h"
 
-#include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
@@ -8,6 +7,7 @@
 #include "game/chat/voice_login.h"
 #include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/link/main_controller.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
@@ -166,7 +166,7 @@ void MainScene::onSettled() {
     island->startAmbience();
     session().get<GuideManager>().addInstance(moduleName, *this);
 
-    for (auto& [place, refresh] : app().rooms.redPoints) guarded("refreshing the red points", refresh);
+    session().get<MainController>().checkRedTipsFromcacheBaseData();
     viewsManager().clearCache(true);
     if (NativeBridge::isPlatform("ios") && ::config().SDK_NAME != "nosdk")
         NativeBridge::callHost(NativeBridge::CHANNEL, "setUserInfo",
