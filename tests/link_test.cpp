@@ -363,9 +363,10 @@ TEST_F(LinkTest, AResetEndsEverything) {
     EXPECT_FALSE(link().socket.isConnected());
 }
 
-// Whatever the line does, a player who waits gets through in the end.
+// Whatever the line does, a player who waits gets through in the end. With --gtest_shuffle and --gtest_repeat
+// each round meets another line.
 TEST_F(LinkTest, SurvivesABadLine) {
-    std::mt19937 random(11);
+    std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
     enter();
     for (int round = 0; round < 300; round++) {
         feature().ask(random() % 2 ? "90.1" : "90.2", Record{{"text", round}});

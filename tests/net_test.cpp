@@ -69,7 +69,7 @@ TEST(Amf3, RefusesWhatNoServerSends) {
 }
 
 TEST(Amf3, SurvivesRandomBytes) {
-    std::mt19937 random(7);
+    std::mt19937 random(static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed()));
     const std::string sound = Amf3::encode(
         List{"2", "108", List{1, List{Record{{"id", 5}, {"name", "初阳"}}, List{1, 2.5, "x"}}, true}});
     for (int round = 0; round < 20000; round++) {
