@@ -4,6 +4,7 @@
 void installAccount(Rooms& rooms);
 void installPartners(Rooms& rooms);
 void installTown(Rooms& rooms);
+void installChat(Rooms& rooms);
 void installExchanges(Rooms& rooms);
 void installSettings(Rooms& rooms);
 
@@ -12,6 +13,7 @@ Rooms installRooms() {
     installAccount(rooms);
     installPartners(rooms);
     installTown(rooms);
+    installChat(rooms);
     installExchanges(rooms);
     installSettings(rooms);
     return rooms;

@@ -108,9 +108,7 @@ void MainScene::listenToNews() {
     for (Event event :
          {Event::PAY_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS, Event::ACTIVITY_CARNIVAL_DATA_UPDATE})
         listen(event, [this] { refreshRedPoints(); });
-    listen(Event::CHATMESSAGE, [this] {
-        if (app().rooms.worldMessages) chatLine.show(app().rooms.worldMessages());
-    });
+    listen(Event::CHATMESSAGE, [this] { showChat(); });
     listen(Event::SHOW_MAINSCENE_TASKUI, [this] { taskPrompt.refresh(); });
     listen(Event::SHOW_BAG_EFFECT, [this] {
         if (Node* bag = bars.find("btnBag")) bag->run(sequence(scaleTo(0.1, 1.2f), scaleTo(0.1, 1)));
@@ -128,7 +126,7 @@ void MainScene::listenToNews() {
 
 void MainScene::onEnter() {
     BaseScene::onEnter();
-    chatLine.scrollToEnd();
+    showChat();
     if (model<ModelUser>().isRole()) {
         roleInfo.refresh();
         refreshRedPoints();
@@ -137,6 +135,10 @@ void MainScene::onEnter() {
     }
     playMusic();
     session().get<VoiceLogin>().login();
+}
+
+void MainScene::showChat() {
+    if (app().rooms.worldMessages) chatLine.show(app().rooms.worldMessages());
 }
 
 void MainScene::playMusic() {

@@ -32,6 +32,7 @@ private:
     void listenToNews();
 
     void onSettled();
+    void showChat();
     void playMusic();
 
     void openBuilding(Building& building);
