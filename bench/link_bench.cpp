@@ -17,13 +17,38 @@ static const std::string& answerWithPartners() {
             partner.add(List{List{i, 101, 5}, List{i + 1, 102, 3}});
             partners.add(partner);
         }
-        return deflated(Amf3::encode(List{"2", "108", List{1, partners, 1001}}));
+        return deflated(Amf3::encode(List{"90", "100", List{1, partners, 1001}}));
     }();
     return packed;
 }
 
 static void decodePartners(benchmark::State& state) {
-    addBasicServices();
+    ServiceMeta::add("90.100", "", {},
+                     {"message",
+                      listOf("partners", {"fatherid",
+                                          "id",
+                                          "leader",
+                                          "level",
+                                          "realm",
+                                          "hp",
+                                          "attack",
+                                          "defense",
+                                          "power",
+                                          "stunt",
+                                          "crit",
+                                          "tenacity",
+                                          "hedge",
+                                          "accuracy",
+                                          "quality",
+                                          "fives",
+                                          "exps",
+                                          "combat",
+                                          "position",
+                                          "minCombos",
+                                          "maxCombos",
+                                          "equips",
+                                          listOf("skills", {"id", "fatherKey", "level"})}),
+                      "changeType"});
     for (auto _ : state) {
         auto answer = ServiceHelper::parseOut(Amf3::decode(inflated(answerWithPartners(), 1 << 24)));
         benchmark::DoNotOptimize(answer.data);
