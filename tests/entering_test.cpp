@@ -1,0 +1,244 @@
+#include "engine/base/json.h"
+#include "engine/host/recording_host.h"
+#include "game/account/channel_reports.h"
+#include "game/account/model_user.h"
+#include "game/stage/views_manager.h"
+#include "game/start/def_modules.h"
+#include "game/text/time_util.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+class EnteringTest : public testing::Test {
+protected:
+    // On to the server that was chosen; what follows is the test's.
+    void login() {
+        player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
+        player.start();
+        player.write("inputAccount", Player::ACCOUNT);
+        player.write("inputPwd", Player::PASSWORD);
+        player.tap("btnLogin");
+        player.tap("btnClose");
+        player.tap("btnEnterGame");
+    }
+    bool inTown() const { return viewsManager().getCurrentSceneName() == "MainScene"; }
+    void reachTown() {
+        player.passUntil("the town stands", [this] { return inTown(); });
+    }
+    size_t count(const char* service) const { return player.server.received(service).size(); }
+    std::vector<std::string> savedProgress() const {
+        std::vector<std::string> saved;
+        for (auto& request : player.server.received("2.17"))
+            saved.push_back(request.fields["guideString"].text());
+        return saved;
+    }
+
+    Player player;
+};
+
+TEST_F(EnteringTest, ANewPlayerNamesARoleAndEntersTheTown) {
+    login();
+    player.pass(2.6);
+    const std::string proposed = player.read("inputName");
+    player.tap("btnName");
+    EXPECT_NE(player.read("inputName"), proposed);
+
+    const std::pair<const char*, const char*> names[] = {{"一二三四五六", "一二三四五六"},
+                                                         {"一二三四五六七", "一二三四五六"},
+                                                         {"abcdefghi", "abcdefghi"},
+                                                         {"abcdefghij", "abcdefghi"}};
+    for (auto& [written, kept] : names) {
+        player.write("inputName", written);
+        EXPECT_EQ(player.read("inputName"), kept);
+    }
+    player.write("inputName", " ");
+    player.tap("btnEnter");
+    EXPECT_TRUE(player.reads("昵称不能为空"));
+    EXPECT_EQ(count("2.1"), 0u);
+
+    player.write("inputName", " 云小满 ");
+    player.tap("btnEnter");
+    reachTown();
+    const Value asked = player.server.received("2.1").at(0).fields;
+    EXPECT_EQ(asked["name"], "云小满");
+    EXPECT_EQ(asked["sex"], 1);
+    EXPECT_EQ(savedProgress(), (std::vector<std::string>{"0:-5", "0:-6"}));
+    EXPECT_EQ(model<ModelUser>().getRoleValue("name"), "云小满");
+    EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI), 50000);
+}
+
+TEST_F(EnteringTest, ARefusedOrUnansweredCreationCanBeRepeated) {
+    login();
+    player.pass(2.6);
+    player.server.hold("2.1");
+    player.tap("btnEnter");
+    player.pass(10);
+    // The role has been created meanwhile.
+    player.server.addRole(Player::ACCOUNT, Record{{"name", "云小满"}});
+    player.tap("btnConfirm");
+    reachTown();
+    EXPECT_EQ(count("2.1"), 1u);
+}
+
+TEST_F(EnteringTest, AReturningPlayerGoesStraightToTheTown) {
+    player.enterTown(Record{{"name", "燕七"}, {"level", 12}, {"guideString", "5:3"}});
+    EXPECT_TRUE(player.reads("燕七"));
+    EXPECT_TRUE(savedProgress().empty());
+    EXPECT_EQ(player.server.received().back().service, "2.4");
+}
+
+TEST_F(EnteringTest, ALostConnectionOnTheWayLeadsToOneTown) {
+    player.server.addRole(Player::ACCOUNT, {});
+    player.server.hold("2.4");
+    login();
+    player.pass(2);
+    EXPECT_TRUE(player.sees("ProgressBar"));
+    // What the server tells meanwhile counts.
+    player.server.push("2.101", Record{{"changes", List{Record{{"code", 2}, {"cvalue", 7}}}}});
+    player.pass(0.1);
+    EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI), 7);
+
+    player.server.cut();
+    player.pass(1);
+    EXPECT_EQ(count("2.2"), 2u);
+    EXPECT_FALSE(inTown());
+    player.server.release("2.4");
+    reachTown();
+    Scene* town = engine().stage.getScene();
+    player.pass(3);
+    EXPECT_EQ(engine().stage.getScene(), town);
+    EXPECT_EQ(count("3.2"), 1u);
+}
+
+TEST_F(EnteringTest, ALostConnectionInTheTownDisturbsNothing) {
+    player.enterTown(Record{{"level", 12}});
+    player.tap("btnConfig");
+    player.pass(0.5);
+    player.server.hold("2.2");
+    player.server.cut();
+    player.pass(0.5);
+    EXPECT_TRUE(model<ModelUser>().isModuleOpen(MODULE_COPY));
+    player.server.release("2.2");
+    player.pass(0.2);
+    EXPECT_TRUE(player.reads("进入游戏"));
+    EXPECT_TRUE(player.sees("btnClose"));
+    EXPECT_EQ(count("2.4"), 1u);
+}
+
+TEST_F(EnteringTest, ASilentServerStrandsNobody) {
+    player.server.addRole(Player::ACCOUNT, {});
+    player.server.hold("2.2");
+    login();
+    player.pass(10);
+    EXPECT_TRUE(player.reads("服务器没有回应"));
+    player.server.release("2.2");
+
+    player.server.hold("2.4");
+    player.tap("btnEnterGame");
+    player.pass(11);
+    EXPECT_TRUE(player.reads("服务器没有回应"));
+    player.server.release("2.4");
+    player.tap("btnConfirm");
+    reachTown();
+}
+
+TEST_F(EnteringTest, AnAccountThatIsTakenOverLogsInAgain) {
+    player.enterTown();
+    player.server.push("1.100", Record{{"type", 8}});
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("账号在其他地方登录"));
+    player.server.cut();
+    player.pass(1);
+    EXPECT_EQ(count("1.1"), 1u);
+    player.tap("btnConfirm");
+    player.pass(4);
+    EXPECT_FALSE(model<ModelUser>().isRole());
+    player.tap("btnClose");
+    player.tap("btnEnterGame");
+    reachTown();
+}
+
+TEST_F(EnteringTest, ANewDayAsksForEverythingOnce) {
+    player.enterTown(Record{{"buyTimes", List{3, 1, 0, 0}}});
+    auto& user = model<ModelUser>();
+    const double evening = TimeUtil::getSecTime(24) - 10000;
+    for (double time : {evening, evening + 5000, evening + 20000, evening + 30000}) {
+        player.server.answer("1.3", Record{{"serverTime", time}});
+        player.pass(10.1);
+        const bool isNewDay = time > evening + 10000;
+        EXPECT_EQ(count("2.4"), isNewDay ? 2u : 1u);
+        EXPECT_EQ(user.getRoleValue("buyTimes")[0].integer(), isNewDay ? 0 : 3);
+    }
+}
+
+TEST_F(EnteringTest, PushesKeepAccountAndRoleUpToDate) {
+    player.enterTown();
+    auto& user = model<ModelUser>();
+    EXPECT_FALSE(user.isModuleOpen(MODULE_ARENA));
+    player.server.push("2.107", Record{{"systemKeys", List{MODULE_ARENA, MODULE_COPY}}});
+    player.server.push("2.103", Record{{"level", 10}, {"exps", 300}, {"levelup", 1}});
+    player.server.push("2.105", Record{{"combat", 4321}, {"change", 21}});
+    player.server.push("5.100", Record{{"vipLv", 2}, {"vipExp", 60}});
+    player.server.push("5.101", Record{{"count", 1}, {"total", 6}, {"firstString", "6"}});
+    player.pass(0.1);
+    EXPECT_TRUE(user.isModuleOpen(MODULE_ARENA));
+    EXPECT_EQ(user.getRoleValue("level"), 10);
+    EXPECT_EQ(user.getRoleValue("combat"), 4321);
+    EXPECT_EQ(user.getUserValue("vipLv"), 2);
+    EXPECT_EQ(user.getRoleValue("firstString"), "6");
+    EXPECT_EQ(user.getFirstPayRewardState(), ModelUser::RewardWaits);
+}
+
+TEST_F(EnteringTest, ANewLevelTellsWhichModulesItOpens) {
+    const struct {
+        int level;
+        int opened;
+        std::vector<int> next;
+    } levels[] = {{1, 0, {12000, 10014, 17004, 17000}},
+                  {10, 12000, {10014, 17004, 17000}},
+                  {28, 90005, {22000, 13000, 10016}},
+                  {45, 10016, {}}};
+    player.startWith(installRooms());
+    for (auto& [level, opened, next] : levels) {
+        SCOPED_TRACE(level);
+        model<ModelUser>().takeRole(Record{{"level", level}});
+        std::vector<int> upcoming;
+        for (const Value& shown : model<ModelUser>().getModuleOpenData().items())
+            if (shown["isOpened"])
+                EXPECT_EQ(shown["dic"]["id"], opened);
+            else
+                upcoming.push_back(shown["dic"]["id"].integer());
+        EXPECT_EQ(upcoming, next);
+    }
+}
+
+TEST(ChannelReports, EveryChannelHearsWhoEnters) {
+    const struct {
+        const char *sdk, *method;
+        Value arguments;
+    } channels[] = {
+        {"qb", "SetExtRoleData",
+         List{"{'_id':'enterServer', 'roleId':12345678901234568, 'roleName':'燕七','roleLevel':12, "
+              "'zoneId':3, 'zoneName':'三区','balance':80, 'vip':0, 'partyName':'无帮派'}"}},
+        {"uc", "submitExtendData",
+         List{"'roleId':'12345678901234568','roleName':'燕七','roleLevel':'12','zoneId':'3','zoneName':'"
+              "三区'"}},
+        {"huawei", "saveRoleInfoSDKHuawei", List{"12", "燕七", "三区", "nodata"}},
+        {"vivo", "saveRoleInfo", List{"12345678901234568", "12", 3, "燕七", "三区"}},
+        {"nosdk", "login", List{"account"}},
+    };
+    for (auto& [sdk, method, arguments] : channels) {
+        SCOPED_TRACE(sdk);
+        Player player("android");
+        player.startWith(installRooms());
+        config().SDK_NAME = sdk;
+        config().SERVER_CONFIG = Record{{"serverKey", 3}, {"serverName", "三区"}};
+        model<ModelUser>().takeRole(Record{
+            {"roleId", 12345678901234568}, {"name", "燕七"}, {"level", 12}, {"resources", List{"2:80"}}});
+        config().HTTP_LOGIN_ACCOUNT = "account";
+        ChannelReports::entered();
+        auto* call = dynamic_cast<RecordingHost&>(*engine().host).last(method);
+        ASSERT_TRUE(call);
+        EXPECT_EQ(writeJson(call->arguments), writeJson(arguments));
+    }
+}
