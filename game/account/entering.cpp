@@ -48,7 +48,7 @@ void Entering::enterGame(const Value& role) {
         },
         [this] {
             app().hideConnectState();
-            home.get<ModelUser>().offerAnotherTry("服务器没有回应，请再试一次~");
+            home.get<ModelUser>().offerAnotherTry();
         });
 }
 
@@ -90,8 +90,8 @@ void Entering::cacheData() {
             isCachingData = false;
             // A connection that was lost leads here again by itself.
             if (!home.get<SocketController>().socket.isConnected()) return;
-            events.listenTo(AlertView::alert("服务器没有回应\n，请再试一次~")->events,
-                            AlertView::ALERT_EVENT_CONFIRM, [this] { cacheData(); });
+            events.listenTo(AlertView::alert(ModelUser::NO_ANSWER)->events, AlertView::ALERT_EVENT_CONFIRM,
+                            [this] { cacheData(); });
         });
 }
 

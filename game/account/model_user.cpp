@@ -143,7 +143,7 @@ void ModelUser::requestLogin() {
         },
         [this] {
             app().hideConnectState();
-            offerAnotherTry("服务器没有回应，请再试一次~");
+            offerAnotherTry();
         });
 }
 
@@ -159,7 +159,7 @@ void ModelUser::createRole(const std::string& name, int sex, std::function<void(
         // It may have been created all the same: the next login tells.
         [=, this] {
             callback(false);
-            offerAnotherTry("服务器没有回应，请再试一次~");
+            offerAnotherTry();
         });
 }
 

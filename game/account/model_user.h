@@ -48,7 +48,8 @@ public:
     // Enters the game with the first of the account's roles; without any, the player creates one.
     void setRoleList(const Value& roles);
     // Says why it isn't going on, and lets the player log in once more.
-    void offerAnotherTry(const std::string& reason);
+    void offerAnotherTry(const std::string& reason = NO_ANSWER);
+    static constexpr const char* NO_ANSWER = "服务器没有回应，请再试一次~";
 
     // --- The role that plays. What isn't there reads as 0, and writing it is ignored.
 
