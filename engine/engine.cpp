@@ -18,6 +18,7 @@ Engine& engine() {
 
 // The game is drawn thirty times a second.
 static constexpr double FRAME_SECONDS = 1.0 / 30;
+static constexpr double IDLE_SECONDS = 0.002;
 // After a pause (a phone that slept, a window that was dragged) time goes on, but doesn't jump.
 static constexpr double LONGEST_FRAME = 0.25;
 static constexpr Size DESIGN{1080, 720};
@@ -107,7 +108,9 @@ void Engine::run() {
         double now = steadyClock();
         frame(std::min(now - last, LONGEST_FRAME));
         last = now;
-        double left = FRAME_SECONDS - (steadyClock() - now);
-        if (left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+        for (double left; running && (left = FRAME_SECONDS - (steadyClock() - now)) > 0;) {
+            std::this_thread::sleep_for(std::chrono::duration<double>(std::min(left, IDLE_SECONDS)));
+            if (onIdle) guarded("idle time", onIdle);
+        }
     }
 }

@@ -69,6 +69,8 @@ public:
     void quit() { running = false; }
     // Called once a frame before everything else, for whoever keeps the game.
     std::function<void(double)> onFrame;
+    // Called again and again in the time that a frame leaves over.
+    std::function<void()> onIdle;
     // The back key of the device.
     std::function<void()> onBackKey;
 

@@ -27,9 +27,7 @@ static std::string forLog(const Value& record) {
     return writeJson(shown);
 }
 
-GameSocket::GameSocket(Session& session) : session(session), timers(session.timers) {
-    timers.every(0, life.guard([this] { poll(); }));
-}
+GameSocket::GameSocket(Session& session) : session(session), timers(session.timers) {}
 
 void GameSocket::connect() {
     leaveConnection();

@@ -67,6 +67,10 @@ public:
     // Ends all who listen to that push.
     void stopListenServiceEvent(std::string_view service);
 
+    // Handles what has arrived. The app calls it whenever it has time, so that a row of requests doesn't wait a
+    // frame for each answer.
+    void poll();
+
     void startHeartBeat();
 
     Events events;
@@ -89,7 +93,6 @@ private:
     void dispatch();
     void finishHead(const Value* answer);
     void leaveConnection();
-    void poll();
     void receive(std::string_view body);
     void showResult(const Value& code);
     void beat();

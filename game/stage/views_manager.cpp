@@ -150,7 +150,8 @@ bool ViewsManager::isModuleCopyOpen() const {
 
 void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool keepShown) {
     Layers* layers = current();
-    if (!layers) return;
+    // Its opener may still look at it in this frame.
+    if (!layers) return engine().stage.bury(std::move(view));
     if (clean) layers->views->removeChildren();
     Weak<Node> below;
     for (auto& earlier : layers->views->getChildren()) {
@@ -167,7 +168,7 @@ void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool k
 
 void ViewsManager::popup(std::shared_ptr<StackedNode> window, bool clean) {
     Layers* layers = current();
-    if (!layers) return;
+    if (!layers) return engine().stage.bury(std::move(window));
     if (clean) layers->popup->removeChildren();
     std::string module = window->currentModuleName;
     int order = module == SMALL_ASSISTANT ? 1 : 0;

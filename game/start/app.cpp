@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/engine.h"
 #include "game/common/connect_state_view.h"
+#include "game/link/socket_controller.h"
 #include "game/common/loading_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/views_manager.h"
@@ -29,11 +30,13 @@ App::App(Rooms given) : rooms(std::move(given)) {
     current = this;
     TableMetaHelper::readFrom(engine().files);
     views = std::make_unique<ViewsManager>();
+    engine().onIdle = [this] { pollLink(); };
     engine().onFrame = [this](double seconds) { advance(seconds); };
 }
 
 App::~App() {
     engine().onFrame = {};
+    engine().onIdle = {};
     engine().timers.cancel(restart);
     engine().stage.clear();
     views.reset();
@@ -105,7 +108,12 @@ void App::exit() {
     engine().quit();
 }
 
+void App::pollLink() {
+    if (auto* controller = session->peek<SocketController>()) controller->socket.poll();
+}
+
 void App::advance(double seconds) {
     ended.reset();
+    pollLink();
     session->timers.advance(seconds);
 }

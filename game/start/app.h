@@ -52,6 +52,7 @@ public:
     std::function<void()> onRestart;
 
 private:
+    void pollLink();
     std::shared_ptr<Scene> make(const std::string& name, const Value& config);
 
     std::unique_ptr<Session> session = std::make_unique<Session>();
