@@ -13,7 +13,7 @@ Timers::Id Timers::every(double seconds, std::function<void()> callback) {
 }
 
 Timers::Id Timers::add(double seconds, double interval, std::function<void()> callback) {
-    timers.push_back({++lastId, time + seconds, interval, std::move(callback)});
+    timers.push_back({++lastId, time + seconds, interval, std::move(callback), 0});
     return lastId;
 }
 
@@ -23,23 +23,28 @@ void Timers::cancel(Id id) {
 
 void Timers::advance(double seconds) {
     time += seconds;
-    Id newest = lastId;
-    // A callback may cancel, clear or set timers, so each round looks anew for what is due.
-    std::vector<Id> done;
+    const Id newest = lastId;
+    const uint64_t round = ++rounds;
+    // A callback may cancel, clear or set timers, so each turn looks anew for what is due.
     while (true) {
         Timer* next = nullptr;
         for (Timer& timer : timers) {
-            if (timer.due > time + 1e-9 || timer.id > newest) continue;
-            if (std::find(done.begin(), done.end(), timer.id) != done.end()) continue;
+            if (timer.due > time + 1e-9 || timer.id > newest || timer.called >= round || !timer.callback)
+                continue;
             if (!next || timer.due < next->due) next = &timer;
         }
         if (!next) return;
-        done.push_back(next->id);
-        auto callback = next->callback;
+        next->called = round;
+        // It must outlive the timer, which it may cancel, and a copy would cost memory every frame.
+        const Id id = next->id;
+        auto callback = std::move(next->callback);
+        next->callback = {};
         if (next->interval >= 0)
             next->due = std::max(next->due + next->interval, time);
         else
-            cancel(next->id);
+            cancel(id);
         guarded("timer", callback);
+        auto still = std::ranges::find(timers, id, &Timer::id);
+        if (still != timers.end()) still->callback = std::move(callback);
     }
 }

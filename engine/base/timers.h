@@ -31,11 +31,15 @@ private:
         double due;
         // Below 0: it calls only once.
         double interval;
+        // Empty while it runs.
         std::function<void()> callback;
+        // The frame in which it was called last.
+        uint64_t called;
     };
     Id add(double seconds, double interval, std::function<void()> callback);
 
     std::vector<Timer> timers;
     double time = 0;
     Id lastId = 0;
+    uint64_t rounds = 0;
 };
