@@ -10,10 +10,8 @@
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
-static constexpr float ICON = 84, BADGE = 32, COMPOSABLE = 58, HEAD_SCALE = 0.67f;
+static constexpr float ICON = 84, BADGE = 32, COMPOSABLE = 58;
 static constexpr Vec2 MIDDLE{PropItem::SIDE / 2, PropItem::SIDE / 2}, BADGE_PLACE{43, 18}, COUNT_PLACE{85, 2};
-// The part of a head's picture that lies left of and below the cell.
-static constexpr Vec2 HEAD_CUT{14.f / 120, 33.f / 120};
 static constexpr float COUNT_LETTERS = 22, COUNT_HEIGHT = 24, STAR_GAP = 28, STAR_RISE = 15;
 static constexpr double GROWING = 0.1;
 static constexpr float GROWN = 1.1f;
@@ -83,9 +81,9 @@ void PropItem::showHead(const std::string& file) {
     shape->setPosition(MIDDLE);
     head = Node::add<MaskNode>(std::move(shape));
     auto* face = head->add<Sprite>("res/head/" + file);
-    face->setScale(HEAD_SCALE);
-    face->setAnchor(HEAD_CUT.x, HEAD_CUT.y);
-    face->setPosition(0, 0);
+    const Size size = face->getSize();
+    face->setScale(SIDE / std::min(size.width, size.height));
+    face->setPosition(MIDDLE);
 
     const Value partner =
         config["tag"] == 1 ? TableMetaHelper::getData(DIC_BASE_PARTNER)[config["peopleId"].text()] : config;

@@ -32,7 +32,7 @@ private:
     ActionHandle pressing;
 };
 
-// Where a building stands: on the island's picture, or in the sky over the map.
+// Where a building stands: on the island's picture, or in the sky, over a map of the usual width.
 struct BuildingPlace {
     int slot;
     Vec2 at;

@@ -1,6 +1,7 @@
 #include "game/town/island.h"
 
 #include "engine/scene/label.h"
+#include "game/start/config.h"
 #include "game/town/glints.h"
 
 #include <algorithm>
@@ -119,6 +120,9 @@ void Island::addBuildings() {
     for (const BuildingPlace& place : BUILDING_PLACES) {
         auto* building = place.floats ? add<Building>(place) : land->add<Building>(place);
         buildings.push_back(building);
+        // On a wide screen the one at the right keeps to the right.
+        if (place.floats && place.at.x > CONFIG_SCREEN_ORIGINAL_WIDTH / 2)
+            building->setPosition(place.at + Vec2{getSize().width - CONFIG_SCREEN_ORIGINAL_WIDTH, 0});
     }
     // Over all roofs, or a neighbour would hide some.
     for (Building* building : buildings)
@@ -238,7 +242,7 @@ void Island::startAmbience() {
         building->breathe();
         if (!building->place.floats) continue;
         const double seconds = building->place.slot == 1 ? 4 : 3;
-        const Vec2 home = building->place.at;
+        const Vec2 home{building->getPosition().x, building->place.at.y};
         building->run(forever(sequence(eased(ease::sineInOut(), moveTo(seconds, home + Vec2{0, 10})),
                                        eased(ease::sineInOut(), moveTo(seconds, home - Vec2{0, 10})))));
     }

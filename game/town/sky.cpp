@@ -41,10 +41,10 @@ void Sky::addLight() {
                                    eased(ease::sineInOut(), fadeTo(seconds, from)))));
     };
     auto* halo = painting->add<Sprite>("#mainScene/glint.png");
-    halo->setSize({620, 620});
+    halo->setSize({460, 460});
     halo->setPosition(SUN);
     halo->setBlend(Blend::Additive);
-    breathe(*halo, 70, 120, 4);
+    breathe(*halo, 50, 95, 4);
     for (int i = 1; i <= 5; i++) {
         auto* beam = painting->add<Sprite>("res/img/mainscene/light/light" + std::to_string(i) + ".png");
         const auto place = static_cast<float>(i - 3);
@@ -53,7 +53,7 @@ void Sky::addLight() {
         beam->setRotation(place * -17 - 8);
         beam->setScale(1.5f);
         beam->setBlend(Blend::Additive);
-        breathe(*beam, 15, 85, 3 + i * 0.9);
+        breathe(*beam, 8, 55, 3 + i * 0.9);
     }
 }
 

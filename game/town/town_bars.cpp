@@ -31,14 +31,15 @@ static constexpr float OFFER_GAP = 90;
 TownBars::TownBars(BaseScene& scene)
     : resources(scene.getWidget("layerTopResource").detach()),
       entries(scene.getWidget("layerBottom").detach()),
-      offers(&scene.getWidget("layerTop")) {
+      offers(&scene.getWidget("layerTop")),
+      layoutFoot(scene.getLayout().getPosition().y) {
     refreshOffers();
 }
 
 void TownBars::hang() {
     const Size screen = engine().stage.getSize();
     for (auto& [bar, margin] : {std::pair(resources, RESOURCE_MARGIN), {entries, 0.f}}) {
-        bar->setPosition(screen.width - bar->getSize().width - margin, bar->boundingBox().y);
+        bar->setPosition(screen.width - bar->getSize().width - margin, layoutFoot + bar->boundingBox().y);
         bar->setAnchor(0, 0);
         viewsManager().addUI(bar);
     }

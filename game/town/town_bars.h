@@ -33,4 +33,6 @@ private:
     std::shared_ptr<Node> resources, entries;
     Node* offers;
     std::vector<Node*> offered;
+    // How high the layout stands on a tall screen.
+    float layoutFoot;
 };
