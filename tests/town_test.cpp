@@ -83,13 +83,6 @@ protected:
         enter(role);
         player.pass(2.5);
     }
-    void connect() {
-        auto& link = session().get<SocketController>();
-        link.init("127.0.0.1", player.server.getGamePort());
-        link.connect([](bool connected) { ASSERT_TRUE(connected); });
-        player.pass(0.2);
-    }
-
     MainScene& town() { return dynamic_cast<MainScene&>(*engine().stage.getScene()); }
     float angle() { return player.look("build_6").getParent()->getParent()->getRotation(); }
     Vec2 middleOf(const char* name) {
@@ -277,9 +270,9 @@ TEST_F(TownTest, TheChatLineShowsTheLastWordsAsTheyWereWritten) {
 
 TEST_F(TownTest, DiamondsAreExchangedAsOftenAsTheDayAllows) {
     player.server.answer("16.3", Record{{"message", 1}});
-    settle();
-    connect();
-    auto bought = [&] { return player.server.received("16.3"); };
+    player.enterTown(Record{{"guideString", "99:1"}, {"buyTimes", List{1, 99}}});
+    player.pass(2);
+    auto last = [&] { return player.server.received("16.3").back().fields; };
 
     player.tap("btnGetMoney");
     player.pass(0.5);
@@ -288,13 +281,28 @@ TEST_F(TownTest, DiamondsAreExchangedAsOftenAsTheDayAllows) {
     EXPECT_FALSE(player.sees("btnBatch"));
     player.tap("btnExchange");
     player.pass(0.5);
-    ASSERT_EQ(bought().size(), 1u);
-    EXPECT_EQ(bought()[0].fields["someKey"], RESOURCE_YOU_XI_BI);
-    EXPECT_EQ(bought()[0].fields["buyCount"], 1);
+    EXPECT_EQ(last()["someKey"], RESOURCE_YOU_XI_BI);
+    EXPECT_EQ(last()["buyCount"], 1);
 
-    Value role = someRole();
-    role.set("buyTimes", List{7, 99});
-    model<ModelUser>().takeRole(role);
+    // With a higher VIP level up to five at once, here as many as are left of the ten.
+    model<ModelUser>().setRoleValue("buyTimes", List{7, 99});
+    player.server.push("5.100", Record{{"message", 1}, {"vipLv", 2}, {"vipExp", 0}});
+    player.pass(0.1);
+    player.tap("btnGetMoney");
+    player.pass(0.5);
+    player.tap("btnBatch");
+    EXPECT_EQ(player.read("labelBatch") + " " + player.read("labelBatchPrice") + " " +
+                  player.read("labelBatchBought"),
+              "3 120 96000");
+    player.tap("btnBatchCancel");
+    player.tap("btnBatch");
+    player.tap("btnBatchConfirm");
+    player.pass(0.2);
+    EXPECT_EQ(last()["buyCount"], 3);
+    EXPECT_TRUE(player.reads("(今日已兑换次数:10/10)"));
+    EXPECT_FALSE(player.sees("btnBatch"));
+    player.tap("btnClose");
+    player.pass(0.5);
 
     // Nothing is left of today's stamina, but who lacks it is shown the window.
     player.tap("btnGetPhysical");
@@ -302,6 +310,20 @@ TEST_F(TownTest, DiamondsAreExchangedAsOftenAsTheDayAllows) {
     tell(Event::NO_ENOUGH_PHYSICAL);
     player.pass(0.5);
     EXPECT_TRUE(player.sees("btnExchange"));
+}
+
+TEST_F(TownTest, AfterALostConnectionItShowsWhatHasChanged) {
+    settle();
+    Value role = someRole();
+    role.set("level", 31);
+    role.set("resources", List{"1:5", "2:7", "5:9"});
+    role.set("openSystems", List{MODULE_GUILD});
+    model<ModelUser>().takeRole(role);
+    player.pass(1.5);
+    EXPECT_EQ(player.read("labelLevel") + " " + player.read("labelStone") + " " + player.read("labelGold"),
+              "31 5 7");
+    player.tap("build_8");
+    EXPECT_EQ(opened, Names{"sect"});
 }
 
 TEST_F(TownTest, ResourcesFollowTheServer) {

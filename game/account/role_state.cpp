@@ -30,6 +30,7 @@ static void change(Value& record, std::string_view key, const Value& value) {
 }
 
 void ModelUser::takeRole(const Value& entered) {
+    const Value opened = roleValues["openSystems"];
     roleValues = entered.copy();
     roleValues.set("id", entered["roleId"]);
     roleValues.set("roleId", {});
@@ -48,6 +49,15 @@ void ModelUser::takeRole(const Value& entered) {
     for (int code : REFILLING)
         recoveries[code].begin(std::floor(engine().wallClock()), untilNext[code], getRoleResource(code),
                                paceOf(code));
+
+    // After a lost connection the player sees at once what has changed meanwhile.
+    if (opened.isList()) {
+        roleValues.set("openSystems", opened);
+        setModuleOpenState(entered["openSystems"]);
+    }
+    raise(Event::NOTIFY_TROOPS_LEVEL_UPDATE);
+    raise(Event::NOTIFY_ROLE_COMBAT_UPDATE);
+    raise(Event::NOTIFY_RESOURCE_UPDATE, Record{{"changes", List()}});
 }
 
 Value ModelUser::getUserValue(std::string_view key) const {
