@@ -177,8 +177,10 @@ TEST_F(TownTest, BuildingsOpenOrSayWhyNot) {
     settle(role);
     player.tap("build_5");
     player.tap("build_5");
+    engine().stage.touchBegan(middleOf("build_5"));
     player.pass(0.3);
-    EXPECT_EQ(opened, Names{"dungeon"}) << "the second tap came too soon";
+    engine().stage.touchEnded(middleOf("build_5"));
+    EXPECT_EQ(opened, Names{"dungeon"}) << "the others came too soon";
 
     const Vec2 sect = middleOf("build_8");
     player.tap(sect);

@@ -213,7 +213,7 @@ void paintPeaks(Brush& b, const Piece& piece) {
             const Colour tip = darker(stone, 0.12);
             cairo_pattern_add_color_stop_rgba(p, 0, tip.r, tip.g, tip.b, 1);
             cairo_pattern_add_color_stop_rgba(p, 0.5, stone.r, stone.g, stone.b, 0.95);
-            cairo_pattern_add_color_stop_rgba(p, 1, 0.95, 0.98, 1, 0);
+            cairo_pattern_add_color_stop_rgba(p, 1, stone.r, stone.g, stone.b, 0);
             cairo_set_source(b.cr, p);
             cairo_pattern_destroy(p);
             cairo_fill_preserve(b.cr);
