@@ -118,11 +118,15 @@ TEST_F(EnteringTest, ALostConnectionInTheTownDisturbsNothing) {
     player.server.cut();
     player.pass(0.5);
     EXPECT_TRUE(model<ModelUser>().isModuleOpen(MODULE_COPY));
+    player.server.answer("2.2", Record{{"roleId", 1}, {"resources", List{"2:777"}}});
     player.server.release("2.2");
     player.pass(0.2);
     EXPECT_TRUE(player.reads("进入游戏"));
     EXPECT_TRUE(player.sees("btnClose"));
     EXPECT_EQ(count("2.4"), 1u);
+    player.tap("btnClose");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("777"));
 }
 
 TEST_F(EnteringTest, ASilentServerStrandsNobody) {

@@ -34,6 +34,7 @@ Entering::Entering() {
 
 void Entering::begin(const Value& roles) {
     if (!roles.empty()) return enterGame(roles[0]);
+    inGame = isDataCached = false;
     if (viewsManager().getCurrentSceneName() != "CreateScene") app().enterScene("CreateScene");
 }
 
@@ -54,8 +55,10 @@ void Entering::enterGame(const Value& role) {
 
 void Entering::entered(const Value& answer) {
     home.get<ModelUser>().takeRole(answer);
-    if (inGame) return AlertView::showMessage("进入游戏");
-    prepare();
+    if (!inGame) return prepare();
+    // Whatever the server told meanwhile was lost.
+    raise(Event::NOTIFY_RESOURCE_UPDATE, Record{{"changes", List()}});
+    AlertView::showMessage("进入游戏");
 }
 
 // --- What the town needs
