@@ -6,12 +6,13 @@
 #include "game/items/item_quality.h"
 #include "game/items/tips_view.h"
 #include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
 #include "game/stage/views_manager.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
 static constexpr float ICON = 84, BADGE = 32, COMPOSABLE = 58;
-static constexpr Vec2 MIDDLE{PropItem::SIDE / 2, PropItem::SIDE / 2}, BADGE_PLACE{43, 18}, COUNT_PLACE{85, 2};
+static constexpr Vec2 MIDDLE{PropItem::SIDE / 2, PropItem::SIDE / 2}, BADGE_PLACE{18, 18}, COUNT_PLACE{85, 2};
 static constexpr float COUNT_LETTERS = 22, COUNT_HEIGHT = 24, STAR_GAP = 28, STAR_RISE = 15;
 static constexpr double GROWING = 0.1;
 static constexpr float GROWN = 1.1f;
@@ -129,6 +130,19 @@ void PropItem::setStarNum(int number) {
     auto row = display::getStar(number, STAR_GAP - 25);
     row->setPosition((SIDE - STAR_GAP * static_cast<float>(number)) / 2, SIDE + STAR_RISE - 12);
     stars = addChild(std::move(row));
+}
+
+void PropItem::loadEffect(int kind) {
+    unloadEffect();
+    if (kind < 2 || kind > 5) return;
+    auto light =
+        EffectMgr::getEffect(kind == 5 ? "chouka_biankuang_effect" : "chouka_biankuang_effect_2", true);
+    light->setPosition(MIDDLE);
+    effect = addChild(std::move(light), 3);
+}
+
+void PropItem::unloadEffect() {
+    if (effect) std::exchange(effect, nullptr)->remove();
 }
 
 // --- Touches, which a list below still feels

@@ -17,6 +17,9 @@ public:
     // The name below the cell, in the colour of the thing's quality.
     void setName(const std::string& text);
     void setStarNum(int count);
+    // Light that runs around the cell: 5 orange, 2 to 4 purple, none for others. A new one replaces the old.
+    void loadEffect(int kind);
+    void unloadEffect();
     // Lets a tap show the thing's card.
     void setTipsEnabled(bool on);
     // Lets the cell grow a little under the finger.
@@ -32,5 +35,5 @@ private:
     Node* head = nullptr;
     NineSlice* countBacking;
     Label *count, *label = nullptr;
-    Node* stars = nullptr;
+    Node *stars = nullptr, *effect = nullptr;
 };

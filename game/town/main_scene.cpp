@@ -55,6 +55,7 @@ Island* MainScene::makeIsland() {
     addChild(std::make_shared<Sky>(screen), -1);
     loadLayout("mainScene");
     bindButtons(getLayout());
+    if (const Module* team = app().rooms.behind("layerHead")) setHandle("layerHead", team->open);
     auto& map = getWidget("layerMap");
     map.setPosition(-getLayout().getPosition().x, map.boundingBox().y);
     map.setAnchor(0, 0);
@@ -74,8 +75,6 @@ void MainScene::bindButtons(const Node& below) {
         }
         bindButtons(*child);
     }
-    if (const Module* head = app().rooms.behind("layerHead"); head && below.getName() == "layerHead")
-        setHandle("layerHead", head->open);
 }
 
 void MainScene::placeGroups() {
@@ -162,10 +161,11 @@ void MainScene::onSettled() {
         {.refreshUIElement = lifetime().guard([this](const std::string& module) { bars.refresh(module); }),
          .stopMainActions = lifetime().guard([this] { island->stopAmbience(); }),
          .recoverMainActions = lifetime().guard([this] { island->startAmbience(); })});
+    const std::string top = viewsManager().getCurrentModuleName().module;
     bars.hang();
-    bars.refresh(viewsManager().getCurrentModuleName().module);
+    bars.refresh(top);
     island->canOpen = true;
-    island->startAmbience();
+    if (top == moduleName) island->startAmbience();
     session().get<GuideManager>().addInstance(moduleName, *this);
 
     session().get<MainController>().checkRedTipsFromcacheBaseData();
