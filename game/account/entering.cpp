@@ -55,10 +55,8 @@ void Entering::enterGame(const Value& role) {
 
 void Entering::entered(const Value& answer) {
     home.get<ModelUser>().takeRole(answer);
-    if (!inGame) return prepare();
-    // Whatever the server told meanwhile was lost.
-    raise(Event::NOTIFY_RESOURCE_UPDATE, Record{{"changes", List()}});
-    AlertView::showMessage("进入游戏");
+    if (inGame) return AlertView::showMessage("进入游戏");
+    prepare();
 }
 
 // --- What the town needs
