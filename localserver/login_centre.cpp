@@ -50,6 +50,7 @@ void LoginCentre::start(int wantedPort, int newGamePort) {
 
 void LoginCentre::stop() {
     if (!thread.joinable()) return;
+    release();
     server->stop();
     thread.join();
 }
@@ -85,6 +86,27 @@ void LoginCentre::breakPack(std::string name) {
     breaking = std::move(name);
 }
 
+void LoginCentre::spoil(std::optional<Page> page) {
+    std::lock_guard guard(lock);
+    spoilt = std::move(page);
+}
+
+void LoginCentre::hold() {
+    std::lock_guard guard(lock);
+    holding = true;
+}
+
+void LoginCentre::release() {
+    std::lock_guard guard(lock);
+    holding = false;
+    released.notify_all();
+}
+
+bool LoginCentre::isHolding() const {
+    std::lock_guard guard(lock);
+    return holding;
+}
+
 std::vector<LoginCentre::Request> LoginCentre::received() const {
     std::lock_guard guard(lock);
     return requests;
@@ -95,9 +117,15 @@ void LoginCentre::addPages() {
         server->Post(path, [=, this](const httplib::Request& request, httplib::Response& response) {
             Value fields = Record();
             for (auto& [name, value] : request.params) fields.set(name, value);
-            std::lock_guard guard(lock);
+            std::unique_lock guard(lock);
             requests.push_back({request.path, fields});
-            response.set_content(page ? writeJson((this->*page)(fields)) : "", "text/plain; charset=utf-8");
+            Page answer{.body = page ? writeJson((this->*page)(fields)) : ""};
+            released.wait(guard, [this] { return !holding; });
+            if (spoilt) answer = *spoilt;
+            response.status = answer.status;
+            if (!answer.breaksOff) return response.set_content(answer.body, "text/plain; charset=utf-8");
+            response.set_content_provider(answer.body.size() + 1, "text/plain",
+                                          [](size_t, size_t, httplib::DataSink&) { return false; });
         });
     };
     answer("/zq_center/reg.do", &LoginCentre::registered);

@@ -2,9 +2,11 @@
 
 #include "engine/base/value.h"
 
+#include <condition_variable>
 #include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
 #include <vector>
@@ -37,6 +39,20 @@ public:
     // The next download of that pack ("10013.zip") breaks off in the middle.
     void breakPack(std::string name);
 
+    // Answers every question with that page, in place of the right answer; nothing brings the right ones
+    // back.
+    struct Page {
+        int status = 200;
+        std::string body;
+        // The connection ends in the middle of it.
+        bool breaksOff = false;
+    };
+    void spoil(std::optional<Page> page);
+    // Keeps all answers back until they are released.
+    void hold();
+    void release();
+    bool isHolding() const;
+
     // Every request so far, oldest first: its path, and its fields.
     struct Request {
         std::string path;
@@ -59,5 +75,8 @@ private:
     std::map<std::string, std::string> tickets;
     std::string packs;
     std::string breaking;
+    std::optional<Page> spoilt;
+    bool holding = false;
+    std::condition_variable_any released;
     std::vector<Request> requests;
 };

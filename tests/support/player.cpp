@@ -10,6 +10,7 @@
 #include "engine/widgets/text.h"
 #include "game/link/socket_controller.h"
 #include "game/start/start_up.h"
+#include "game/town/main_scene_pre_loader.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -77,9 +78,11 @@ void Player::enterTown(const Value& role) {
 void Player::frame() {
     auto waits = [this] {
         auto* link = app ? app->getSession().peek<SocketController>() : nullptr;
-        return engine->http->busy() || (link && link->socket.isConnecting());
+        auto* pictures = app ? app->getSession().peek<MainScenePreLoader>() : nullptr;
+        return (engine->http->busy() && !server.centre.isHolding()) ||
+               (link && link->socket.isConnecting()) || (pictures && !pictures->isReady());
     };
-    // Real time passes only for what is on its way through a socket.
+    // Real time passes only for what is on its way through a socket, and for the town's pictures.
     for (double since = engine->steadyClock(); waits() && engine->steadyClock() - since < LONGEST_SILENCE;) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         engine->advance(0);

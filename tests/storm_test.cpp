@@ -1,0 +1,303 @@
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/net/amf3.h"
+#include "engine/net/deflate.h"
+#include "game/link/service_helper.h"
+#include "game/link/socket_controller.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <random>
+
+// What has happened, for whoever looks into a failure.
+static constexpr size_t REMEMBERED = 40;
+// How long a player tries to get into the game once the server behaves again, in seconds of the game.
+static constexpr double PATIENCE = 180;
+
+// Somebody who plays while the server does what it must never do. One seed gives one storm.
+class Storm {
+public:
+    explicit Storm(unsigned seed) : random(seed) {
+        player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
+        if (chance(70)) player.server.addRole(Player::ACCOUNT, Record{{"guideString", "99:1"}});
+        player.start();
+    }
+
+    void rage() {
+        for (int left = number(20, 80); left > 0; left--) {
+            if (chance(30)) misbehave();
+            if (chance(60))
+                goOn();
+            else
+                fumble();
+            player.pass(chance(10) ? number(1, 12) : 0.1 * number(0, 9));
+            takeLog();
+        }
+    }
+
+    // The server is as it should be again.
+    void calm() {
+        note("calm");
+        LocalServer& server = player.server;
+        if (stopped) server.start();
+        server.setQuiet(false);
+        server.centre.spoil({});
+        server.centre.release();
+        for (const std::string& service : std::exchange(held, {})) server.release(service);
+        for (const std::string& service : std::exchange(replaced, {})) server.answer(service, {});
+    }
+
+    // Whether the player comes into the town by what is in sight, and can do something there.
+    bool getsIn() {
+        for (double tried = 0; tried < PATIENCE; tried += 2) {
+            if (plays()) return true;
+            goOn();
+            player.pass(2);
+        }
+        return false;
+    }
+
+    std::string story() const {
+        std::string lines;
+        for (const std::string& event : events) lines += event + "\n";
+        return lines;
+    }
+
+    Player player;
+
+private:
+    int number(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
+    bool chance(int percent) { return number(1, 100) <= percent; }
+    template <class T>
+    const T& oneOf(const std::vector<T>& all) {
+        return all[static_cast<size_t>(number(0, static_cast<int>(all.size()) - 1))];
+    }
+    void note(const std::string& event) {
+        events.push_back(event);
+        if (events.size() > REMEMBERED) events.erase(events.begin());
+    }
+
+    // --- The player
+
+    void tapIfSeen(const char* name) {
+        if (!player.sees(name)) return;
+        note(std::string("tap ") + name);
+        player.tap(name);
+    }
+
+    // What anybody would do next who wants to play.
+    void goOn() {
+        for (const char* name : {"btnConfirm", "btnClose", "btnBack", "btnEnterGame", "btnEnter"})
+            tapIfSeen(name);
+        if (player.sees("inputPwd")) {
+            player.write("inputAccount", Player::ACCOUNT);
+            player.write("inputPwd", Player::PASSWORD);
+        }
+        tapIfSeen("btnLogin");
+    }
+
+    bool plays() {
+        if (!player.sees("btnConfig")) return false;
+        player.tap("btnConfig");
+        player.pass(0.5);
+        if (!player.sees("btnMusic")) return false;
+        player.tap("btnClose");
+        player.pass(0.5);
+        if (player.sees("btnMusic")) return false;
+        bool answered = false;
+        session().get<SocketController>().socket.send(
+            "2.0", {}, [&](const Value& answer) { answered = answer["message"] == 1; }, [] {});
+        player.pass(12);
+        return answered;
+    }
+
+    // Touches anything that can be touched, drags it about, writes into it, or is thrown out while doing so.
+    void fumble() {
+        std::vector<Node*> touchable;
+        collect(*engine().stage.getScene(), touchable);
+        if (touchable.empty()) return;
+        Node& node = *oneOf(touchable);
+        const Size size = node.getSize();
+        const Vec2 place = node.toScreen()({size.width / 2, size.height / 2});
+        switch (number(1, 10)) {
+        case 1:
+            note("reset at " + node.getName());
+            engine().stage.touchBegan(place);
+            app().reset();
+            return engine().stage.touchEnded(place);
+        case 2:
+            note("start anew");
+            return player.start();
+        case 3:
+            note("drag " + node.getName());
+            return player.drag(place, place + Vec2{static_cast<float>(number(-300, 300)), 0});
+        default:
+            note("fumble with " + node.getName());
+            player.tap(place);
+            if (Writer* writer = engine().stage.getWriter()) writer->typed(anyWord());
+        }
+    }
+
+    static void collect(Node& node, std::vector<Node*>& touchable) {
+        if (!node.isVisible()) return;
+        if (!node.getTouchListeners().empty()) touchable.push_back(&node);
+        for (auto& child : node.getChildren()) collect(*child, touchable);
+    }
+
+    // --- The server
+
+    void misbehave() {
+        LocalServer& server = player.server;
+        const std::string service = anyService();
+        switch (number(1, 14)) {
+        case 1:
+            note("cut");
+            return server.cut();
+        case 2:
+            note("noise");
+            return server.sendRaw(anyText());
+        case 3:
+            note("noise in a frame");
+            return server.sendRaw(frame(chance(50) ? deflated(anyText()) : anyText()));
+        case 4:
+            note("hold " + service);
+            held.push_back(service);
+            return server.hold(service);
+        case 5:
+            note("late answers");
+            for (const std::string& late : std::exchange(held, {})) server.release(late);
+            return server.centre.release();
+        case 6:
+            note("refuse " + service);
+            replaced.push_back(service);
+            return server.refuse(service, oneOf<int>({0, 2, 3, 6, 7, 11, 101, 105, 9999}));
+        case 7:
+            note("right answers");
+            for (const std::string& right : std::exchange(replaced, {})) server.answer(right, {});
+            server.setQuiet(false);
+            return server.centre.spoil({});
+        case 8:
+            note("quiet");
+            return server.setQuiet(chance(50));
+        case 9:
+            note("pages are held");
+            return server.centre.hold();
+        case 10:
+            note("pages are spoilt");
+            return server.centre.spoil(anyPage());
+        case 11:
+            note(stopped ? "server starts" : "server stops");
+            stopped ? server.start() : server.stop();
+            stopped = !stopped;
+            return;
+        default:
+            const Service& meta = ServiceHelper::getMeta(service);
+            const Value record = chance(80) ? fitting(meta.outs) : anything();
+            note("send " + service + " " + writeJson(record));
+            server.sendRaw(frame(deflated(Amf3::encode(List{meta.service, meta.event, record}))));
+        }
+    }
+
+    // One that the client asked for, or one that it listens to.
+    std::string anyService() {
+        std::vector<std::string> services = {"1.1", "2.0", "2.1", "2.2"};
+        for (auto& request : player.server.received()) services.push_back(request.service);
+        if (services.size() > 12) services.erase(services.begin(), services.end() - 12);
+        for (auto& [push, handler] : app().rooms.pushes) services.push_back(push);
+        return oneOf(services);
+    }
+
+    LoginCentre::Page anyPage() {
+        const Value servers =
+            List{Record{{"serverKey", anything()},
+                        {"serverName", anything()},
+                        {"serverUrl", chance(50) ? Value("127.0.0.1") : Value()},
+                        {"socketPort", chance(50) ? Value(player.server.getGamePort()) : anything()}},
+                 anything()};
+        const Value list = Record{{"message", chance(80) ? Value("success") : anything()},
+                                  {"servers", chance(80) ? servers : anything()},
+                                  {"player", anything()}};
+        const std::string body = chance(60) ? writeJson(list) : anyText();
+        return {oneOf<int>({200, 200, 200, 204, 404, 500}), body, chance(20)};
+    }
+
+    // The values of an answer, most of them as they should be.
+    Value fitting(const std::vector<AnswerField>& fields) {
+        Value values = List();
+        for (const AnswerField& field : fields) {
+            Value value = number(0, 20);
+            if (field.isList) {
+                value = List();
+                for (int left = number(0, 3); left > 0; left--) value.add(fitting(field.meta));
+            }
+            if (field.key == "message") value = 1;
+            values.add(chance(20) ? anything() : value);
+        }
+        return values;
+    }
+
+    Value anything(int depth = 0) {
+        Value made;
+        switch (number(depth < 3 ? 0 : 2, 7)) {
+        case 0:
+            made = List();
+            for (int left = number(0, 4); left > 0; left--) made.add(anything(depth + 1));
+            return made;
+        case 1:
+            made = Record();
+            for (const char* name : {"id", "message", "level"}) made.set(name, anything(depth + 1));
+            return made;
+        case 2:
+            return {};
+        case 3:
+            return chance(50);
+        case 4:
+            return anyText();
+        default:
+            return oneOf<double>({0, 1, -1, 0.5, 7, 1e5, -1e9, 1e17, 1e300, std::nan("")});
+        }
+    }
+
+    std::string anyWord() {
+        return oneOf<std::string>({"", "1", "-7", "小满", "1:2#3:4", "a|b,c;d", "%s%d\\n", "{\"a\":["});
+    }
+    std::string anyText() {
+        if (chance(50)) return anyWord();
+        std::string bytes;
+        for (int left = number(1, 40); left > 0; left--)
+            bytes += static_cast<char>(chance(40) ? 0 : number(0, 255));
+        return bytes;
+    }
+
+    std::mt19937 random;
+    std::vector<std::string> events, held, replaced;
+    bool stopped = false;
+};
+
+static double setting(const char* name, double usual) {
+    const char* given = std::getenv(name);
+    return given ? std::atof(given) : usual;
+}
+
+// ZQ_STORM_SECONDS is how long it goes on, ZQ_STORM_SEED the first storm.
+TEST(Storm, WhateverTheServerDoesThePlayerGetsInAfterwards) {
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::duration<double>(setting("ZQ_STORM_SECONDS", 10));
+    auto seed = static_cast<unsigned>(setting("ZQ_STORM_SEED", std::random_device{}() % 1000000));
+    muteLog(true);
+    int storms = 0;
+    for (; Clock::now() < end; storms++, seed++) {
+        // A crash leaves nothing else behind.
+        std::fprintf(stderr, "ZQ_STORM_SEED=%u\n", seed);
+        Storm storm(seed);
+        storm.rage();
+        storm.calm();
+        ASSERT_TRUE(storm.getsIn()) << "ZQ_STORM_SEED=" << seed << "\n" << storm.story();
+    }
+    std::printf("%d storms\n", storms);
+}
