@@ -73,7 +73,8 @@ void PictureLoader::work() {
     std::unique_lock guard(lock);
     while (true) {
         asked.wait(guard, [this] { return ending || !waiting.empty(); });
-        if (ending) return;
+        // SDL keeps the last error of every thread, and doesn't know when one that isn't its own ends.
+        if (ending) return SDL_TLSCleanup();
         Loaded loaded{std::move(waiting.front()), {}};
         waiting.erase(waiting.begin());
         guard.unlock();
