@@ -39,8 +39,19 @@ int main(int count, char** words) {
         player.tap("btnBack");
         player.pass(0.5);
         player.tap("btnEnterGame");
-        player.pass(1.5);
-        picture("next");
+        player.pass(3);
+        picture("new-role");
+        player.write("inputName", "云小满");
+        player.tap("btnEnter");
+        player.passUntil("the town stands", [&] { return player.sees("layerRoleInfo"); });
+        player.pass(4);
+        picture("town");
+        player.drag({300, 200}, {780, 200}, 0.4);
+        player.pass(2);
+        picture("town-turned");
+        player.tap("btnGetMoney");
+        player.pass(1);
+        picture("exchange");
         return 0;
     } catch (const Error& error) {
         std::fprintf(stderr, "%s\n", error.what());

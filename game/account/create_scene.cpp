@@ -23,7 +23,7 @@ static constexpr float HERO_SCALE = 0.66f;
 // Where he stands in the painting.
 static constexpr Vec2 CLIFF{325, 262};
 
-static constexpr const char* INTRO = "仗剑走天涯，诗酒趁年华，快意恩仇的人生即将开启";
+static constexpr const char* INTRO = "发家致富偷小姐，奉旨泡妞偷小姐，牛X闪闪的人生即将开启";
 static constexpr float VEILED = 200;
 static constexpr double FADING = 0.5, INTRO_ENDS = 2;
 

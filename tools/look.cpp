@@ -1,0 +1,45 @@
+#include "engine/base/error.h"
+#include "game/start/rooms.h"
+#include "tests/support/player.h"
+
+#include <cstdio>
+
+static constexpr double OPENS = 1.5;
+
+// Opens one screen against the local server and saves a picture of it:
+//   look MODULE FILE.png [WIDGET...]
+// MODULE is a module's number (19000), a button of the town (btnConfig) or a scene (LoginScene); the widgets
+// are tapped one after the other to get further in.
+int main(int count, char** words) {
+    if (count < 3) {
+        std::fprintf(stderr, "look MODULE FILE.png [WIDGET TO TAP...]\n");
+        return 2;
+    }
+    try {
+        const std::string module = words[1];
+        Player player;
+        if (module.ends_with("Scene") && module != "MainScene") {
+            player.start();
+            if (module != "LoginScene") app().enterScene(module);
+        } else {
+            player.enterTown();
+            if (Value(module).isNumeric()) {
+                const Module* found = app().rooms.find(Value(module).integer());
+                if (!found) throw Error("no room has a module " + module);
+                found->open();
+            } else if (module != "MainScene") {
+                player.tap(module);
+            }
+        }
+        player.pass(OPENS);
+        for (int i = 3; i < count; i++) {
+            player.tap(words[i]);
+            player.pass(OPENS);
+        }
+        player.save(words[2]);
+        return 0;
+    } catch (const Error& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
