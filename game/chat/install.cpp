@@ -10,6 +10,7 @@ void installChat(Rooms& rooms) {
     push.insert(push.end(), message.begin(), message.end());
     ServiceMeta::add("3.2", "查询聊天缓存", {}, {"message", listOf("caches", message)});
     ServiceMeta::add("3.100", "收到聊天消息", {}, push);
+    ServiceMeta::add("3.103", "系统公告", {}, {"message", "messageContent"});
 
     // Between two days the pushes bring everything.
     rooms.onEnterGame(240, [] {

@@ -1,5 +1,11 @@
 #include "game/link/service_meta.h"
 
+// By subject, a function for each room: a new room takes its own along.
+void addAdventureServices();
+void addGrowthServices();
+void addRewardServices();
+void addCompanyServices();
+
 void addBasicServices() {
     using ServiceMeta::add;
 
@@ -29,4 +35,9 @@ void addBasicServices() {
     add("25.2", "后宫探索", {"eventKey"}, {"message", "something"});
     add("25.3", "后宫探索翻牌", {}, {"message", "something"});
     add("25.4", "后宫探索重置", {"baseKey"}, {"message"});
+
+    addAdventureServices();
+    addGrowthServices();
+    addRewardServices();
+    addCompanyServices();
 }

@@ -52,5 +52,5 @@ const Service* find(std::string_view name);
 
 } // namespace ServiceMeta
 
-// The services of login, roles and exploration whose rooms are not there yet.
+// The services of login and roles, and those whose rooms are not there yet.
 void addBasicServices();
