@@ -2,7 +2,7 @@
 
 Drops follow the items themselves: an item whose `source` names a point may drop there.
 Portraits, and the names of the elite points, are those of the team's leader. So run this after
-the items (7, 9) and the fighters (12, 19) have changed.
+the items (7, 9, 108) and the fighters (12, 19) have changed.
 """
 
 import json
@@ -24,7 +24,7 @@ MAPS = 5  # the chapters take turns on these
 POINTS = 8  # a normal chapter: three fights, a box, three fights, a box
 FIGHTS = 6  # in every chapter of any dungeon
 BOX_FRIENDS = [205, 116, 102, 6]  # four chests each
-NORMAL_TEAM, ELITE_TEAM = 101, 201  # team of the first point; one more for each point
+NORMAL_TEAM, ELITE_TEAM = 40010, 20010  # team of the first point; 10 more for each further one
 
 # The road winds from left to right, clear of the chapter's title and the buttons below.
 ROADS = [
@@ -42,7 +42,7 @@ SIX = [(200, 260), (420, 410), (640, 290), (860, 430), (1080, 300), (1290, 420)]
 HERO_UNITS = [(84010, 84130, 84310), (84070, 84250, 84430), (84190, 84370, 84490)]
 # Chances are in ten-thousandths.
 GEAR_CHANCE, SHARD_CHANCE = 6500, 3000
-HERO_PIECE_CHANCE = [8000, 4500, 2500]
+PIECE_CHANCE = {2: 8000, 3: 4500, 4: 2500, 5: 1500}  # by quality
 
 
 def rows_of(number):
@@ -101,7 +101,7 @@ def normal_points():
                         "outputs": box(point)}
             else:
                 fight += 1
-                team = NORMAL_TEAM + point - 1
+                team = NORMAL_TEAM + 10 * (point - 1)
                 boss = fight % 3 == 0
                 row |= {"name": f"{c + 1}-{fight}", "copyType": 1, "power": 6, "limits": 5 if boss else 0,
                         "npcTeam": team, "imgType": 2 if boss else 1,
@@ -139,11 +139,11 @@ def elite_points():
             pool = "$".join(f"2:7102:{stones + k}:2000" for k in range(5))
             outputs = f"1:2:{coins}#1:10:6#{pool}"
             rows.append(order({
-                "id": 5000 + n, "name": leader(ELITE_TEAM + n, "name"), "duplicate": 500 + c, "beforeKey": 4999 + n if n else 0,
+                "id": 5000 + n, "name": leader(ELITE_TEAM + 10 * n, "name"), "duplicate": 500 + c, "beforeKey": 4999 + n if n else 0,
                 "copyType": 1, "power": 12, "resetPrice": "5000:5000", "limits": 1, "outputs": outputs,
                 "firstString": "1:1:100", "wipeouts": outputs, "extraouts": "2:7000:1:10000",
-                "story": 2, "starts": 3, "viplv": 4, "npcTeam": ELITE_TEAM + n,
-                "img": leader(ELITE_TEAM + n, "half"), "x": x, "y": y, "flag": "flag4.png", "imgType": 2,
+                "story": 2, "starts": 3, "viplv": 4, "npcTeam": ELITE_TEAM + 10 * n,
+                "img": leader(ELITE_TEAM + 10 * n, "half"), "x": x, "y": y, "flag": "flag4.png", "imgType": 2,
             }, ELITE_COLUMNS))
     return rows
 
@@ -162,14 +162,15 @@ def hero_points():
 
 
 def hero_units():
-    """Each difficulty drops pieces of one more set: coins rise with the unit, pieces grow rarer."""
+    """Each chapter drops pieces of a set of its own at each difficulty; the better the set, the rarer they are."""
+    quality = {piece["id"]: piece["quality"] for piece in rows_of(108)}
     rows = []
     for c, units in enumerate(HERO_UNITS):
         for difficulty, first in enumerate(units):
             for p in range(6):
                 coins = 600 + 95 * (c * 6 + p) + 600 * difficulty
-                piece = 4000 + 100 * (c + difficulty + 1) + p + 1
-                outputs = f"1:2:{coins}#2:{piece}:1:{HERO_PIECE_CHANCE[c]}#2:7000:1"
+                piece = 4000 + 100 * (len(HERO_UNITS) * difficulty + c + 1) + p + 1
+                outputs = f"1:2:{coins}#2:{piece}:1:{PIECE_CHANCE[quality[piece]]}#2:7000:1"
                 unit = first + 10 * p
                 rows.append({"id": unit, "npcTeamKey": unit, "outputs": outputs, "wipeouts": outputs,
                              "extraouts": "2:7000:1:1500"})

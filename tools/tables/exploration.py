@@ -22,12 +22,12 @@ AREAS = [
      "坐下，听我从一千年前讲起。", "不许打哈欠！罚你听续集！"),
 ]
 
-FIRST_BEAST = 301  # teams of eight kinds of beast, one kind an area; the same eight come back older
+FIRST_BEAST = 73010  # teams of eight kinds of beast, one kind an area; the same eight come back older
 KINDS = 8
 
 
 def beast(area, older):
-    return FIRST_BEAST + area + KINDS * (1 + area // 3 + older)
+    return FIRST_BEAST + 10 * (area + KINDS * (1 + area // 3 + older))
 
 
 def arts(area):
@@ -35,8 +35,18 @@ def arts(area):
     return 1001 + area, 1001 + (area + 5) % KINDS
 
 
+# The other arts, whose pieces lie under an area's cards.
+RARE_ARTS = [1009, 1010, *(1000 * grade + number for grade in (2, 3, 4) for number in range(1, 11))]
+UNDER_CARDS = len(RARE_ARTS) // len(AREAS)
+
+
+def rare_arts(area):
+    return RARE_ARTS[UNDER_CARDS * area:UNDER_CARDS * (area + 1)]
+
+
 def piece(art):
-    return art + 5100
+    grade, number = divmod(art, 1000)
+    return 6000 + 100 * grade + number
 
 
 def areas():
@@ -51,17 +61,19 @@ def areas():
 FINDS = {"2:7001:1": 700, "2:7001:2": 500, "2:7001:3": 300, "1:14:5": 900, "1:14:10": 700, "1:14:20": 500,
          "1:14:50": 300, "1:14:100": 100, "2:7126:5": 600, "2:7126:10": 400, "2:7126:15": 300, "2:7126:20": 200,
          "1:2:5000": 500, "1:2:10000": 300, "2:7107:1": 200}
-CARDS = {"2:7003:1": 1000, "2:7103:1": 1500, "2:7110:2": 2500, "2:7128:3": 2500, "1:1:20": 2500}
+# The same for the cards, besides 600 for each rare piece.
+CARDS = {"2:7003:1": 800, "2:7103:1": 1200, "2:7110:2": 2000, "2:7128:3": 2000, "1:1:20": 1600}
 
 
 def events():
     rows = []
     for n, (_, _, host, halfway, final) in enumerate(AREAS):
         pieces = {f"2:{piece(art)}:1": 1750 for art in arts(n)}
+        rare = {f"2:{piece(art)}:2": 600 for art in rare_arts(n)}
         fights = {"npcId": beast(n, 0), "endNpcId": beast(n, 1)}
         rows.append({"id": 2 * n + 1, "baseKey": n + 1, "eventKey": 1, "award": pool(pieces | FINDS), **fights,
                      "midContent": halfway, "endContent": final})
-        rows.append({"id": 2 * n + 2, "baseKey": n + 1, "eventKey": 2, "award": pool(CARDS), "condition": "210:2",
+        rows.append({"id": 2 * n + 2, "baseKey": n + 1, "eventKey": 2, "award": pool(rare | CARDS), "condition": "210:2",
                      "pay": f"1:1:{20 + 5 * n}", **fights, "cardNpcId": host})
     return rows
 

@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
 """Everyone the player fights (table 12) and the teams they fight in (table 19).
 
-Teams 1-3 are the daily bosses, 101-164 the dungeon's points, 201-224 its elite points, 301-340 the beasts of
-the wild, 30010-30060 the fights of the story, 60010-60630 the hidden families, 70010-70090 the hero trials,
-84010-84540 the roll of heroes.
+Teams 1-3 are the daily bosses. The others count by tens: from 20010 the elite points of the dungeon, 30010 the
+fights of the story, 40010 the points of the dungeon, 50010 the arena's ranks, 60010 the hidden families, 70010 the
+hero trials, 71010 the sect's campaign, 73010 the beasts of the wild, 80010 the snow valley, 84010 the roll of heroes.
 """
 
 from common import write_table
@@ -115,7 +115,7 @@ for chapter, cast in enumerate(CHAPTERS):
         leader = {2: captain, 6: boss}.get(point, (first, second)[point % 2])
         crew = [first, second, first, second, first][:min(5, 2 + chapter // 2 + point // 4)]
         number = POINTS * chapter + point + 1
-        team(100 + number, [leader, *crew], level=number, grade=chapter + 1)
+        team(40000 + 10 * number, [leader, *crew], level=number, grade=chapter + 1)
 
 # --- The elite points, which are named after the one who waits there.
 
@@ -135,7 +135,7 @@ for number, (name, figure, element) in enumerate(ELITES, start=1):
     leader = fighter(2100 + number, name, BOSS, level, element, figure)
     chapter = (number - 1) // 3
     crew = [2011 + 10 * chapter, 2012 + 10 * chapter, 2013 + 10 * chapter]
-    team(200 + number, [leader, *crew], level=level, grade=chapter + 2)
+    team(20000 + 10 * number, [leader, *crew], level=level, grade=chapter + 2)
 
 # --- The story's own fights: its villains, before they have grown to what the dungeon meets.
 
@@ -156,7 +156,7 @@ for number in range(len(AGES) * len(BEASTS)):
     level = 20 + number
     beast = fighter(3301 + number, AGES[age] + name, BOSS, level, element, figure)
     young = [3301 + kind, 3301 + (kind + 1) % len(BEASTS)] if age else []
-    team(301 + number, [beast, *young], level=level, grade=3 + age)
+    team(73010 + 10 * number, [beast, *young], level=level, grade=3 + age)
 
 # --- The hidden families: nine of the household receive the guest, the doorkeeper first, the old master last.
 
@@ -207,6 +207,35 @@ for number, (name, figure, element) in enumerate(HEROES):
     for difficulty, first in enumerate(HERO_TEAMS[number // SIX]):
         crew = [3501 + (number + step) % len(HEROES) for step in range(1, 2 + difficulty)]
         team(first + 10 * (number % SIX), [hero, *crew], level=25 + number + 15 * difficulty, grade=5 + 2 * difficulty)
+
+# --- The snow valley, the sect's campaign and the arena's ranks meet all these again.
+
+
+def again(first, others):
+    known = {row["id"]: row for row in teams}
+    teams.extend(known[other] | {"id": first + 10 * place} for place, other in enumerate(others))
+
+
+RAID = [73010, 73100, 73170, 73180, 73250, 73240, 73320, 73400]
+again(80010, RAID)
+
+CAMPAIGN = [
+    [20010, 20020, 20030, 20040, 20060],  # 青石镇
+    [40090, 40110, 20070, 20080, 20110],  # 落霞渡
+    [40170, 40180, 20090, 20100, 20120],  # 听雨竹海
+    [40250, 40260, 40310, 20130, 20140],  # 断剑谷
+    [40330, 40390, 20150, 20160, 20170],  # 流沙古道
+    [40410, 40420, 40470, 20190, 73260],  # 雪谷
+    [40490, 40500, 20200, 20230, 20240],  # 天机城
+    [40570, 40580, 20210, 20220, 40630],  # 云顶宫
+    [60410, 60420, 60430, 60440, 60450],  # 白家
+    [60500, 60510, 60520, 60530, 60540],  # 商家
+    [60590, 60600, 60610, 60620, 60630],  # 司空家
+]
+again(71010, [boss for chapter in CAMPAIGN for boss in chapter])
+
+RANKS = 24  # with a team of their own, the strongest first
+again(50010, [84540 - 10 * place for place in range(RANKS)])
 
 write_table(12, fighters.values())
 write_table(19, teams)

@@ -4,19 +4,20 @@
 from common import write_table
 
 VALLEY = 1
+FIRST_TEAM = 80010
 STAR_STONE = 7106  # lights the stars of destiny; the valley is where it never runs out
 
-# Name, the stronghold to take before it (0: an entry), the role level needed, the enemy team,
-# the picture's place on the map, and the two partners whose shards may be found.
+# Name, the stronghold to take before it (0: an entry), the role level needed, the picture's
+# place on the map, and the two partners whose shards may be found.
 STRONGHOLDS = [
-    ("迎客亭", 0, 20, 301, (117, 90), (15, 5)),
-    ("冰溪渡", 1, 32, 310, (362, 127), (14, 13)),
-    ("寒梅驿", 2, 36, 317, (610, 80), (12, 10)),
-    ("听雪崖", 3, 40, 318, (850, 150), (9, 8)),
-    ("望星台", 4, 46, 325, (830, 380), (4, 3)),
-    ("温泉谷", 3, 44, 324, (570, 320), (7, 6)),
-    ("断云栈", 6, 50, 332, (320, 380), (11, 2)),
-    ("玄冰洞", 7, 55, 340, (80, 340), (22, 1)),
+    ("迎客亭", 0, 20, (117, 90), (15, 5)),
+    ("冰溪渡", 1, 32, (362, 127), (14, 13)),
+    ("寒梅驿", 2, 36, (610, 80), (12, 10)),
+    ("听雪崖", 3, 40, (850, 150), (9, 8)),
+    ("望星台", 4, 46, (830, 380), (4, 3)),
+    ("温泉谷", 3, 44, (570, 320), (7, 6)),
+    ("断云栈", 6, 50, (320, 380), (11, 2)),
+    ("玄冰洞", 7, 55, (80, 340), (22, 1)),
 ]
 
 
@@ -26,7 +27,7 @@ def pool(awards):
     return "$".join(f"{award}:{chance}" for award, chance in awards)
 
 
-def stronghold(number, name, before, level, team, place, partners):
+def stronghold(number, name, before, level, place, partners):
     shards = [f"2:{5000 + partner}:1" for partner in partners]
     coins = 2000 + 400 * number
     pills = 4 + number
@@ -42,7 +43,7 @@ def stronghold(number, name, before, level, team, place, partners):
         "name": name,
         "baseId": VALLEY,
         "beforeKey": before,
-        "npcTeamKey": team,
+        "npcTeamKey": FIRST_TEAM + 10 * (number - 1),
         "depletes": "1:11:2",
         "occupyouts": f"1:1:100#2:7001:{10 + 10 * number}#2:7107:2",
         "exploratouts": pool(

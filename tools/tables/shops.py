@@ -30,6 +30,9 @@ GOODS = {
         (5110, 5, DIAMONDS, 120, {"probability": 40}),
         (5111, 5, DIAMONDS, 120, {"probability": 40}),
         (5116, 5, DIAMONDS, 120, {"probability": 40}),
+        (7123, 1, DIAMONDS, 20, {"probability": 60}),
+        (7124, 5, DIAMONDS, 20, {"probability": 60}),
+        *((3000 + gift, 50, COINS, 20000, {"probability": 60}) for gift in range(10)),
     ]),
     101: (MERIT, [
         (7001, 5, MERITS, 40, {"probability": 400}),

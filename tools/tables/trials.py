@@ -8,14 +8,14 @@ RANKS = [(1, 8000, 150), (5, 600, 130), (10, 500, 120), (13, 400, 110)]  # one b
 BRACKETS = [(15, 400, 110), (20, 380, 100), (30, 360, 90), (50, 340, 80), (100, 320, 70), (200, 300, 60),
             (500, 250, 50), (1000, 200, 40), (2000, 150, 30), (5000, 100, 20), (10000, 50, 10)]
 MILESTONES = {1, 5, 10}
-STRONGEST_TEAM = 84540  # the next rank's is 10 less
+FIRST_TEAM = 50010  # the next rank's is 10 more
 
 
 def brackets():
     rows = []
     for rank in range(1, RANKS[-1][0] + 1):
         rows.append((rank, *next((honour, stones) for last, honour, stones in RANKS if rank <= last)))
-    return [{"id": rank, "npcTeamKey": STRONGEST_TEAM - 10 * place, "fluctuate": 10,
+    return [{"id": rank, "npcTeamKey": FIRST_TEAM + 10 * place, "fluctuate": 10,
              "rankSomething": f"1:7:{honour}#2:7102:{stones}",
              "sectionSomething": "1:7:40:10000#2:7102:20:10000" if rank in MILESTONES else None}
             for place, (rank, honour, stones) in enumerate(rows + BRACKETS)]
