@@ -4,7 +4,6 @@
 #include "game/start/start_up.h"
 
 #include <SDL2/SDL_main.h>
-#include <cstdio>
 #include <cstdlib>
 
 // Where the client keeps its settings and updates.
@@ -21,8 +20,8 @@ int main(int, char**) {
         startUp();
         engine.run();
         return 0;
-    } catch (const Error& error) {
-        std::fprintf(stderr, "%s\n", error.what());
+    } catch (...) {
+        reportCurrentError("the start");
         return 1;
     }
 }

@@ -91,6 +91,7 @@ TEST(NativeBridge, ALogoutForgetsThePlayerAndStartsAnew) {
     phone.host().raise("G_loginCallBack", login);
     phone.host().raise("G_loginCallBack", login);
     EXPECT_EQ(phone.takeHeard(), "LOGIN_SUCCESS;LOGOUT_SUCCESS;");
+    EXPECT_TRUE(phone.host().last("logout"));
     EXPECT_EQ(UserDefaultUtil::getStringForKey("account") + UserDefaultUtil::getStringForKey("pwd"), "");
     EXPECT_FALSE(app().isRunning());
     phone.listen();

@@ -1,5 +1,6 @@
 #include "engine/base/error.h"
 #include "engine/base/json.h"
+#include "engine/base/log.h"
 #include "engine/widgets/bar.h"
 #include "game/common/loading_enter_view.h"
 #include "game/common/loading_view.h"
@@ -94,6 +95,20 @@ TEST_F(UpdateTest, TwoPacksAreFetchedInTwoTriesAndUsedAtOnce) {
     player.pass(0.5);
     EXPECT_EQ(asked(), "10015");
     EXPECT_NE(TableMetaHelper::getLoadingContent(), "新的");
+}
+
+TEST_F(UpdateTest, DamagedFilesOfAnUpdateNeverKeepTheGameFromStarting) {
+    offer("10013.zip",
+          {{"res/plist/common.json", "{"}, {"res/ui/styles.json", ""}, {"res/data/116.json", "[1"}});
+    player.start();
+    takeLog();
+    player.tap("btnConfirm");
+    for (int launch = 1; launch <= 2; launch++, player.start()) {
+        EXPECT_TRUE(player.sees("btnLogin")) << launch;
+        EXPECT_TRUE(engine().pictures.find("#common/strip.png").texture) << launch;
+        EXPECT_FALSE(TableMetaHelper::getLoadingContent().empty()) << launch;
+    }
+    EXPECT_NE(takeLog().find("10013/res/plist/common.json, line 1"), std::string::npos);
 }
 
 TEST_F(UpdateTest, ADamagedPackAndWhatACrashLeftAreFetchedAnew) {

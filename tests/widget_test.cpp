@@ -269,10 +269,10 @@ TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {
     button->setSize({100, 50});
     button->setPosition(800, 600);
     button->setTouchHandlers({[&] { heard = "pressed"; }});
-    button->setEnabled(false);
+    button->setTouchEnabled(false);
     tap({800, 600});
     EXPECT_NE(heard, "pressed");
-    button->setEnabled(true);
+    button->setTouchEnabled(true);
     tap({800, 600});
     EXPECT_EQ(heard, "pressed");
 }

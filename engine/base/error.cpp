@@ -50,10 +50,9 @@ void reportCurrentError(std::string_view what) noexcept {
     } catch (...) {
     }
     try {
-        logError(std::string(what) + ": " + message);
         // A handler that fails itself must not be asked about its own failure.
         static thread_local bool reporting = false;
-        if (!currentHandler || reporting) return;
+        if (!currentHandler || reporting) return logError(std::string(what) + ": " + message);
         reporting = true;
         std::unique_ptr<bool, void (*)(bool*)> done(&reporting, [](bool* flag) { *flag = false; });
         currentHandler(std::string(what), message, trace);

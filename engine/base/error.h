@@ -17,7 +17,7 @@ private:
     std::vector<void*> calls;
 };
 
-// Who hears of errors that nobody caught: (what failed, the message, the trace).
+// Who hears of errors that nobody caught: (what failed, the message, the trace). Without one they are logged.
 using ErrorHandler =
     std::function<void(const std::string& what, const std::string& message, const std::string& trace)>;
 void setErrorHandler(ErrorHandler handler);

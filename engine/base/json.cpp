@@ -1,6 +1,8 @@
 #include "engine/base/json.h"
 
 #include "engine/base/error.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/shared_value.h"
 #include "engine/base/utf8.h"
 
@@ -217,6 +219,24 @@ Value readJsonOrNothing(std::string_view text) {
     } catch (const Error&) {
         return {};
     }
+}
+
+Value requireJson(const Files& files, std::string_view name) {
+    std::string damage;
+    for (const std::string& folder : files.getSearchPaths()) {
+        Files here;
+        here.setSearchPaths({folder});
+        auto text = here.read(name);
+        if (!text) continue;
+        try {
+            Value found = readJson(*text, folder + std::string(name));
+            if (!damage.empty()) logError(damage + "; an older file takes its place");
+            return found;
+        } catch (const Error& error) {
+            if (damage.empty()) damage = error.what();
+        }
+    }
+    throw Error(damage.empty() ? "file missing: " + std::string(name) : damage);
 }
 
 static void writeText(std::string& out, std::string_view text) {

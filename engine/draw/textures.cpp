@@ -136,9 +136,8 @@ void Pictures::read(const std::string& name, Sheet& sheet) {
     std::string file = sheetFile(name);
     sheet.texture = textureAt(pathOf(file));
     sheet.frames.clear();
-    auto text = files.read(file + ".json");
-    if (!sheet.texture || !text) return logOnce("sheet missing: " + file);
-    Value description = readJson(*text, file + ".json");
+    if (!sheet.texture || !files.exists(file + ".json")) return logOnce("sheet missing: " + file);
+    Value description = requireJson(files, file + ".json");
     for (const Value::Entry& field : description["frames"].fields()) {
         auto number = [](const Value& list, int i) { return static_cast<float>(list[i].number()); };
         Value rect = field.value["rect"], slice = field.value["slice"];

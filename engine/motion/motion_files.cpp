@@ -1,7 +1,6 @@
 #include "engine/motion/motion_files.h"
 
 #include "engine/base/error.h"
-#include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 
@@ -23,8 +22,8 @@ std::shared_ptr<const Data> MotionFiles::get(Known<Data>& known, std::string_vie
     std::shared_ptr<const Data> made;
     try {
         std::string file = stem(path) + ".json", sheet = stem(path) + "0.json";
-        SheetPlaces places(readJson(files.require(sheet), sheet), sheet);
-        made = std::make_shared<Data>(readJson(files.require(file), file), places, file);
+        SheetPlaces places(requireJson(files, sheet), sheet);
+        made = std::make_shared<Data>(requireJson(files, file), places, file);
     } catch (const Error& error) {
         logError(error.what());
     }

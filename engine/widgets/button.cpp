@@ -1,13 +1,8 @@
 #include "engine/widgets/button.h"
 
-#include <algorithm>
-
 // How a pressed button looks.
 static constexpr float PRESSED_SCALE = 0.94f;
 static constexpr int PRESSED_LIGHT = 200;
-
-static const auto GRAY = std::make_shared<const Effect>(
-    Effect{"gray", {{"grayR", {0.299f}}, {"grayG", {0.587f}}, {"grayB", {0.114f}}}});
 
 Button::Button(std::string_view picture, std::string_view words) : Widget(picture) {
     setTouchEnabled(true);
@@ -25,14 +20,6 @@ Text& Button::getTitle() {
 void Button::setSize(Size to) {
     Widget::setSize(to);
     if (title) title->setPosition(to.width / 2, to.height / 2);
-}
-
-void Button::setEnabled(bool on) {
-    setTouchEnabled(on);
-    auto look = on ? nullptr : GRAY;
-    setEffect(look);
-    for (auto& child : getChildren())
-        if (auto* drawn = dynamic_cast<Drawable*>(child.get())) drawn->setEffect(look);
 }
 
 void Button::onExit() {

@@ -11,9 +11,6 @@ public:
     // The title, which stands in the middle; made at the first call.
     Text& getTitle();
 
-    // Switched off it is grey, with the pictures and texts on it, and answers no touch.
-    void setEnabled(bool on);
-
 protected:
     void drawContent(Renderer& renderer) override;
     void onTouch(const Touch&, bool isOver) override { pressed = isOver; }

@@ -1,7 +1,6 @@
 #include "engine/widgets/layout_files.h"
 
 #include "engine/base/error.h"
-#include "engine/base/files.h"
 #include "engine/base/json.h"
 
 static constexpr const char* STYLES = "styles";
@@ -10,10 +9,8 @@ static constexpr int DEEPEST = 8;
 
 Value LayoutFiles::get(std::string_view name) {
     auto known = layouts.find(name);
-    if (known == layouts.end()) {
-        std::string file = "res/ui/" + std::string(name) + ".json";
-        known = layouts.emplace(name, readJson(files.require(file), file)).first;
-    }
+    if (known == layouts.end())
+        known = layouts.emplace(name, requireJson(files, "res/ui/" + std::string(name) + ".json")).first;
     return known->second;
 }
 

@@ -9,6 +9,7 @@
 #include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/display.h"
 #include "game/stage/skeleton_manager.h"
 #include "game/text/forbidden_word.h"
 #include "game/text/texts.h"
@@ -84,9 +85,9 @@ void CreateScene::onCreate() {
     name.erase(name.find_last_not_of(BLANKS) + 1);
     if (name.empty()) return AlertView::showMessage("昵称不能为空");
 
-    getWidget<Button>("btnEnter").setEnabled(false);
+    display::setBtnEnabled(getWidget("btnEnter"), false);
     model<ModelUser>().createRole(name, MAN, lifetime().guard([this](bool created) {
-        getWidget<Button>("btnEnter").setEnabled(true);
+        display::setBtnEnabled(getWidget("btnEnter"), true);
         getWidget("root").setVisible(!created);
     }));
 }

@@ -6,6 +6,7 @@
 #include "game/account/server_list_view.h"
 #include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
+#include "game/stage/display.h"
 
 static constexpr double RETRY_TIME = 4;
 
@@ -39,7 +40,7 @@ void DeveloperLoginScene::onEnter() {
 }
 
 void DeveloperLoginScene::setButtons(bool enabled) {
-    for (const char* name : {"btnLogin", "btnServer"}) getWidget<Button>(name).setEnabled(enabled);
+    for (const char* name : {"btnLogin", "btnServer"}) display::setBtnEnabled(getWidget(name), enabled);
 }
 
 void DeveloperLoginScene::onSelectServer() {

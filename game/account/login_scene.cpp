@@ -9,6 +9,7 @@
 #include "game/account/server_list_view.h"
 #include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
+#include "game/stage/display.h"
 #include "game/start/app.h"
 #include "game/start/native_bridge.h"
 
@@ -60,9 +61,8 @@ void LoginScene::onEnter() {
 }
 
 void LoginScene::setButton(std::string_view name, bool offered) {
-    auto& button = getWidget<Button>(name);
-    button.setVisible(offered);
-    button.setEnabled(offered);
+    getWidget(name).setVisible(offered);
+    display::setBtnEnabled(getWidget(name), offered);
 }
 
 // --- Logging in and out at the channel
@@ -94,7 +94,7 @@ void LoginScene::loginAtChannel() {
 }
 
 void LoginScene::onSDKLogin() {
-    getWidget<Button>("btnLogin").setEnabled(false);
+    display::setBtnEnabled(getWidget("btnLogin"), false);
     if (!iosRegistPanel) return loginAtChannel();
     getLayout().setVisible(false);
     iosRegistPanel->show();
@@ -211,7 +211,7 @@ void LoginScene::onServerList() {
 // --- Entering it
 
 void LoginScene::onEnterGame() {
-    getWidget<Button>("btnEnterGame").setEnabled(false);
+    display::setBtnEnabled(getWidget("btnEnterGame"), false);
     engine().audio->playSound("res/sound/normalSound/dakaijiemian.mp3");
     model<ModelUser>().loginGameServer(serverData, lifetime().guard([this](bool connected) {
         if (connected)

@@ -39,12 +39,11 @@ static std::string damagedRow(std::string_view text) {
 
 static Value readTable(const std::string& name) {
     if (!source) throw Error(name + " is asked for before the start has said where tables are");
-    std::string text = source->require(name);
     Value table;
     try {
-        table = readJson(text, name);
+        table = requireJson(*source, name);
     } catch (const Error& error) {
-        throw Error(error.what() + damagedRow(text));
+        throw Error(error.what() + damagedRow(source->read(name).value_or("")));
     }
     if (!table.isRecord()) throw Error(name + " holds no rows");
     for (const Value::Entry& row : table.fields())

@@ -3,10 +3,11 @@
 #include "engine/base/error.h"
 #include "engine/engine.h"
 #include "game/common/connect_state_view.h"
-#include "game/link/socket_controller.h"
 #include "game/common/loading_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/link/socket_controller.h"
 #include "game/stage/views_manager.h"
+#include "game/start/native_bridge.h"
 
 static App* current = nullptr;
 
@@ -90,6 +91,7 @@ void App::hideConnectState() {
 void App::reset() {
     if (!running) return;
     running = false;
+    if (NativeBridge::isPlatform("android")) NativeBridge::callHost(NativeBridge::ANALYTICS, "logout");
     // Nothing of the old session calls back any more. The objects themselves may be in the middle of a call,
     // and go with the next frame.
     session->end();

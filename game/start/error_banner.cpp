@@ -31,9 +31,10 @@ void showErrors() {
     static Weak<ErrorBanner> shown;
     setErrorHandler([](const std::string& what, const std::string& message, const std::string& trace) {
         std::string line(40, '-');
-        std::string banner = line + "\nGAME ERROR: " + what + ": " + message + "\n" + trace + "\n" + line;
+        std::string banner = line + "\nGAME ERROR: " + what + ": " + message + "\n" + trace + line;
+        logError(banner);
         Scene* scene = engine().stage.getScene();
-        if (!NativeBridge::isPlatform("android") || shown || !scene) return logError(banner);
+        if (!NativeBridge::isPlatform("android") || shown || !scene) return;
         if (config().SDK_NAME == "nosdk") {
             auto made = std::make_shared<ErrorBanner>(banner);
             scene->addChild(made, ABOVE_EVERYTHING);

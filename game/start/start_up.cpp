@@ -18,6 +18,8 @@ void setSearchPaths() {
         std::string folder = engine().files.getWritablePath() + std::to_string(version) + "/";
         paths.insert(paths.begin(), {folder, folder + "res/"});
     }
+    // Beside the program, for those who work on it.
+    if (NativeBridge::isPlatform("windows")) paths.insert(paths.begin(), "Resource/");
     if (paths == engine().files.getSearchPaths()) return;
     engine().files.setSearchPaths(std::move(paths));
     // What was read so far may have become older than what is there now.
