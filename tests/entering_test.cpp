@@ -193,6 +193,34 @@ TEST_F(EnteringTest, PushesKeepAccountAndRoleUpToDate) {
     EXPECT_EQ(user.getFirstPayRewardState(), ModelUser::RewardWaits);
 }
 
+TEST_F(EnteringTest, TheRoleTakesOneLoginPrizeAtATime) {
+    player.enterTown();
+    auto& user = model<ModelUser>();
+    std::string taken;
+    Lifetime life;
+    model<MessagerCenter>().listen(Event::GET_LOGIN_PRIZE_SUC, life,
+                                   [&](const Value& prize) { taken += prize["baseId"].text(); });
+    player.server.refuse("2.14", 3);
+    user.sendLoginPrize(1);
+    player.pass(0.1);
+    player.server.answer("2.14", Record{{"sevenDays", List{1, 2}}});
+    user.sendLoginPrize(2);
+    user.sendLoginPrize(3);
+    player.pass(0.1);
+    EXPECT_EQ(count("2.14"), 2u);
+    EXPECT_EQ(taken, "2");
+    EXPECT_EQ(user.getRoleValue("sevenDays").size(), 2u);
+}
+
+TEST_F(EnteringTest, AnotherPlayersLineUpCanBeLookedAt) {
+    player.enterTown();
+    Value found;
+    model<ModelUser>().serchRoleBattle(20011, [&](const Value& formations) { found = formations; });
+    player.pass(0.1);
+    EXPECT_EQ(player.server.received("2.19").at(0).fields["roleKey"], 20011);
+    EXPECT_EQ(writeJson(found), R"(["5:1:24:3","2:2:22:2"])");
+}
+
 TEST_F(EnteringTest, ANewLevelTellsWhichModulesItOpens) {
     const struct {
         int level;

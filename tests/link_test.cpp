@@ -204,10 +204,11 @@ TEST_F(LinkTest, SendsOneRequestAtATime) {
     std::string pushed;
     link().socket.listenServiceEvent("90.100", [&](const Value& push) { pushed += push["text"].text(); });
     server.push("90.100", Record{{"text", "push"}});
+    link().socket.sendNoQueue("2.0", {}, [&](const Value&) { pushed += " roles"; });
     pass(1);
-    EXPECT_EQ(received(), "1.1 2.0 90.1");
+    EXPECT_EQ(received(), "1.1 2.0 90.1 2.0");
     EXPECT_EQ(server.received("90.1")[0].fields["text"], "汉字");
-    EXPECT_EQ(pushed, "push");
+    EXPECT_EQ(pushed, "push roles");
     EXPECT_EQ(takeHeard(), "");
     server.release("90.1");
     pass(1);

@@ -79,10 +79,7 @@ void CreateScene::onNameWritten() {
 }
 
 void CreateScene::onCreate() {
-    static constexpr const char* BLANKS = " \t\r\n";
-    std::string name = getWidget<Input>("inputName").getText();
-    name.erase(0, std::min(name.find_first_not_of(BLANKS), name.size()));
-    name.erase(name.find_last_not_of(BLANKS) + 1);
+    const std::string name = trimmed(getWidget<Input>("inputName").getText());
     if (name.empty()) return AlertView::showMessage("昵称不能为空");
 
     display::setBtnEnabled(getWidget("btnEnter"), false);

@@ -7,14 +7,9 @@
 #include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
 #include "game/stage/display.h"
+#include "game/text/texts.h"
 
 static constexpr double RETRY_TIME = 4;
-
-static std::string trimmed(const std::string& text) {
-    static constexpr const char* BLANKS = " \t\r\n";
-    const size_t first = text.find_first_not_of(BLANKS);
-    return first == std::string::npos ? "" : text.substr(first, text.find_last_not_of(BLANKS) + 1 - first);
-}
 
 DeveloperLoginScene::DeveloperLoginScene(Value config)
     : BaseScene("LoginScene", "game.scenes.LoginScene", std::move(config)) {

@@ -12,6 +12,9 @@ void installAccount(Rooms& rooms) {
         return std::make_shared<LoginScene>(given);
     });
     ServiceMeta::add("2.13", "每日签到", {}, {"message", "signs", "signStatus"});
+    ServiceMeta::add("2.14", "领取七日登录奖励", {"sevenIndex"}, {"message", "sevenDays"});
+    ServiceMeta::add("2.19", "查看玩家阵容", {"roleKey"},
+                     {"message", listOf("formations", {"fatherId", "position", "level", "quality"})});
     ServiceMeta::add("2.17", "保存引导进度", {"guideString"}, {"message"});
     ServiceMeta::add("5.2", "兑换礼包码", {"giftCode"}, {"message"});
     listenToAccountPushes(rooms);

@@ -112,7 +112,7 @@ void ModelUser::connect(const Value& server) {
     link.onFirstConnection = [this] { home.get<MainController>(); };
     link.onReconnected = [this] { doReconnectRequest(); };
     link.connect([this](bool connected) {
-        if (connected) requestLogin();
+        if (connected) doReconnectRequest();
         answerConnect(connected);
     });
 }
@@ -122,10 +122,6 @@ void ModelUser::answerConnect(bool connected) {
 }
 
 void ModelUser::doReconnectRequest() {
-    requestLogin();
-}
-
-void ModelUser::requestLogin() {
     app().showConnectState();
     const Value login = Record{{"sessionId", config().HTTP_LOGIN_SESSIONID},
                                {"accname", config().HTTP_LOGIN_ACCOUNT},

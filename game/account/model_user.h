@@ -41,7 +41,8 @@ public:
     // Connects to a server of the list, logs in and enters the game. The callback hears once whether it could
     // be reached.
     void loginGameServer(const Value& server, std::function<void(bool connected)> callback);
-    // Logs in again on a connection that was lost and is back.
+    // Logs in on the connection that stands, and enters with the role: after connecting, and again when a
+    // lost connection is back.
     void doReconnectRequest();
     // Creates a role and enters the game with it. The callback hears whether that was allowed.
     void createRole(const std::string& name, int sex, std::function<void(bool created)> callback);
@@ -100,8 +101,14 @@ public:
     FirstPay getFirstPayRewardState() const;
     // Signs in for today: DAY_SIGN_SUC with "responseData".
     void sendSign();
+    // Takes the reward for one of the first seven days of logging in, unless another reward is being taken:
+    // GET_LOGIN_PRIZE_SUC with "baseId", the day.
+    void sendLoginPrize(int day);
     // Redeems a gift code. What it brings comes by push.
     void useGiftCode(const std::string& giftCode);
+    // Looks up another player's line-up. The callback gets a text for each partner in it,
+    // "place:partner:level:quality".
+    void serchRoleBattle(const Value& roleKey, std::function<void(const Value& formations)> found);
 
     // Sends an error report to the log service.
     void log(std::string_view text);
@@ -111,7 +118,6 @@ private:
     void renewTicket(const Value& server);
     void connect(const Value& server);
     void answerConnect(bool connected);
-    void requestLogin();
     void refused();
 
     Value _serverList = List();

@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 #include "game/account/entering.h"
 #include "game/account/model_user.h"
+#include "game/activities/model_activity.h"
 #include "game/data/table_meta_helper.h"
 #include "game/link/main_controller.h"
 #include "game/text/texts.h"
@@ -152,6 +153,30 @@ void ModelUser::sendSign() {
     });
 }
 
+void ModelUser::sendLoginPrize(int day) {
+    if (!std::exchange(home.get<ModelActivity>().isActivityRewardAnimDone, false)) return;
+    auto allowAnother = [this] { home.get<ModelActivity>().isActivityRewardAnimDone = true; };
+    send(
+        "2.14", Record{{"sevenIndex", day}},
+        [=, this](const Value& answer) {
+            if (!succeeded(answer)) return allowAnother();
+            setRoleValue("sevenDays", answer["sevenDays"]);
+            raise(Event::GET_LOGIN_PRIZE_SUC, Record{{"baseId", day}});
+        },
+        allowAnother);
+}
+
 void ModelUser::useGiftCode(const std::string& giftCode) {
     send("5.2", Record{{"giftCode", giftCode}});
+}
+
+void ModelUser::serchRoleBattle(const Value& roleKey, std::function<void(const Value&)> found) {
+    send("2.19", Record{{"roleKey", roleKey}}, [found = std::move(found)](const Value& answer) {
+        if (!succeeded(answer)) return;
+        Value formations = List();
+        for (const Value& partner : answer["formations"].items())
+            formations.add(partner["position"].text() + ":" + partner["fatherId"].text() + ":" +
+                           partner["level"].text() + ":" + partner["quality"].text());
+        found(formations);
+    });
 }

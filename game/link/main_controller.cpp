@@ -7,6 +7,10 @@
 MainController::MainController() {
     GameSocket& socket = home.get<SocketController>().socket;
     for (auto& [service, handler] : app().rooms.pushes) socket.listenServiceEvent(service, handler);
+    listen(Event::SHOW_RED_CIRCLE, [this](const Value& verdict) {
+        home.get<ModelRole>().setModuleOperateState(verdict["moudle"].integer(),
+                                                    static_cast<bool>(verdict["isShow"]));
+    });
 }
 
 void MainController::cacheBaseData(std::function<void()> cached, std::function<void()> unanswered) {

@@ -3,8 +3,8 @@
 #include "game/link/model.h"
 
 // Brings the game server's news to the rooms: hands every push to those that asked for it, and has all rooms
-// ask for their data when the player enters the game and when a new day begins. There is one for each
-// session, from the first connection on.
+// ask for their data when the player enters the game and when a new day begins. It keeps what they say waits
+// for him. There is one for each session, from the first connection on.
 class MainController : public Model {
 public:
     MainController();

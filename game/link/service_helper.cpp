@@ -1,16 +1,15 @@
 #include "game/link/service_helper.h"
 
 #include "engine/base/error.h"
+#include "game/text/texts.h"
 
 const Service& ServiceHelper::getMeta(std::string_view name) {
-    constexpr std::string_view BLANKS = " \t\r\n";
-    size_t first = name.find_first_not_of(BLANKS), last = name.find_last_not_of(BLANKS);
-    std::string_view trimmed = first == std::string_view::npos ? "" : name.substr(first, last - first + 1);
-    size_t point = trimmed.find('.');
-    if (point == std::string_view::npos || trimmed.find('.', point + 1) != std::string_view::npos)
+    const std::string known = trimmed(name);
+    const size_t point = known.find('.');
+    if (point == std::string::npos || known.find('.', point + 1) != std::string::npos)
         throw Error("service name must like this: 2.1, not \"" + std::string(name) + "\"");
-    if (const Service* service = ServiceMeta::find(trimmed)) return *service;
-    throw Error("no service " + std::string(trimmed));
+    if (const Service* service = ServiceMeta::find(known)) return *service;
+    throw Error("no service " + known);
 }
 
 Value ServiceHelper::makeIn(const Service& service, const Value& record) {

@@ -65,7 +65,7 @@ void SocketController::failed() {
         isReconnect = false;
         app().hideConnectState();
         auto alert = AlertView::alert("网络君掉线了\n, 确定重新连接~");
-        socket.events.listenTo(alert->events, "ALERT_EVENT_CONFIRM", [this] { reconnect(); });
+        socket.events.listenTo(alert->events, AlertView::ALERT_EVENT_CONFIRM, [this] { reconnect(); });
     }
 }
 

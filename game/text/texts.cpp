@@ -10,6 +10,13 @@
 static constexpr double TOLERANCE = 0.001;
 static constexpr double TEN_THOUSAND = 10000;
 
+std::string trimmed(std::string_view text) {
+    constexpr std::string_view BLANKS = " \t\r\n";
+    const size_t first = text.find_first_not_of(BLANKS);
+    if (first == text.npos) return "";
+    return std::string(text.substr(first, text.find_last_not_of(BLANKS) + 1 - first));
+}
+
 // --- Lists
 
 Value splitText(const Value& text, char separator) {

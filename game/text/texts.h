@@ -10,6 +10,9 @@
 // templates, short numbers. All work on whole characters. A width counts 1 for a Chinese character and the
 // narrow weight for a letter or digit.
 
+// The text without the blanks, tabs and line breaks at both ends.
+std::string trimmed(std::string_view text);
+
 // The pieces between the separators as a list of texts; nothing for a text that isn't there.
 Value splitText(const Value& text, char separator);
 

@@ -8,6 +8,7 @@
 #include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/link/main_controller.h"
+#include "game/partners/model_role.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
@@ -90,6 +91,8 @@ void MainScene::placeGroups() {
 }
 
 void MainScene::listenToNews() {
+    // It keeps what the rooms say, so it has to hear them first.
+    session().get<MainController>();
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { roleInfo.refreshResources(); });
     listen(Event::NOTIFY_ROLE_COMBAT_UPDATE, [this] { roleInfo.refreshCombat(); });
     listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { roleInfo.refreshLevel(); });
@@ -100,12 +103,8 @@ void MainScene::listenToNews() {
         refreshBuildings(true);
     });
     listen(Event::MODULE_GOTO, [this](const Value& request) { onModuleGoto(request); });
-    listen(Event::SHOW_RED_CIRCLE, [this](const Value& verdict) {
-        waiting[verdict["moudle"].integer()] = static_cast<bool>(verdict["isShow"]);
-        refreshRedPoints();
-    });
-    for (Event event :
-         {Event::PAY_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS, Event::ACTIVITY_CARNIVAL_DATA_UPDATE})
+    for (Event event : {Event::SHOW_RED_CIRCLE, Event::PAY_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS,
+                        Event::ACTIVITY_CARNIVAL_DATA_UPDATE})
         listen(event, [this] { refreshRedPoints(); });
     listen(Event::CHATMESSAGE, [this] { showChat(); });
     listen(Event::SHOW_MAINSCENE_TASKUI, [this] { taskPrompt.refresh(); });
@@ -234,7 +233,8 @@ void MainScene::refreshRedPoints() {
     std::map<std::string_view, bool> shown;
     for (const Module& module : app().rooms.modules) {
         if (module.redPoint.empty()) continue;
-        const bool waits = module.waits ? module.waits() : waiting[module.number];
+        const bool waits =
+            module.waits ? module.waits() : model<ModelRole>().getModuleOperateState(module.number);
         shown[module.redPoint] |= waits;
     }
     for (auto [name, isShown] : shown)

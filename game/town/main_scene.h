@@ -8,8 +8,6 @@
 #include "game/town/task_prompt.h"
 #include "game/town/town_bars.h"
 
-#include <map>
-
 // The town: the island whose buildings lead to the game's features, the bars around it, and everything that
 // tells the player where something waits. It stays through battles and ends with the session.
 class MainScene : public BaseScene {
@@ -51,6 +49,4 @@ private:
     // What appears around the island when it has settled.
     std::vector<Node*> groups;
     bool hasEntered = false;
-    // By module: whether its room says that something waits there.
-    std::map<int, bool> waiting;
 };
