@@ -1,8 +1,6 @@
 #include "localserver/local_server.h"
 
 #include "engine/base/error.h"
-#include "engine/base/files.h"
-#include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
@@ -11,12 +9,9 @@
 #include <algorithm>
 #include <arpa/inet.h>
 #include <chrono>
-#include <filesystem>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
-
-namespace fs = std::filesystem;
 
 // Result codes that the client has texts for.
 static constexpr int OK = 1, FAILED = 3, NOT_LOGGED_IN = 6, WRONG_TICKET = 7;
@@ -57,18 +52,15 @@ static void reportStrangers(const std::string& service, const Value& record,
 static std::string packed(const Service& service, const Value& record) {
     Value answer = record.isRecord() ? record.copy() : Record();
     if (!answer.has("message")) answer.set("message", OK);
+    if (!answer.has("systemTime")) answer.set("systemTime", now());
     return frame(deflated(Amf3::encode(List{service.service, service.event, inOrder(answer, service.outs)})));
 }
 
 LocalServer::LocalServer() {
     addBasicServices();
     addRoles();
-    Files files;
-    std::error_code none;
-    for (auto& file : fs::directory_iterator(SOURCE_FOLDER "localserver/answers", none)) {
-        const std::string path = file.path();
-        answers.merge(readJson(files.require(path), path));
-    }
+    addProgress();
+    answers = readAnswers();
 }
 
 void LocalServer::start(int httpPort, int gamePort) {

@@ -12,9 +12,10 @@
 // Login centre and game server for one player on this machine. The game server speaks the real protocol over
 // a real socket and keeps what a player did while the program runs. Each room's file in answers/ says what
 // its services answer, by the names that the room gave them; an answer that depends on what happened before
-// is a handler. `message` is 1 unless it is given:
+// is a handler. `message` is 1 and `systemTime` the present unless they are given. "now", "now-2h" or
+// "now+3d" (m, h, d) is that moment, counted from the server's start:
 //
-//     {"12.0": {"selfRank": 57, "matchs": [{"id": 1, "name": "初阳"}]}, "12.5": {"message": 105}}
+//     {"12.0": {"location": 57, "matchs": [{"location": 56, "name": "初阳"}]}, "12.5": {"message": 105}}
 //
 // Tests keep a server in their own process, see what it received, and make it misbehave; all operations may
 // be called from any thread.
@@ -41,8 +42,8 @@ public:
     // Answers a service with that result code only.
     void refuse(const std::string& service, int code) { answer(service, Record{{"message", code}}); }
 
-    // Gives an account a role. Where the record says nothing, it is like one that was just created; its fields
-    // are those of the answer to 2.2.
+    // Gives an account a role. Where the record says nothing, it is like one that was just created; its
+    // fields are those of the answer to 2.2.
     void addRole(const std::string& account, const Value& role);
 
     // What the game server received, oldest first: of one service, or of all but the heartbeat.
@@ -82,7 +83,10 @@ private:
     Value answerTo(Connection& connection, const Request& request);
     Value login(Connection& connection, const Value& fields);
     void send(Connection& connection, const std::string& service, const Value& record);
+    // The files in answers/.
+    static Value readAnswers();
     void addRoles();
+    void addProgress();
 
     mutable std::recursive_mutex lock;
     std::thread thread;
