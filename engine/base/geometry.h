@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdint>
+#include <numbers>
 #include <string_view>
 
 // Places, sizes, rectangles, colours and the transform of a node. x runs right and y up, from the lower left
@@ -14,6 +15,13 @@ struct Vec2 {
     bool operator==(const Vec2&) const = default;
     float length() const { return std::hypot(x, y); }
 };
+
+constexpr float radiansToDegrees(float angle) {
+    return angle * 180 / std::numbers::pi_v<float>;
+}
+constexpr float degreesToRadians(float angle) {
+    return angle * std::numbers::pi_v<float> / 180;
+}
 
 struct Size {
     float width = 0, height = 0;

@@ -27,7 +27,7 @@ static SkeletonData::Pose readPose(const Value& file) {
 }
 
 Transform SkeletonData::Pose::transform() const {
-    float angle = -rotation * std::numbers::pi_v<float> / 180;
+    float angle = degreesToRadians(-rotation);
     float cos = std::cos(angle), sin = std::sin(angle);
     return {cos * scale.x, sin * scale.x, -sin * scale.y, cos * scale.y, at.x, at.y};
 }

@@ -5,7 +5,6 @@
 #include "engine/engine.h"
 
 #include <algorithm>
-#include <numbers>
 
 Node::~Node() {
     // Whoever still holds a child keeps it, without a way back to this node.
@@ -81,10 +80,10 @@ Node* Node::find(std::string_view wanted) const {
 
 Transform Node::toParent() const {
     float sx = scale.x, sy = scale.y;
-    if (orbit != 0) sx *= std::cos(orbit * std::numbers::pi_v<float> / 180);
+    if (orbit != 0) sx *= std::cos(degreesToRadians(orbit));
     Transform turned{sx, 0, 0, sy, 0, 0};
     if (rotation != 0) {
-        float angle = -rotation * std::numbers::pi_v<float> / 180;
+        float angle = degreesToRadians(-rotation);
         float cos = std::cos(angle), sin = std::sin(angle);
         turned = {cos * sx, sin * sx, -sin * sy, cos * sy, 0, 0};
     }

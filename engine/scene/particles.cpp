@@ -5,9 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
-static constexpr float RADIANS = std::numbers::pi_v<float> / 180;
 static constexpr int MOST_PARTICLES = 16000;
 
 Particles::Particles(EmitterSettings given, Frame picture)
@@ -32,14 +30,14 @@ void Particles::emit() {
     const EmitterSettings& s = settings;
     Particle p;
     p.left = std::max(0.01f, pick(s.life));
-    float angle = pick(s.angle) * RADIANS, speed = pick(s.speed);
+    float angle = degreesToRadians(pick(s.angle)), speed = pick(s.speed);
     p.place = {pick({0, s.placeSpread.x}), pick({0, s.placeSpread.y})};
     p.way = {std::cos(angle) * speed, std::sin(angle) * speed};
     p.home = getPosition();
     p.angle = angle;
     p.radius = pick(s.startRadius);
     p.radiusChange = (pick(s.endRadius) - p.radius) / p.left;
-    p.turning = pick(s.degreesPerSecond) * RADIANS;
+    p.turning = degreesToRadians(pick(s.degreesPerSecond));
     p.radial = pick(s.radialAcceleration);
     p.tangential = pick(s.tangentialAcceleration);
     p.size = std::max(0.0f, pick(s.startSize));
@@ -120,8 +118,8 @@ void Particles::draw(Renderer& renderer) {
         Vec2 back = p.home - now;
         Vec2 centre =
             t(p.place) + Vec2{parent.a * back.x + parent.c * back.y, parent.b * back.x + parent.d * back.y};
-        float half = p.size / 2, cos = half, sin = 0;
-        if (p.spin != 0) cos = std::cos(p.spin * RADIANS) * half, sin = -std::sin(p.spin * RADIANS) * half;
+        float half = p.size / 2, turned = degreesToRadians(-p.spin);
+        float cos = std::cos(turned) * half, sin = std::sin(turned) * half;
         Vec2 side{t.a * cos + t.c * sin, t.b * cos + t.d * sin};
         Vec2 up{-t.a * sin + t.c * cos, -t.b * sin + t.d * cos};
         Color color{byte(p.color.r * red), byte(p.color.g * green), byte(p.color.b * blue),

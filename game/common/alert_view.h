@@ -2,10 +2,6 @@
 
 #include "game/stage/base_view.h"
 
-#include <deque>
-
-class Label;
-
 // The game's way to tell the player something: boxes with one or two buttons above everything else, short
 // messages that rise and fade, and notices that wander over the top of the screen.
 class AlertView : public BaseView {

@@ -8,7 +8,6 @@
 #include <cmath>
 #include <tuple>
 
-static constexpr float DEGREES = 180 / static_cast<float>(M_PI);
 // The wheel's hub, below the lower edge.
 static constexpr float HUB_DEPTH = 190;
 // Where the island's picture stands over the hub: while it waits, on its way up, and for good.
@@ -89,7 +88,8 @@ void Island::addRing(Node& ring, const char* files, std::initializer_list<Vec2> 
 // Light on the river, and boats between its bridges.
 void Island::addRiver() {
     auto at = [](float angle, float radius) {
-        return LAND_HUB + Vec2{std::sin(angle / DEGREES), std::cos(angle / DEGREES)} * radius;
+        const float way = degreesToRadians(angle);
+        return LAND_HUB + Vec2{std::sin(way), std::cos(way)} * radius;
     };
     std::vector<Glints::Glint> glints;
     for (int i = 0; i < RIVER_GLINTS; i++) {
@@ -139,7 +139,7 @@ void Island::addPlate(const Building& building) {
 
     auto* plate = land->add<Sprite>("#mainscene/zhujiemian_kuang_ditu.png");
     plate->setPosition(place);
-    plate->setRotation(std::atan2(leaning.x, std::abs(leaning.y)) * DEGREES);
+    plate->setRotation(radiansToDegrees(std::atan2(leaning.x, std::abs(leaning.y))));
     auto* label = plate->add<Label>(building.place.name,
                                     TextStyle{.size = 26, .outline = {0, 0, 0, 255}, .outlineWidth = 1});
     label->setColor({241, 232, 129, 255});
@@ -162,7 +162,7 @@ void Island::rise(std::function<void()> settled) {
 
 float Island::sweepOf(Vec2 point) const {
     const Vec2 at = fromScreen(point);
-    return std::atan2(std::max(0.f, at.y), getSize().width / 2 - at.x) * DEGREES;
+    return radiansToDegrees(std::atan2(std::max(0.f, at.y), getSize().width / 2 - at.x));
 }
 
 Building* Island::buildingAt(Vec2 point) const {
@@ -225,7 +225,7 @@ void Island::advance(double seconds) {
 void Island::turnTo(const Building& building) {
     const Size size = building.getSize();
     const Vec2 at = fromScreen(building.toScreen()({size.width / 2, size.height / 2}));
-    const float aside = std::atan2(at.x - getSize().width / 2, at.y + HUB_DEPTH) * DEGREES;
+    const float aside = radiansToDegrees(std::atan2(at.x - getSize().width / 2, at.y + HUB_DEPTH));
     if (std::abs(aside) <= LEAST_TURN) return;
     fling.speed = 0;
     const float to = std::clamp(hub->getRotation() - aside, -MOST, MOST);
