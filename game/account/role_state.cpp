@@ -59,6 +59,8 @@ void ModelUser::takeRole(const Value& entered) {
     raise(Event::NOTIFY_TROOPS_LEVEL_UPDATE);
     raise(Event::NOTIFY_ROLE_COMBAT_UPDATE);
     raise(Event::NOTIFY_RESOURCE_UPDATE, Record{{"changes", List()}});
+    raise(Event::VIP_LEVEL_UP);
+    raise(Event::PAY_DATA_UPDATE);
 }
 
 Value ModelUser::getUserValue(std::string_view key) const {
