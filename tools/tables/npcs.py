@@ -123,7 +123,7 @@ ELITES = [
     ("黑风寨二当家", "npc_daoke", EARTH), ("快刀小六", "npc_daoke", METAL), ("拦路虎赵三", "npc_xiaolouluo", EARTH),
     ("青石恶少", "npc_shusheng", WOOD), ("假道士", "npc_laozhe", FIRE), ("熊霸", "npc_xiongba", EARTH),
     ("翻江鳅", "npc_shuifei", WATER), ("铁索连舟", "npc_shuifei", METAL), ("竹林怪客", "npc_laozhe", WOOD),
-    ("哑琴师", "npc_shusheng", WATER), ("落霞双盗", "npc_heiyiren", FIRE), ("闻笑", "npc_wenxiao", WOOD),
+    ("无言琴师", "npc_shusheng", WATER), ("落霞双盗", "npc_heiyiren", FIRE), ("闻笑", "npc_wenxiao", WOOD),
     ("守谷剑童", "npc_jianke", METAL), ("断剑首徒", "npc_jianke", FIRE), ("沙海独狼", "npc_lang", EARTH),
     ("驼铃客", "npc_huolang", EARTH), ("古城守卫", "npc_jiguanren", METAL), ("楚天阔", "npc_chutiankuo", EARTH),
     ("雪谷冰影", "npc_heiyiren", WATER), ("天机铁影", "npc_heiyiren", METAL), ("云顶风影", "npc_heiyiren", WOOD),
@@ -192,8 +192,8 @@ for difficulty, level in enumerate(TRIAL_LEVELS):
 
 HEROES = [
     ("醉剑客孟三杯", "npc_jianke", WATER), ("快马侠马不停", "npc_daoke", FIRE), ("铁算盘钱不多", "npc_zhangfang", METAL),
-    ("卖油翁郑一滴", "npc_laozhe", EARTH), ("绣花针宁小巧", "npc_nvxia", METAL), ("聋琴师钟无声", "npc_shusheng", WOOD),
-    ("独行镖师路长", "npc_daoke", EARTH), ("沙海刀客风无痕", "npc_daoke", METAL), ("驼背剑仙古松", "npc_laozhe", WOOD),
+    ("卖油翁郑一滴", "npc_laozhe", EARTH), ("绣花针宁小巧", "npc_nvxia", METAL), ("无弦琴师钟无声", "npc_shusheng", WOOD),
+    ("独行镖师路长", "npc_daoke", EARTH), ("沙海刀客风无痕", "npc_daoke", METAL), ("松下剑仙古松", "npc_laozhe", WOOD),
     ("画虎书生颜墨", "npc_shusheng", WATER), ("算不准胡半仙", "npc_laozhe", FIRE), ("打更侠吴更", "npc_huolang", EARTH),
     ("摘星客沈星河", "npc_jianke", METAL), ("酒仙杜千杯", "npc_laozhe", WATER), ("雪山女侠冷香", "npc_nvxia", WATER),
     ("不老剑翁白长生", "npc_laozhe", WOOD), ("天下第二常无敌", "npc_jianke", FIRE), ("扫地老人", "npc_laozhe", EARTH),
