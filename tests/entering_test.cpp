@@ -1,5 +1,6 @@
 #include "engine/base/json.h"
 #include "engine/host/recording_host.h"
+#include "engine/widgets/digits.h"
 #include "game/account/channel_reports.h"
 #include "game/account/model_user.h"
 #include "game/stage/views_manager.h"
@@ -191,6 +192,46 @@ TEST_F(EnteringTest, PushesKeepAccountAndRoleUpToDate) {
     EXPECT_EQ(user.getUserValue("vipLv"), 2);
     EXPECT_EQ(user.getRoleValue("firstString"), "6");
     EXPECT_EQ(user.getFirstPayRewardState(), ModelUser::RewardWaits);
+}
+
+TEST_F(EnteringTest, TheNewsOfANewLevelWaitsForWhatBroughtIt) {
+    player.enterTown(Record{{"level", 27}, {"resources", List{"5:80"}}});
+    auto gainLevel = [&](int cause) {
+        player.server.push(
+            "2.103", Record{{"level", 28}, {"levelup", 1}, {"maxPhysical", 114}, {"changeType", cause}});
+        player.pass(0.5);
+        return player.sees("digitsLevelAfter");
+    };
+    EXPECT_TRUE(gainLevel(1001));
+    const std::pair<const char*, const char*> numbers[] = {
+        {"digitsLevelBefore", "27"},   {"digitsLevelAfter", "28"}, {"digitsPhysicalBefore", "55"},
+        {"digitsPhysicalAfter", "80"}, {"digitsMaxBefore", "112"}, {"digitsMaxAfter", "114"}};
+    for (auto& [name, number] : numbers)
+        EXPECT_EQ(dynamic_cast<Digits&>(player.look(name)).getNumber(), number) << name;
+    EXPECT_TRUE(player.reads("31级开启"));
+    player.tap("btnClose");
+    player.pass(0.5);
+
+    // Some screens ask for the news when they close; after a fight it comes by itself.
+    auto& hub = model<MessagerCenter>();
+    const struct {
+        int cause;
+        bool afterFight, whenAsked;
+    } causes[] = {{1013, false, true}, {1014, true, false}};
+    for (auto& [cause, afterFight, whenAsked] : causes) {
+        SCOPED_TRACE(cause);
+        EXPECT_FALSE(gainLevel(cause));
+        hub.send(Event::FIGHT_END);
+        player.pass(1);
+        EXPECT_EQ(player.sees("digitsLevelAfter"), afterFight);
+        if (afterFight) player.tap("btnClose");
+        player.pass(0.5);
+        hub.send(Event::SHOW_LEVEL_UP);
+        player.pass(0.5);
+        EXPECT_EQ(player.sees("digitsLevelAfter"), whenAsked);
+        if (whenAsked) player.tap("btnClose");
+        player.pass(0.5);
+    }
 }
 
 TEST_F(EnteringTest, TheRoleTakesOneLoginPrizeAtATime) {

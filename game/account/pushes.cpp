@@ -1,6 +1,7 @@
 #include "game/account/pushes.h"
 
 #include "game/account/channel_reports.h"
+#include "game/account/level_news.h"
 #include "game/account/model_user.h"
 #include "game/common/alert_view.h"
 #include "game/link/service_meta.h"
@@ -18,6 +19,7 @@ static void onLevel(const Value& push) {
     if (!(push["levelup"] == 1)) return;
     raise(Event::SHOW_MAINSCENE_TASKUI);
     ChannelReports::levelGained();
+    session().get<LevelNews>().announce(push);
     raise(Event::NOTIFY_TROOPS_LEVEL_UPDATE);
 }
 
