@@ -57,7 +57,7 @@ double Engine::steadyClock() const {
 }
 
 void Engine::handle(const InputEvent& event) {
-    Vec2 point = event.point * stage.unitsPerPixel();
+    Vec2 point = stage.fromPixel(event.point);
     Writer* writer = stage.getWriter();
     switch (event.kind) {
     case InputEvent::Kind::TouchBegan:
@@ -78,9 +78,12 @@ void Engine::handle(const InputEvent& event) {
         return onBackKey ? onBackKey() : void();
     case InputEvent::Kind::Quit:
         return quit();
+    case InputEvent::Kind::Resized:
+        stage.fitInto(window.getPixels());
+        return typesetter.setPixelsPerUnit(1 / stage.unitsPerPixel());
     case InputEvent::Kind::Paused:
     case InputEvent::Kind::Resumed:
-        return;
+        covered = event.kind == InputEvent::Kind::Paused;
     }
 }
 
@@ -95,6 +98,7 @@ void Engine::advance(double seconds) {
 }
 
 void Engine::draw() {
+    if (covered) return;
     renderer.begin(stage.getSize(), {0, 0, 0, 255});
     stage.draw(renderer);
     renderer.end();

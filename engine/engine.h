@@ -77,6 +77,8 @@ public:
 private:
     void handle(const InputEvent& event);
     bool running = false;
+    // A phone shows another program: nothing may be drawn meanwhile.
+    bool covered = false;
 };
 
 // The one engine of this process. Fails with an Error before it is made.

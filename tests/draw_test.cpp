@@ -27,6 +27,7 @@ static constexpr Color RED{255, 0, 0, 255}, GREEN{0, 255, 0, 255}, BLACK{0, 0, 0
 class DrawTest : public testing::Test {
 protected:
     DrawTest() {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
         fs::remove_all(folder);
         fs::create_directories(folder + "res");
         StartOptions options;
@@ -139,6 +140,27 @@ TEST_F(DrawTest, TargetsKeepTheirTransparency) {
     EXPECT_EQ(pixel(45, 5), RED);
     EXPECT_EQ(pixel(45, 15), GREEN);
     EXPECT_EQ(pixel(55, 5), (Color{0, 0, 200, 255}));
+}
+
+// The player makes the window half as wide: what is visible stays, smaller, with borders above and below.
+TEST_F(DrawTest, APictureKeepsItsShapeInAnyWindow) {
+    scene->addChild(box(RED, {0, 0, 1080, 720}));
+    auto* clip = scene->add<ClipNode>(Size{540, 720});
+    clip->addChild(box(GREEN, {0, 0, 1080, 720}));
+    Vec2 touched;
+    scene->listenToTouches({.began = [&](const Touch& touch) { return touched = touch.point, true; }});
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 540, 720);
+    SDL_Event press{.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 405, .y = 270}};
+    SDL_PushEvent(&press);
+    client->frame(0.1);
+
+    EXPECT_EQ(client->stage.getSize(), (Size{1080, 720}));
+    EXPECT_EQ(touched, (Vec2{810, 540}));
+    EXPECT_EQ(pixel(100, 178), BLACK);
+    EXPECT_EQ(pixel(100, 182), GREEN);
+    EXPECT_EQ(pixel(268, 538), GREEN);
+    EXPECT_EQ(pixel(272, 538), RED);
+    EXPECT_EQ(pixel(272, 542), BLACK);
 }
 
 TEST_F(DrawTest, PicturesAreFoundKeptAndMissed) {

@@ -150,7 +150,7 @@ Renderer::Card::Surface& Renderer::Card::push() {
 void Renderer::Card::bindSurface() {
     const Surface& on = surface();
     glBindFramebuffer(GL_FRAMEBUFFER, on.framebuffer);
-    glViewport(0, 0, on.width, on.height);
+    glViewport(on.area.x, on.area.y, on.area.width, on.area.height);
     viewNumber++;
     applyMasks();
 }
@@ -182,23 +182,23 @@ void Renderer::Card::giveStencil() {
     Target& target = targets[depth - 1];
     if (!target.stencil) glGenRenderbuffers(1, &target.stencil);
     glBindRenderbuffer(GL_RENDERBUFFER, target.stencil);
-    if (target.width != on.width || target.height != on.height) {
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, on.width, on.height);
-        target.width = on.width;
-        target.height = on.height;
+    if (target.width != on.area.width || target.height != on.area.height) {
+        target.width = on.area.width;
+        target.height = on.area.height;
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_STENCIL_INDEX8, target.width, target.height);
     }
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target.stencil);
-    setClip({0, 0, on.width, on.height});
+    setClip(on.area);
     glClear(GL_STENCIL_BUFFER_BIT);
 }
 
 Renderer::Card::Area Renderer::Card::areaAround(std::span<const Vec2> corners, bool& upright) {
     const Surface& on = surface();
-    float scaleX = static_cast<float>(on.width) / on.visible.width;
-    float scaleY = static_cast<float>(on.height) / on.visible.height;
+    float scaleX = static_cast<float>(on.area.width) / on.visible.width;
+    float scaleY = static_cast<float>(on.area.height) / on.visible.height;
     auto pixel = [&](Vec2 p) {
         Vec2 found{(p.x - on.origin.x) * scaleX, (p.y - on.origin.y) * scaleY};
-        if (on.topFirst) found.y = static_cast<float>(on.height) - found.y;
+        if (on.topFirst) found.y = static_cast<float>(on.area.height) - found.y;
         return found;
     };
     Vec2 low = pixel(corners[0]), high = low;
@@ -216,9 +216,9 @@ Renderer::Card::Area Renderer::Card::areaAround(std::span<const Vec2> corners, b
     auto round = [](float at, int most) {
         return static_cast<int>(std::lround(std::clamp(at, 0.0f, static_cast<float>(most))));
     };
-    int left = std::max(round(low.x, on.width), on.clip.x);
-    int bottom = std::max(round(low.y, on.height), on.clip.y);
-    int right = std::min(round(high.x, on.width), on.clip.x + on.clip.width);
-    int top = std::min(round(high.y, on.height), on.clip.y + on.clip.height);
+    int left = std::max(on.area.x + round(low.x, on.area.width), on.clip.x);
+    int bottom = std::max(on.area.y + round(low.y, on.area.height), on.clip.y);
+    int right = std::min(on.area.x + round(high.x, on.area.width), on.clip.x + on.clip.width);
+    int top = std::min(on.area.y + round(high.y, on.area.height), on.clip.y + on.clip.height);
     return {left, bottom, std::max(0, right - left), std::max(0, top - bottom)};
 }

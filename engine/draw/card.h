@@ -34,7 +34,8 @@ struct Renderer::Card {
             Area outer;
         };
         unsigned framebuffer = 0;
-        int width = 0, height = 0;
+        // The pixels that the picture takes; on the screen there may be borders around it.
+        Area area;
         Size visible;
         Vec2 origin;
         // A texture keeps its top row first.

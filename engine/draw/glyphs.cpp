@@ -40,9 +40,16 @@ Glyphs::Glyphs() : fonts(chineseFonts()) {
 }
 
 Glyphs::~Glyphs() {
+    forget();
+    TTF_Quit();
+}
+
+void Glyphs::forget() {
     for (auto& [key, face] : faces)
         if (face) TTF_CloseFont(face);
-    TTF_Quit();
+    faces.clear();
+    glyphs.clear();
+    pages.clear();
 }
 
 TTF_Font* Glyphs::face(size_t font, int size, int outline) {

@@ -30,6 +30,8 @@ public:
     // The letter's picture, or its outline's.
     const Glyph& draw(char32_t letter, int size, int outline);
     float lineHeight(int size);
+    // Gives up all letters: other sizes are needed from now on. Texts that were set keep theirs.
+    void forget();
 
 private:
     struct Page {

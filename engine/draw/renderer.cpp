@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/draw/card.h"
+#include "engine/draw/window.h"
 
 #include <SDL.h>
 #include <SDL_image.h>
@@ -33,11 +34,15 @@ void Renderer::begin(Size visible, Color background) {
     card->forgetState();
 
     Card::Surface& screen = card->push();
-    SDL_GL_GetDrawableSize(SDL_GL_GetCurrentWindow(), &screen.width, &screen.height);
+    Card::Area window;
+    SDL_GL_GetDrawableSize(SDL_GL_GetCurrentWindow(), &window.width, &window.height);
+    Rect place = fitted(visible, {static_cast<float>(window.width), static_cast<float>(window.height)});
+    screen.area = {static_cast<int>(place.x), static_cast<int>(place.y), static_cast<int>(place.width),
+                   static_cast<int>(place.height)};
     screen.visible = visible;
-    screen.clip = {0, 0, screen.width, screen.height};
+    screen.clip = screen.area;
     card->bindSurface();
-    card->setClip(screen.clip);
+    card->setClip(window);
     glClearColor(background.r / 255.0f, background.g / 255.0f, background.b / 255.0f, background.a / 255.0f);
     glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
@@ -160,15 +165,15 @@ void Renderer::beginTarget(Size size, Vec2 origin, float pixelsPerUnit) {
         glGenFramebuffers(1, &card->targets.back().framebuffer);
     }
     on.framebuffer = card->targets[card->depth - 1].framebuffer;
-    on.width = std::max(1, static_cast<int>(std::ceil(size.width * pixelsPerUnit)));
-    on.height = std::max(1, static_cast<int>(std::ceil(size.height * pixelsPerUnit)));
-    on.visible = {static_cast<float>(on.width) / pixelsPerUnit,
-                  static_cast<float>(on.height) / pixelsPerUnit};
+    on.area.width = std::max(1, static_cast<int>(std::ceil(size.width * pixelsPerUnit)));
+    on.area.height = std::max(1, static_cast<int>(std::ceil(size.height * pixelsPerUnit)));
+    on.visible = {static_cast<float>(on.area.width) / pixelsPerUnit,
+                  static_cast<float>(on.area.height) / pixelsPerUnit};
     on.origin = origin;
     on.topFirst = true;
     on.hasStencil = false;
-    on.clip = {0, 0, on.width, on.height};
-    on.texture = std::make_shared<Texture>(on.width, on.height, nullptr);
+    on.clip = on.area;
+    on.texture = std::make_shared<Texture>(on.area.width, on.area.height, nullptr);
     card->bindSurface();
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, 0);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, on.texture->handle(), 0);

@@ -32,7 +32,8 @@ public:
     explicit Renderer(const class Files& files);
     ~Renderer();
 
-    // One picture frame: everything between begin and end. The visible area is given in design units.
+    // One picture frame: everything between begin and end. The visible area is given in design units; in a
+    // window of another shape it stands in the middle, with borders of the background's colour.
     void begin(Size visible, Color background);
     void end();
 

@@ -25,6 +25,12 @@ struct Typesetter::Line {
 Typesetter::Typesetter() = default;
 Typesetter::~Typesetter() = default;
 
+void Typesetter::setPixelsPerUnit(float pixels) {
+    if (pixels == scale) return;
+    scale = pixels;
+    if (glyphs) glyphs->forget();
+}
+
 static int pixelSize(const TextStyle& style, float scale) {
     return static_cast<int>(std::lround(std::clamp(style.size * scale, SMALLEST, LARGEST)));
 }

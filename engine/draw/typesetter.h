@@ -54,7 +54,7 @@ public:
 
     // How many pixels of the screen a unit has: letters are drawn that much finer, and stay as large as they
     // were.
-    void setPixelsPerUnit(float pixels) { scale = pixels; }
+    void setPixelsPerUnit(float pixels);
     float pixelsPerUnit() const { return scale; }
 
     Typeset set(std::string_view text, const TextStyle& style);

@@ -4,12 +4,16 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <optional>
 
 // The driver that draws into memory.
 static constexpr const char* IN_MEMORY = "offscreen";
+// Below that nobody could read a window any more.
+static constexpr int SMALLEST_WIDTH = 480, SMALLEST_HEIGHT = 320;
 
 struct Window::Handle {
     SDL_Window* window = nullptr;
@@ -41,6 +45,10 @@ struct Window::Handle {
     std::optional<InputEvent> read(const SDL_Event& event);
     std::optional<InputEvent> touch(InputEvent::Kind kind, SDL_FingerID id, Vec2 point);
     std::optional<InputEvent> cancelTouch();
+    void toggleFullScreen() {
+        bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+        SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
 };
 
 // A finger of its own for the mouse, which no touch screen uses.
@@ -96,6 +104,7 @@ std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
         // Escape stands in for the back key where a keyboard has none.
         if (event.key.keysym.sym == SDLK_AC_BACK || event.key.keysym.sym == SDLK_ESCAPE)
             return InputEvent{Kind::Back, {}, {}};
+        if (event.key.keysym.sym == SDLK_F11) return toggleFullScreen(), std::nullopt;
         return InputEvent{Kind::Key, {}, SDL_GetKeyName(event.key.keysym.sym)};
     case SDL_APP_DIDENTERBACKGROUND:
         return InputEvent{Kind::Paused, {}, {}};
@@ -105,16 +114,20 @@ std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
         switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return cancelTouch();
-        case SDL_WINDOWEVENT_MINIMIZED:
-            return InputEvent{Kind::Paused, {}, {}};
-        case SDL_WINDOWEVENT_RESTORED:
-            return InputEvent{Kind::Resumed, {}, {}};
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return InputEvent{Kind::Resized, {}, {}};
         }
         return {};
     case SDL_QUIT:
         return InputEvent{Kind::Quit, {}, {}};
     }
     return {};
+}
+
+Rect fitted(Size shape, Size window) {
+    float scale = std::min(window.width / shape.width, window.height / shape.height);
+    float width = std::round(shape.width * scale), height = std::round(shape.height * scale);
+    return {std::floor((window.width - width) / 2), std::floor((window.height - height) / 2), width, height};
 }
 
 static bool drawsIntoMemory() {
@@ -156,11 +169,12 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI;
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
     flags |= visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN;
     handle->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                       static_cast<int>(pixels.width), static_cast<int>(pixels.height), flags);
     if (!handle->window) fail("no window for OpenGL ES 2 (is Mesa's libEGL installed?)");
+    SDL_SetWindowMinimumSize(handle->window, SMALLEST_WIDTH, SMALLEST_HEIGHT);
     handle->context = SDL_GL_CreateContext(handle->window);
     if (!handle->context) fail("no OpenGL ES 2 (is Mesa's libGLESv2 installed?)");
     SDL_GL_SetSwapInterval(visible ? 1 : 0);

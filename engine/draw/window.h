@@ -18,6 +18,7 @@ struct InputEvent {
         Composing,
         Key,
         Back,
+        Resized,
         Paused,
         Resumed,
         Quit
@@ -30,7 +31,8 @@ struct InputEvent {
     std::string text{};
 };
 
-// The window with its OpenGL ES context; without a display it draws into memory.
+// The window with its OpenGL ES context; without a display it draws into memory. On a desktop the player may
+// resize it, and F11 fills the screen with it.
 class Window {
 public:
     // Fails with an Error that says what is missing.
@@ -51,6 +53,9 @@ private:
     struct Handle;
     std::unique_ptr<Handle> handle;
 };
+
+// Where a picture of that shape lies in a window: in the middle, as large as it fits.
+Rect fitted(Size shape, Size window);
 
 // True when a window could be shown to somebody on this machine.
 bool hasDisplay();

@@ -70,8 +70,13 @@ Stage::~Stage() = default;
 void Stage::setScreen(Size pixels, Size design) {
     // Screens that are narrower than the design fit its width, all others its height.
     bool fitWidth = pixels.width / pixels.height < design.width / design.height;
-    scale = fitWidth ? design.width / pixels.width : design.height / pixels.height;
+    float scale = fitWidth ? design.width / pixels.width : design.height / pixels.height;
     size = {pixels.width * scale, pixels.height * scale};
+    place = {0, 0, pixels.width, pixels.height};
+}
+
+void Stage::fitInto(Size pixels) {
+    place = fitted(size, pixels);
 }
 
 // --- Scenes

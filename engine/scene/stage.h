@@ -41,9 +41,15 @@ public:
 
     // The design area is always wholly visible; the rest of the screen adds to one direction.
     void setScreen(Size pixels, Size design);
+    // The screen has got another size. What is visible stays, as scenes are laid out for it, and is scaled as
+    // a whole.
+    void fitInto(Size pixels);
     // The visible area in design units.
     Size getSize() const { return size; }
-    float unitsPerPixel() const { return scale; }
+    // Where it stands on the screen, in pixels.
+    Rect getPlace() const { return place; }
+    float unitsPerPixel() const { return size.width / place.width; }
+    Vec2 fromPixel(Vec2 pixel) const { return (pixel - Vec2{place.x, place.y}) * unitsPerPixel(); }
 
     // Ends the scene on stage and starts another.
     void replace(std::shared_ptr<Scene> scene, Transition transition = {});
@@ -91,6 +97,6 @@ private:
     std::vector<std::weak_ptr<RunningActions>> moving;
     Writer* writer = nullptr;
     Size size{1080, 720};
-    float scale = 1;
+    Rect place{0, 0, 1080, 720};
     float timeScale = 1;
 };

@@ -132,9 +132,10 @@ void Input::startWriting() {
     engine().stage.setWriter(this);
     Transform place = toScreen();
     Vec2 low = place({0, 0}), high = place({getSize().width, getSize().height});
-    float scale = 1 / engine().stage.unitsPerPixel();
-    engine().window.startTextInput(
-        {low.x * scale, low.y * scale, (high.x - low.x) * scale, (high.y - low.y) * scale});
+    Stage& stage = engine().stage;
+    float scale = 1 / stage.unitsPerPixel();
+    engine().window.startTextInput({stage.getPlace().x + low.x * scale, stage.getPlace().y + low.y * scale,
+                                    (high.x - low.x) * scale, (high.y - low.y) * scale});
     refresh();
     mark->setVisible(true);
     mark->run(forever(sequence(delay(BLINK_SECONDS), hide(), delay(BLINK_SECONDS), show())));
