@@ -71,8 +71,9 @@ protected:
         return rooms;
     }
 
-    void enter(const Value& role = someRole()) {
-        player.startWith(makeRooms());
+    void enter(const Value& role = someRole()) { enter(role, makeRooms()); }
+    void enter(const Value& role, Rooms rooms) {
+        player.startWith(std::move(rooms));
         engine().pictures.loadSheet("plist/common");
         TableMetaHelper::readFrom(engine().files);
         model<ModelUser>().takeRole(role);
@@ -202,6 +203,18 @@ TEST_F(TownTest, BuildingsOpenOrSayWhyNot) {
     EXPECT_TRUE(player.reads("模块id:9000对应的主入口不存在!"));
 }
 
+TEST_F(TownTest, BuildingsWithoutARoomSayWhyTheyAreClosed) {
+    Value role = someRole();
+    role.set("openSystems", List());
+    Rooms rooms = makeRooms();
+    rooms.modules.clear();
+    enter(role, std::move(rooms));
+    for (auto [building, reason] : {std::pair{"build_9", "角色等级达到10开放"}, {"build_5", "模块未开放"}}) {
+        player.tap(building);
+        EXPECT_TRUE(player.reads(reason)) << building;
+    }
+}
+
 TEST_F(TownTest, EveryScreenShowsItsPartOfTheBars) {
     settle();
     using Places = std::map<std::string, float>;
@@ -262,12 +275,23 @@ TEST_F(TownTest, TheChatLineShowsTheLastWordsAsTheyWereWritten) {
             Record{{"id", i}, {"roleName", "燕七"}, {"msgContent", "第" + std::to_string(i) + "壶*#ff0000"}});
     tell(Event::CHATMESSAGE);
     tell(Event::CHATMESSAGE);
-    const Node& view =
-        *dynamic_cast<ScrollView&>(player.look("chatScrollView")).getContent().getChildren()[0];
-    ASSERT_EQ(view.getParent()->getChildren().size(), 5u);
+    auto& view = dynamic_cast<ScrollView&>(player.look("chatScrollView"));
+    auto lines = [&] { return view.getContent().getChildren(); };
+    // Where a line begins, in the view.
+    auto startOf = [&](size_t line) {
+        const Rect box = lines()[line]->boundingBox();
+        return view.getContent().getPosition().y + box.y + box.height;
+    };
+    ASSERT_EQ(lines().size(), 5u);
     EXPECT_TRUE(player.reads("燕七：第7壶*#ff0000"));
-    EXPECT_GT(view.getPosition().y, view.getParent()->getChildren()[4]->getPosition().y)
-        << "the newest is lowest";
+    EXPECT_GT(startOf(3), startOf(4)) << "the newest is lowest";
+
+    messages.add(Record{{"id", 8}, {"roleName", "燕七"}, {"msgContent", std::string(120, '8')}});
+    tell(Event::CHATMESSAGE);
+    EXPECT_NEAR(startOf(4), view.getSize().height, 1) << "a long one is read from its start";
+    messages.add(Record{{"id", 9}, {"roleName", "燕七"}, {"msgContent", "好"}});
+    tell(Event::CHATMESSAGE);
+    EXPECT_NEAR(startOf(4), view.getSize().height, 1) << "not below the end of the long one";
 }
 
 TEST_F(TownTest, DiamondsAreExchangedAsOftenAsTheDayAllows) {

@@ -13,7 +13,7 @@ struct Exchange {
 };
 static constexpr const char* DRINK = "res/sound/normalSound/goumaitili.mp3";
 static constexpr Exchange EXCHANGES[] = {
-    {RESOURCE_YOU_XI_BI, "是否花费钻石兑换金币?", "#common/money.png",
+    {RESOURCE_YOU_XI_BI, "是否花费钻石兑换金币", "#common/money.png",
      "res/sound/normalSound/duihuanjinbi.mp3"},
     {RESOURCE_TI_LI, "是否花费钻石兑换体力?", "#common/common_icon_tili.png", DRINK},
     {RESOURCE_JING_LI, "是否花费钻石兑换精力?", "#common/common_icon_jingli.png", DRINK}};

@@ -38,20 +38,20 @@ void ChatLine::add(const Value& message) {
     view.getContent().addChild(std::move(line));
 }
 
+// The view ends with as many messages as it has room for; one that is longer is read from its start.
 void ChatLine::layOut() {
-    float height = 0;
+    if (lines.empty()) return;
+    auto heightOf = [](const Line& line) { return line.text->getTextSize().height; };
+    const float room = view.getSize().height, newest = heightOf(lines.back());
+    float whole = 0;
+    for (size_t i = lines.size(); i-- > 0 && whole + heightOf(lines[i]) <= room;) whole += heightOf(lines[i]);
+
+    float height = newest > room ? 0 : room - whole;
     for (size_t i = lines.size(); i-- > 0;) {
         lines[i].text->setPosition(0, height);
-        height += lines[i].text->getTextSize().height;
+        height += heightOf(lines[i]);
     }
     view.setContentSize({view.getSize().width, height});
-    // Content that is lower than the view hangs from its top.
-    const float spare = view.getSize().height - height;
-    if (spare > 0)
-        for (Line& line : lines) line.text->setPosition(line.text->getPosition() + Vec2{0, spare});
-    scrollToEnd();
-}
-
-void ChatLine::scrollToEnd() {
-    view.scrollTo(100);
+    const float hidden = height - room;
+    view.scrollTo(hidden > 0 ? 100 * (height - std::max(room, newest)) / hidden : 0);
 }

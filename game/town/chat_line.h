@@ -13,7 +13,6 @@ public:
 
     // Adds what isn't there yet of a list of messages, oldest first.
     void show(const Value& messages);
-    void scrollToEnd();
 
 private:
     struct Line {

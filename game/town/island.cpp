@@ -25,6 +25,8 @@ static constexpr float FLING_SHARE = 1.5f, FLING_BRAKE = 50;
 // A finger that has gone further than this sideways didn't mean the building.
 static constexpr float LONGEST_TAP = 40;
 static constexpr float LEAST_TURN = 10, MOUNTAIN_TURN = 3.f / 7;
+// Degrees a second.
+static constexpr float CLOUD_DRIFT = 2;
 
 Island::Island(Size size) {
     setSize(size);
@@ -43,13 +45,11 @@ Island::Island(Size size) {
     addRing(*mountains, "res/img/mainscene/moutain/m",
             {{-692, 140.5f}, {-589.5f, 414}, {-400.5f, 626.5f}, {-21, 768}, {476, 624.5f}, {665, 273}});
     nearClouds = addHub(1);
-    // Twice, so that some pass at any time.
-    for (float turn : {0.f, 180.f}) {
-        auto* half = nearClouds->add<Node>();
-        half->setRotation(turn);
-        addRing(*half, "res/img/mainscene/cloud_t/cloud",
-                {{-697, 309}, {-642.5f, 519}, {-393, 738}, {-73, 808}, {252, 770}, {426, 715}});
-    }
+    // All around, so that some pass at any time.
+    addRing(*nearClouds, "res/img/mainscene/cloud_t/cloud",
+            {{-697, 309}, {-642.5f, 519}, {-393, 738}, {-73, 808}, {252, 770}, {426, 715}});
+    addRing(*nearClouds, "res/img/mainscene/cloud_t/cloud",
+            {{697, -309}, {642.5f, -519}, {393, -738}, {73, -808}, {-252, -770}, {-426, -715}});
     hub = addHub(10);
     hub->setOrder(1);
     land = hub->add<Sprite>("res/img/mainscene/land_.png");
@@ -235,9 +235,16 @@ void Island::turnTo(const Building& building) {
 
 // --- Life
 
+// The clouds hang on a wheel and stay upright.
+void Island::driftClouds(float by) {
+    const float turn = std::fmod(nearClouds->getRotation() + by, 360.f);
+    nearClouds->setRotation(turn);
+    for (auto& cloud : nearClouds->getChildren()) cloud->setRotation(-turn);
+}
+
 void Island::startAmbience() {
     stopAmbience();
-    nearClouds->run(forever(rotateBy(180, 360)));
+    nearClouds->eachFrame([this](double seconds) { driftClouds(CLOUD_DRIFT * static_cast<float>(seconds)); });
     for (Building* building : buildings) {
         building->breathe();
         if (!building->place.floats) continue;

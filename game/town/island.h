@@ -36,6 +36,7 @@ public:
 private:
     void addRing(Node& ring, const char* files, std::initializer_list<Vec2> places,
                  std::initializer_list<float> scales = {});
+    void driftClouds(float by);
     void addRiver();
     void addBuildings();
     void addPlate(const Building& building);

@@ -194,21 +194,25 @@ void MainScene::refreshBuildings(bool celebrate) {
     }
 }
 
+// Empty when there is nothing to say.
+static std::string whyClosed(const BuildingPlace& place) {
+    if (!model<ModelUser>().isModuleOpen(place.module)) {
+        const Value row = TableMetaHelper::getData(DIC_MODULES)[std::to_string(place.module)];
+        const Value condition = splitText(row["conditions"], ':');
+        if (condition[0].number() == STORY_CHAPTER) return "剧情达到第" + condition[1].text() + "章开放";
+        if (condition[0].number() == ROLE_LEVEL) return "角色等级达到" + condition[1].text() + "开放";
+    }
+    return place.name && !app().rooms.in(place.slot) ? "模块未开放" : "";
+}
+
 void MainScene::openBuilding(Building& building) {
-    const Module* module = app().rooms.in(building.place.slot);
-    if (!module) return;
     if (building.isOpen) {
         island->canOpen = false;
         after(BETWEEN_TAPS, [this] { island->canOpen = true; });
-        module->open();
+        app().rooms.in(building.place.slot)->open();
         return;
     }
-    const Value condition =
-        splitText(TableMetaHelper::getData(DIC_MODULES)[std::to_string(module->number)]["conditions"], ':');
-    if (condition[0].number() == STORY_CHAPTER)
-        AlertView::showMessage("剧情达到第" + condition[1].text() + "章开放");
-    if (condition[0].number() == ROLE_LEVEL)
-        AlertView::showMessage("角色等级达到" + condition[1].text() + "开放");
+    if (const std::string reason = whyClosed(building.place); !reason.empty()) AlertView::showMessage(reason);
 }
 
 void MainScene::onModuleGoto(const Value& request) {

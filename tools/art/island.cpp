@@ -233,16 +233,14 @@ void paintPeaks(Brush& b, const Piece& piece) {
     });
 }
 
-// A cloud in scrolls; tilt= as above.
+// A cloud in the middle of its picture, with length= and thick=; far ones are hazy.
 void paintCloud(Brush& b, const Piece& piece) {
     Chance chance(piece.seed());
     const bool far = piece.is("far");
-    b.at(b.w / 2, b.h / 2, piece.number("tilt", 0), 1, [&] {
-        const double w = piece.number("length", b.w * 0.88), h = piece.number("thick", b.h * 0.42);
-        b.soft(far ? h * 0.05 : h * 0.02, [&] {
-            drawCloud(b, 0, 0, w, h, chance, rgb(0xffffff, far ? 0.75 : 0.95),
-                      far ? rgb(0xc3dcf8, 0.7) : rgb(0xb9d0ee, 0.95));
-        });
+    const double w = piece.number("length", b.w * 0.88), h = piece.number("thick", b.h * 0.42);
+    b.soft(far ? h * 0.05 : h * 0.02, [&] {
+        drawCloud(b, b.w / 2, b.h / 2, w, h, chance, rgb(0xffffff, far ? 0.75 : 0.95),
+                  far ? rgb(0xc3dcf8, 0.7) : rgb(0xb9d0ee, 0.95));
     });
 }
 

@@ -235,13 +235,15 @@ void drawWanderer(Brush& b, double x, double y, double size, Colour ink, Colour 
 
 void drawCloud(Brush& b, double x, double y, double width, double height, Chance& chance, Colour lit,
                Colour shade) {
-    const int puffs = std::max(6, static_cast<int>(width / height * 4.5));
+    // Heaps on a level foot, the highest in the middle; the upper ones catch the light.
+    const int puffs = std::max(5, static_cast<int>(width / height * 3.2));
     for (int layer = 0; layer < 3; ++layer)
         for (int i = 0; i < puffs; ++i) {
-            const double at = (i + 0.5) / puffs * 2 - 1, dome = std::sqrt(std::max(0.0, 1 - at * at));
-            const double r = height * (0.16 + 0.26 * dome) * chance.between(0.75, 1.15);
+            const double at = (i + chance.between(0.25, 0.75)) / puffs * 2 - 1,
+                         dome = std::sqrt(std::max(0.0, 1 - at * at));
+            const double r = height * (0.12 + 0.2 * dome) * chance.between(0.75, 1.25);
             const double px = x + at * (width / 2 - r),
-                         py = y + height * (0.34 - layer * 0.16) * (0.4 + dome) - r * 0.4;
+                         py = y + height * (0.46 - layer * 0.2 * dome) - r * (1 + 0.1 * layer);
             b.circle(px, py, r);
             b.fillRound(px - r * 0.2, py - r * 0.5, r * 1.55, mix(shade, lit, 0.45 + layer * 0.28),
                         mix(shade, lit, layer * 0.22).alpha(lit.a * 0.9));
