@@ -4,6 +4,7 @@
 #include "game/link/service_helper.h"
 
 #include <benchmark/benchmark.h>
+#include <nlohmann/json.hpp>
 #include <zlib.h>
 
 // --- An answer with 500 partners
@@ -56,41 +57,64 @@ static void decodePartners(benchmark::State& state) {
 }
 BENCHMARK(decodePartners)->Unit(benchmark::kMicrosecond);
 
-// What any reader has to do at least: unpack with zlib, and look at every number once.
-static void walkPartnersPlainly(benchmark::State& state) {
-    for (auto _ : state) {
-        std::string bytes(1 << 20, '\0');
-        uLongf size = bytes.size();
-        uncompress(reinterpret_cast<Bytef*>(bytes.data()), &size,
-                   reinterpret_cast<const Bytef*>(answerWithPartners().data()), answerWithPartners().size());
-        const char* at = bytes.data();
-        const char* end = at + size;
-        unsigned sum = 0;
-        auto integer = [&] {
-            unsigned value = 0;
-            for (int i = 0; i < 3; i++) {
-                value = value << 7 | (*at & 0x7f);
-                if (!(*at++ & 0x80)) return value;
-            }
-            return value << 8 | static_cast<unsigned char>(*at++);
-        };
-        while (at < end) {
-            switch (*at++) {
-            case 4:
-                sum += integer();
-                break;
-            case 6:
-                at += integer() >> 1;
-                break;
-            default:
-                integer();
-                at++;
-            }
+// The plainest way to the same records: zlib, one function that turns the bytes into the JSON library's
+// values, and one that gives the fields their names.
+namespace {
+using nlohmann::json;
+
+struct PlainReader {
+    const unsigned char* at;
+
+    unsigned integer() {
+        unsigned value = 0;
+        for (int i = 0; i < 3; i++) {
+            value = value << 7 | (*at & 0x7f);
+            if (!(*at++ & 0x80)) return value;
         }
-        benchmark::DoNotOptimize(sum);
+        return value << 8 | *at++;
+    }
+    json value() {
+        const int kind = *at++;
+        if (kind == 4) return integer();
+        unsigned length = integer() >> 1;
+        if (kind == 6) {
+            std::string text(reinterpret_cast<const char*>(at), length);
+            at += length;
+            return text;
+        }
+        // No item has a name.
+        at++;
+        json list = json::array();
+        for (; length > 0; length--) list.push_back(value());
+        return list;
+    }
+};
+
+json named(const json& values, const std::vector<AnswerField>& fields) {
+    json record;
+    for (size_t i = 0; i < fields.size() && i < values.size(); i++) {
+        json& field = record[fields[i].key.text()];
+        if (!fields[i].isList)
+            field = values[i];
+        else
+            for (const json& element : values[i]) field.push_back(named(element, fields[i].meta));
+    }
+    return record;
+}
+} // namespace
+
+static void decodePartnersPlainly(benchmark::State& state) {
+    const std::string& packed = answerWithPartners();
+    const std::vector<AnswerField>& fields = ServiceMeta::find("90.100")->outs;
+    for (auto _ : state) {
+        std::vector<unsigned char> bytes(1 << 20);
+        uLongf size = bytes.size();
+        uncompress(bytes.data(), &size, reinterpret_cast<const Bytef*>(packed.data()), packed.size());
+        json answer = PlainReader{bytes.data()}.value();
+        benchmark::DoNotOptimize(named(answer[2], fields));
     }
 }
-BENCHMARK(walkPartnersPlainly)->Unit(benchmark::kMicrosecond);
+BENCHMARK(decodePartnersPlainly)->Unit(benchmark::kMicrosecond);
 
 // --- An event with 50 listeners
 
@@ -106,13 +130,17 @@ static void tellFiftyListeners(benchmark::State& state) {
 }
 BENCHMARK(tellFiftyListeners);
 
-static void callFiftyFunctionsPlainly(benchmark::State& state) {
-    std::vector<std::function<void(const Value&)>> functions;
+// The plainest way: functions in a row, each called as long as its owner is there.
+static void tellFiftyListenersPlainly(benchmark::State& state) {
+    std::vector<std::pair<std::weak_ptr<void>, std::function<void(const Value&)>>> listeners;
+    auto owner = std::make_shared<char>();
     double sum = 0;
-    for (int i = 0; i < 50; i++) functions.push_back([&](const Value& change) { sum += change.number(); });
+    for (int i = 0; i < 50; i++)
+        listeners.emplace_back(owner, [&](const Value& change) { sum += change.number(); });
     const Value change = 1;
     for (auto _ : state)
-        for (auto& function : functions) function(change);
+        for (auto& [watch, callback] : listeners)
+            if (!watch.expired()) callback(change);
     benchmark::DoNotOptimize(sum);
 }
-BENCHMARK(callFiftyFunctionsPlainly);
+BENCHMARK(tellFiftyListenersPlainly);
