@@ -161,6 +161,13 @@ TEST_F(StageTest, MessagesRiseFadeAndAreNotRepeated) {
     EXPECT_EQ(shown(), 2u);
     player.pass(2.1);
     EXPECT_EQ(shown(), 0u);
+
+    // One that goes down with its scene doesn't silence the next.
+    AlertView::showMessage("体力不足");
+    app().enterScene("MainScene");
+    AlertView::showMessage("体力不足");
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("体力不足"));
 }
 
 TEST_F(StageTest, NoticesWanderOneAfterTheOther) {

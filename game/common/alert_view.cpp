@@ -62,15 +62,30 @@ struct CurrentMessage {
     std::string text;
 };
 
+// A line on its backing. It may also end early, with its scene.
+class Message : public Sprite {
+public:
+    Message(const std::string& text, const TextStyle& style) : Sprite("#alert/buzhen-tu-dikuang1.png") {
+        setSize(MESSAGE_BACKING);
+        add<Label>(text, style)->setPosition(MESSAGE_BACKING.width / 2, MESSAGE_BACKING.height / 2);
+    }
+
+protected:
+    void onCleanup() override {
+        session().get<CurrentMessage>().text.clear();
+        engine().pictures.unloadSheet("ui/alert0");
+    }
+};
+
 // Rises to the middle of the screen, rests, and rises away.
-static void riseAndFade(const std::shared_ptr<Node>& node, std::function<void()> ended) {
+static void riseAndFade(const std::shared_ptr<Node>& node) {
     Size screen = engine().stage.getSize();
     Vec2 middle{screen.width / 2, screen.height / 2};
     node->setPosition(middle - Vec2{0, RISE});
     node->setOpacity(0);
     node->run(sequence(eased(ease::in(0.25f), together(moveTo(0.5, middle), fadeIn(0.5))), delay(1),
                        eased(ease::out(0.25f), together(moveTo(0.5, middle + Vec2{0, RISE}), fadeOut(0.5))),
-                       call(std::move(ended)), removeSelf()));
+                       removeSelf()));
     viewsManager().addToTop(node);
 }
 
@@ -80,22 +95,14 @@ static TextStyle letters(Color color) {
 
 void AlertView::showMessage(const std::string& msg, Color color) {
     auto& current = session().get<CurrentMessage>();
-    if (msg.empty() || msg == current.text || !engine().stage.getScene()) return;
+    if (msg.empty() || msg == current.text || viewsManager().getCurrentSceneName().empty()) return;
     current.text = msg;
-
     engine().pictures.loadSheet("ui/alert0");
-    auto backing = std::make_shared<Sprite>("#alert/buzhen-tu-dikuang1.png");
-    backing->setSize(MESSAGE_BACKING);
-    backing->add<Label>(msg, letters(color))
-        ->setPosition(MESSAGE_BACKING.width / 2, MESSAGE_BACKING.height / 2);
-    riseAndFade(backing, [] {
-        session().get<CurrentMessage>().text.clear();
-        engine().pictures.unloadSheet("ui/alert0");
-    });
+    riseAndFade(std::make_shared<Message>(msg, letters(color)));
 }
 
 void AlertView::showPropertyChange(const std::string& msg, Color color) {
-    riseAndFade(std::make_shared<Label>(msg, letters(color)), [] {});
+    riseAndFade(std::make_shared<Label>(msg, letters(color)));
 }
 
 void AlertView::doMarquee(const std::string& msg, Color color) {

@@ -10,6 +10,7 @@ LayoutOwner::~LayoutOwner() {
 
 void LayoutOwner::setHandle(std::string_view name, std::function<void()> ended, std::function<void()> began,
                             std::function<void()> moved, std::function<void()> cancelled) {
+    if (!layout) return;
     addWidgetTouchEventListener(getWidget(name), std::move(ended), std::move(began), std::move(moved),
                                 std::move(cancelled));
 }

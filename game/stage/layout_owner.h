@@ -14,7 +14,7 @@ class LayoutOwner {
 public:
     virtual ~LayoutOwner();
 
-    // Handlers of a widget by its name; those left out do nothing. An unknown name is an Error.
+    // Handlers of a named widget; those left out do nothing. An unknown name is an Error, no layout is fine.
     void setHandle(std::string_view name, std::function<void()> ended, std::function<void()> began = {},
                    std::function<void()> moved = {}, std::function<void()> cancelled = {});
     void addWidgetTouchEventListener(Widget& widget, std::function<void()> ended,
