@@ -79,7 +79,12 @@ TEST_F(StageTest, WindowsPopInOverEverythingAndBlockTouches) {
     auto* below = open<TestView<1>>();
     int taps = 0;
     below->listenToTouches({.ended = [&](const Touch&) { taps++; }});
+    Node* known = nullptr;
+    session().get<MessagerCenter>().listen(Event::GUIDE_ROOT_VIEW_IN, life, [&](const Value& entered) {
+        known = session().get<GuideManager>().getInstance(entered["root"].text());
+    });
     auto* window = createWithMask<Window>({}, {.opacity = 0, .popup = true});
+    EXPECT_EQ(known, window) << "the guide finds what it is told of";
     player.pass(0.2);
     EXPECT_FALSE(window->ready);
     EXPECT_GT(window->getScaleX(), 1.05f);

@@ -16,7 +16,8 @@ static constexpr TextStyle LETTERS{.size = 24, .outline = {12, 10, 16, 255}, .ou
 Marquee::Marquee() {
     setName(NAME);
     Size screen = engine().stage.getSize();
-    setPosition(screen.width / 2, HEIGHT * screen.height / CONFIG_SCREEN_ORIGINAL_HEIGHT);
+    // A tall screen has bands above and below what the game shows.
+    setPosition(screen.width / 2, HEIGHT + (screen.height - CONFIG_SCREEN_ORIGINAL_HEIGHT) / 2);
     if (Frame frame = engine().pictures.find("#common/buzhen-tu-dikuang1.png"); frame.texture)
         backing = add<Sprite>(frame);
 }

@@ -44,6 +44,8 @@ public:
     explicit Backdrop(std::shared_ptr<BaseView> shown) : StackedNode(shown->currentModuleName) {
         setSize(engine().stage.getSize());
         listenToTouches({});
+        // When it is heard of, its view is already known to the guide.
+        shown->events.bind("node_onEnter", [this] { events.trigger("node_onEnter"); });
         shown->events.bind("node_cleanup", [this] {
             after(0.01, [this] {
                 viewClosed = true;
@@ -53,6 +55,7 @@ public:
     }
 
 protected:
+    void onEnter() override {}
     void onCleanup() override {
         // A backdrop that goes down with its scene is no closed view.
         if (viewClosed) StackedNode::onCleanup();
