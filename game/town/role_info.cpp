@@ -15,8 +15,8 @@
 static constexpr float AMOUNT_SIZE = 23;
 static constexpr Color PLENTY{0, 255, 0}, PALE{255, 254, 220};
 static constexpr const char* VIP_DIGITS = "res/ui/common/number/vip_tu_shuzi.png";
-static constexpr Vec2 VIP_PLACE{206, 29};
-static constexpr float VIP_GAP = -6;
+static constexpr Vec2 VIP_PLACE{206, 32};
+static constexpr float VIP_GAP = -6, VIP_SCALE = 0.72f;
 
 // The head shows through a round window.
 static constexpr Size HEAD_WINDOW{187, 134};
@@ -79,6 +79,7 @@ void RoleInfo::refreshVip() {
     if (vip) vip->remove();
     auto digits = getFontNum(VIP_DIGITS, model<ModelUser>().getUserValue("vipLv"), VIP_GAP);
     digits->setPosition(VIP_PLACE);
+    digits->setScale(VIP_SCALE);
     vip = infoLayer.addChild(std::move(digits), 1);
 }
 
