@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <ctime>
 #include <new>
@@ -60,11 +61,40 @@ static void town(benchmark::State& state) {
 }
 BENCHMARK(town)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// From the chosen server to the standing town, in real time: what a player waits for on this machine.
-static void enteringTheTown(benchmark::State& state) {
+// Runs the game at its real pace until that widget stands there, and says how many seconds that took.
+static double secondsUntil(const Player& player, const char* widget) {
+    const double start = engine().steadyClock();
+    const Timers::Id look = engine().timers.every(0, [&] {
+        if (player.sees(widget)) engine().quit();
+    });
+    engine().run();
+    engine().timers.cancel(look);
+    return engine().steadyClock() - start;
+}
+
+// What a player waits for: from the start of the program to the login screen, and from the chosen server to
+// the standing town.
+static void startingInRealTime(benchmark::State& state) {
     for (auto _ : state) {
+        const auto start = std::chrono::steady_clock::now();
         Player player;
-        player.enterTown();
+        player.start();
+        secondsUntil(player, "btnLogin");
+        state.SetIterationTime(
+            std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
 }
-BENCHMARK(enteringTheTown)->Unit(benchmark::kMillisecond);
+BENCHMARK(startingInRealTime)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+static void enteringInRealTime(benchmark::State& state) {
+    for (auto _ : state) {
+        Player player;
+        player.chooseServer();
+        // Nobody presses the button as soon as it is there.
+        engine().timers.after(1, [] { engine().quit(); });
+        engine().run();
+        player.tap("btnEnterGame");
+        state.SetIterationTime(secondsUntil(player, "layerRoleInfo"));
+    }
+}
+BENCHMARK(enteringInRealTime)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -9,6 +9,7 @@
 #include "game/account/server_list_view.h"
 #include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
+#include "game/common/loading_enter_view.h"
 #include "game/stage/display.h"
 #include "game/start/app.h"
 #include "game/start/native_bridge.h"
@@ -53,6 +54,7 @@ LoginScene::LoginScene(Value config) : BaseScene("LoginScene", "game.scenes.Logi
     auto& user = model<ModelUser>();
     user.events.bind(ModelUser::LOGIN_FAILED,
                      lifetime().guard([this](const Value&) { setButton("btnEnterGame", true); }));
+    LoadingEnterView::readAhead();
 }
 
 void LoginScene::onEnter() {

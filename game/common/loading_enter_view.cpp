@@ -8,10 +8,16 @@
 
 // Percent a second.
 static constexpr float SPEED = 150;
+static constexpr const char *PAINTED = "scene/scene_create.jpg", *SHEET = "Loading0";
+
+void LoadingEnterView::readAhead() {
+    for (const std::string& picture : {std::string(PAINTED), "res/ui/" + std::string(SHEET) + ".png"})
+        engine().pictures.load(picture, [](const TexturePtr&) {});
+}
 
 LoadingEnterView::LoadingEnterView(Value given) : BaseView(moduleName, std::move(given)) {
-    auto* painted = add<Sprite>("scene/scene_create.jpg");
-    loadSheet("Loading0");
+    auto* painted = add<Sprite>(PAINTED);
+    loadSheet(SHEET);
     loadLayout("Loading_enter");
     const Size screen = engine().stage.getSize(), size = painted->getSize();
     painted->setPosition(getSize().width / 2, getSize().height / 2);

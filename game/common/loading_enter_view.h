@@ -8,6 +8,8 @@ class LoadingEnterView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.LoadingEnterView";
     explicit LoadingEnterView(Value config = {});
+    // Reads its pictures in the background, so that it stands at once when it is needed.
+    static void readAhead();
 
     // The town's pictures are loaded.
     void setResMainState(bool) { mainResReady = true; }

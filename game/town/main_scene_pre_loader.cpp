@@ -23,6 +23,9 @@ static constexpr const char* EFFECTS[] = {"common/jiantou_huadong", "common/chou
 static constexpr const char* FIGURES[] = {"harem_tellaro", "harem_lumei", "npc_jianke"};
 
 void MainScenePreLoader::loadRes(std::function<void()> callback) {
+    // First, so that they are there when the figures are read at the end.
+    for (const char* figure : FIGURES)
+        engine().pictures.load(MotionFiles::sheetOf(figure), [](const TexturePtr&) {});
     std::vector<PreloadEntry> files = {preloadSheet(COMMON_SHEET, true), preloadSheet(TOWN_SHEET, true)};
     for (auto& [stem, count] : PICTURES)
         for (int i = 1; i <= count; i++) files.push_back(preloadImage(stem + std::to_string(i) + ".png"));

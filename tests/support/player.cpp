@@ -60,7 +60,7 @@ void Player::startWith(Rooms rooms) {
     app = std::make_unique<App>(std::move(rooms));
 }
 
-void Player::enterTown(const Value& role) {
+void Player::chooseServer(const Value& role) {
     server.centre.addAccount(ACCOUNT, PASSWORD);
     server.addRole(ACCOUNT, role);
     start();
@@ -68,6 +68,10 @@ void Player::enterTown(const Value& role) {
     write("inputPwd", PASSWORD);
     tap("btnLogin");
     tap("btnClose");
+}
+
+void Player::enterTown(const Value& role) {
+    chooseServer(role);
     tap("btnEnterGame");
     passUntil("the town stands", [this] { return sees("layerRoleInfo"); });
     pass(0.5);
