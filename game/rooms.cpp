@@ -4,6 +4,7 @@
 void installAccount(Rooms& rooms);
 void installPartners(Rooms& rooms);
 void installTown(Rooms& rooms);
+void installBattle(Rooms& rooms);
 void installChat(Rooms& rooms);
 void installExchanges(Rooms& rooms);
 void installSettings(Rooms& rooms);
@@ -13,6 +14,7 @@ Rooms installRooms() {
     installAccount(rooms);
     installPartners(rooms);
     installTown(rooms);
+    installBattle(rooms);
     installChat(rooms);
     installExchanges(rooms);
     installSettings(rooms);

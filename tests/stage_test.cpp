@@ -118,6 +118,24 @@ TEST_F(StageTest, ABattleKeepsTheTownsViewsAndALoginDoesNot) {
     EXPECT_EQ(top(), "game.scenes.LoginScene");
 }
 
+TEST(Battle, LoadsBehindTheDoorAndGivesTheTownItsPaceBack) {
+    Player player;
+    int loads = 0;
+    Rooms rooms = installRooms();
+    rooms.preLoadBattle = [&] { loads++; };
+    player.startWith(std::move(rooms));
+    engine().stage.replace(std::make_shared<TestScene>("MainScene"));
+    app().pushScene("FightScene");
+    player.pass(0.9);
+    EXPECT_EQ(viewsManager().getCurrentModuleName().module, "game.views.LoadingView");
+    EXPECT_EQ(loads, 0);
+    player.pass(0.2);
+    EXPECT_EQ(loads, 1);
+    engine().stage.setTimeScale(2);
+    engine().stage.pop();
+    EXPECT_EQ(engine().stage.getTimeScale(), 1);
+}
+
 TEST_F(StageTest, AKeptViewComesBackAlive) {
     auto kept = getInstance<TestView<5>>(Record{{"n", 1}});
     openPlain(kept);

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 
+#include <atomic>
 #include <cxxabi.h>
 #include <memory>
 #if __has_include(<execinfo.h>)
@@ -50,14 +51,14 @@ void reportCurrentError(std::string_view what) noexcept {
     } catch (...) {
     }
     try {
-        // A handler that fails itself must not be asked about its own failure. Aligned, because mold 1.10 now
-        // and then links a program that can't start when a smaller thread-local comes last before a page's
-        // end.
-        alignas(8) static thread_local bool reporting = false;
-        if (!currentHandler || reporting) return logError(std::string(what) + ": " + message);
-        reporting = true;
-        std::unique_ptr<bool, void (*)(bool*)> done(&reporting, [](bool* flag) { *flag = false; });
-        currentHandler(std::string(what), message, trace);
+        // A handler that fails itself must not be asked about its own failure.
+        static std::atomic<bool> reporting = false;
+        if (!currentHandler || reporting.exchange(true)) return logError(std::string(what) + ": " + message);
+        try {
+            currentHandler(std::string(what), message, trace);
+        } catch (...) {
+        }
+        reporting = false;
     } catch (...) {
     }
 }

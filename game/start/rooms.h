@@ -87,6 +87,8 @@ public:
     std::function<void(const std::string& banner)> reportError;
     // The role that plays, as the channels want to know it: "id", "name", "level", "coins", "vipLv".
     std::function<Value()> describeRole;
+    // Loads what the battle that is about to begin needs, and opens it.
+    std::function<void()> preLoadBattle;
     // What the town's chat line shows: the messages of the world channel, oldest first.
     std::function<Value()> worldMessages;
     // The girl of the harem who has a wish, and which: {"beautyKey", "taskKey"}, or nothing. Shown to the
