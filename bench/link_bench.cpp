@@ -23,7 +23,8 @@ static const std::string& answerWithPartners() {
     return packed;
 }
 
-static void decodePartners(benchmark::State& state) {
+// Its fields; both sides read them from here.
+static const std::vector<AnswerField>& partnerFields() {
     ServiceMeta::add("90.100", "", {},
                      {"message",
                       listOf("partners", {"fatherid",
@@ -50,6 +51,11 @@ static void decodePartners(benchmark::State& state) {
                                           "equips",
                                           listOf("skills", {"id", "fatherKey", "level"})}),
                       "changeType"});
+    return ServiceMeta::find("90.100")->outs;
+}
+
+static void decodePartners(benchmark::State& state) {
+    partnerFields();
     for (auto _ : state) {
         auto answer = ServiceHelper::parseOut(Amf3::decode(inflated(answerWithPartners(), 1 << 24)));
         benchmark::DoNotOptimize(answer.data);
@@ -105,7 +111,7 @@ json named(const json& values, const std::vector<AnswerField>& fields) {
 
 static void decodePartnersPlainly(benchmark::State& state) {
     const std::string& packed = answerWithPartners();
-    const std::vector<AnswerField>& fields = ServiceMeta::find("90.100")->outs;
+    const std::vector<AnswerField>& fields = partnerFields();
     for (auto _ : state) {
         std::vector<unsigned char> bytes(1 << 20);
         uLongf size = bytes.size();

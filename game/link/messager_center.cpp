@@ -35,6 +35,6 @@ void MessagerCenter::send(Event event, const Value& payload) {
         explicit Walk(int& walks) : walks(walks) { walks++; }
         ~Walk() { walks--; }
     } walk(list->walks);
-    for (size_t i = 0; i < list->entries.size(); i++)
-        if (Listener& listener = list->entries[i]; !listener.owner.expired()) listener.callback(payload);
+    for (Listener& listener : list->entries)
+        if (!listener.owner.expired()) listener.callback(payload);
 }

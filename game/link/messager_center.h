@@ -5,8 +5,8 @@
 #include "game/link/event.h"
 
 #include <array>
-#include <deque>
 #include <functional>
+#include <list>
 #include <memory>
 
 // The hub through which models, controllers and views tell each other what happened without knowing each
@@ -34,7 +34,7 @@ private:
     // Who listens to one event. Entries stay in place while they are walked along, so a callback may register
     // and end others, or itself, and nobody else is passed over.
     struct Listeners {
-        std::deque<Listener> entries;
+        std::list<Listener> entries;
         int walks = 0;
     };
 
