@@ -20,7 +20,10 @@ std::string Files::find(std::string_view name) const {
 }
 
 static std::optional<std::string> readPath(const std::string& path) {
-    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    std::ifstream file;
+    // Read in one piece, the file needs no buffer of its own.
+    file.rdbuf()->pubsetbuf(nullptr, 0);
+    file.open(path, std::ios::binary | std::ios::ate);
     if (!file) return std::nullopt;
     std::string bytes(static_cast<size_t>(file.tellg()), '\0');
     file.seekg(0);

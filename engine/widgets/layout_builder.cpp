@@ -49,24 +49,24 @@ static void readLetters(auto& widget, const LayoutBuilder::Look& look) {
     style.size = number(look["textSize"], style.size);
     style.outlineWidth = number(look["outline"], style.outlineWidth);
     style.lineSpace = number(look["lineSpace"], style.lineSpace);
-    if (Value align = look["align"]) {
+    if (const Value& align = look["align"]) {
         std::string_view words = align.view();
         style.align = words.ends_with("left")    ? TextStyle::Align::Left
                       : words.ends_with("right") ? TextStyle::Align::Right
                                                  : TextStyle::Align::Center;
     }
     widget.setStyle(style);
-    if (Value color = look["color"]) widget.setColor(colorIn(color));
+    if (const Value& color = look["color"]) widget.setColor(colorIn(color));
 }
 
 std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
-    Value named = look["kind"];
+    const Value& named = look["kind"];
     std::string_view kind = named ? named.view() : look["text"] ? "text" : look["picture"] ? "picture" : "";
     std::string picture = text(look["picture"]);
 
     if (kind == "" || kind == "panel" || kind == "picture") {
         auto made = std::make_shared<Widget>(picture);
-        if (Value color = look["color"]) made->setColor(colorIn(color));
+        if (const Value& color = look["color"]) made->setColor(colorIn(color));
         return made;
     }
     if (kind == "text") {
@@ -122,7 +122,7 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
                                                                 : ScrollView::Direction::Vertical);
     }
     if (kind == "list") {
-        Value row = look["row"], grid = look["grid"];
+        const Value &row = look["row"], &grid = look["grid"];
         auto made = std::make_shared<ListView>(row ? ScrollView::Direction::Horizontal
                                                    : ScrollView::Direction::Vertical);
         made->setSpacing(number(row ? row : grid ? grid[1] : look["column"]));
@@ -136,9 +136,10 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
 
 // Puts a widget where its fields say, in its parent or its cell of a grid.
 static void put(Widget& widget, const LayoutBuilder::Look& look, const Rect& area) {
-    auto along = [&](const char* low, const char* high, const char* middle, float start, float room,
-                     float size, float& anchor, bool grows) {
-        Value lowSide = look[low], highSide = look[high], center = look[middle];
+    using Field = LayoutBuilder::Field;
+    auto along = [&](Field low, Field high, Field middle, float start, float room, float size, float& anchor,
+                     bool grows) {
+        const Value &lowSide = look[low], &highSide = look[high], &center = look[middle];
         // A text that changes grows away from the side by which it was placed.
         if (grows) anchor = lowSide && !highSide ? 0 : highSide && !lowSide ? 1 : 0.5f;
         float corner = lowSide    ? number(lowSide)
@@ -149,7 +150,7 @@ static void put(Widget& widget, const LayoutBuilder::Look& look, const Rect& are
     };
     bool isText = dynamic_cast<Text*>(&widget);
     Vec2 anchor{0.5f, 0.5f};
-    if (Value given = look["anchor"]) anchor = {number(given[0]), number(given[1])}, isText = false;
+    if (const Value& given = look["anchor"]) anchor = {number(given[0]), number(given[1])}, isText = false;
     Size size = widget.getSize();
     size = {size.width * std::abs(widget.getScaleX()), size.height * std::abs(widget.getScaleY())};
     float x = along("left", "right", "x", area.x, area.width, size.width, anchor.x, isText);
@@ -163,7 +164,7 @@ static void put(Widget& widget, const LayoutBuilder::Look& look, const Rect& are
 // in the middle, or at the upper left corner.
 Size LayoutBuilder::arrange(const std::vector<Child>& children, const Look& look, Size room,
                             bool fromTop) const {
-    Value row = look["row"], column = look["column"], grid = look["grid"];
+    const Value &row = look["row"], &column = look["column"], &grid = look["grid"];
     size_t count = children.size();
     size_t columns = row ? count : column ? 1 : std::max(grid[0].integer(), 1);
     float gapX = number(row ? row : grid[1]), gapY = column ? number(column) : number(grid[2], gapX);
@@ -195,38 +196,42 @@ Size LayoutBuilder::arrange(const std::vector<Child>& children, const Look& look
 
 // --- Putting it together
 
+LayoutBuilder::Look::Look(Value given, Value from) : own(std::move(given)), style(std::move(from)) {
+    static const Value NOTHING;
+    fields.fill(&NOTHING);
+    for (const Value* record : {&style, &own})
+        for (const Value::Entry& field : record->fields()) {
+            auto known = std::ranges::lower_bound(FIELDS, field.name());
+            if (known == std::end(FIELDS) || *known != field.name())
+                throw Error("unknown field " + std::string(field.name()));
+            fields[static_cast<size_t>(known - FIELDS)] = &field.value;
+        }
+}
+
 LayoutBuilder::Look LayoutBuilder::lookOf(const Value& description) const {
-    static constexpr std::string_view KNOWN[] = {
-        "align",   "anchor",    "animations", "bottom",    "checked",  "children", "color",   "column",
-        "content", "direction", "filling",    "gap",       "grid",     "hint",     "inset",   "kind",
-        "knob",    "left",      "limit",      "lineSpace", "masked",   "name",     "opacity", "order",
-        "outline", "percent",   "picture",    "repeat",    "right",    "rotation", "row",     "scale",
-        "size",    "strip",     "style",      "text",      "textSize", "ticked",   "top",     "touch",
-        "visible", "x",         "y"};
     if (!description.isRecord()) throw Error("a widget is written in braces");
-    for (auto& field : description.fields())
-        if (!std::ranges::binary_search(KNOWN, field.name()))
-            throw Error("unknown field " + std::string(field.name()));
     Value style = description.get("style");
     return {description, style ? files.style(style.view()) : Value()};
 }
 
 // Gives a widget its name, looks, size and children.
 void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
-    if (Value name = look["name"]) widget.setName(text(name));
-    if (Value opacity = look["opacity"]) widget.setOpacity(number(opacity));
-    if (Value rotation = look["rotation"]) widget.setRotation(number(rotation));
-    if (Value scale = look["scale"]) {
+    if (const Value& name = look["name"]) widget.setName(text(name));
+    if (const Value& opacity = look["opacity"]) widget.setOpacity(number(opacity));
+    if (const Value& rotation = look["rotation"]) widget.setRotation(number(rotation));
+    if (const Value& scale = look["scale"]) {
         if (scale.isList())
             widget.setScale(number(scale[0]), number(scale[1]));
         else
             widget.setScale(number(scale));
     }
-    if (Value visible = look["visible"]; visible.isFlag()) widget.setVisible(static_cast<bool>(visible));
-    if (Value touch = look["touch"]; touch.isFlag()) widget.setTouchEnabled(static_cast<bool>(touch));
+    if (const Value& visible = look["visible"]; visible.isFlag())
+        widget.setVisible(static_cast<bool>(visible));
+    if (const Value& touch = look["touch"]; touch.isFlag()) widget.setTouchEnabled(static_cast<bool>(touch));
 
     Size size = sizeIn(look["size"]), own = widget.getSize();
-    Value left = look["left"], right = look["right"], top = look["top"], bottom = look["bottom"];
+    const Value &left = look["left"], &right = look["right"];
+    const Value &top = look["top"], &bottom = look["bottom"];
     if (left && right) size.width = std::max(0.f, parent.width - number(left) - number(right));
     if (top && bottom) size.height = std::max(0.f, parent.height - number(top) - number(bottom));
     bool scrolls = dynamic_cast<ScrollView*>(&widget);
@@ -247,7 +252,7 @@ void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
 void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
     auto* scroll = dynamic_cast<ScrollView*>(&widget);
     auto* list = dynamic_cast<ListView*>(&widget);
-    if (Value content = look["content"]; scroll && content) scroll->setContentSize(sizeIn(content));
+    if (const Value& content = look["content"]; scroll && content) scroll->setContentSize(sizeIn(content));
     Size room = scroll ? scroll->getContent().getSize() : widget.getSize();
     std::vector<Child> children;
     auto add = [&](const Value& description) {
@@ -298,7 +303,7 @@ void LayoutBuilder::fill(Widget& layout, const Value& description, Size screen) 
     try {
         current = &description;
         Look look = lookOf(description);
-        if (Value picture = look["picture"]) layout.setPicture(text(picture));
+        if (const Value& picture = look["picture"]) layout.setPicture(text(picture));
         finish(layout, look, screen);
     } catch (const std::exception& error) {
         std::string widget;

@@ -3,6 +3,10 @@
 #include "engine/base/value.h"
 #include "engine/widgets/widget.h"
 
+#include <algorithm>
+#include <array>
+#include <iterator>
+
 class LayoutFiles;
 
 // Makes the widgets that a layout's file describes; layout.h says how it is written.
@@ -13,13 +17,33 @@ public:
     // Gives a layout its size, looks and children. Fails with an Error that names the widget.
     void fill(Widget& layout, const Value& description, Size screen);
 
-    // The fields of one widget: its own, and those of its style.
-    struct Look {
-        Value own, style;
-        Value operator[](std::string_view field) const {
-            Value value = own.get(field);
-            return value.isNothing() && !style.isNothing() ? style.get(field) : value;
+    // Every field that a widget may have, in alphabetical order.
+    static constexpr std::string_view FIELDS[] = {
+        "align",   "anchor",    "animations", "bottom",    "checked",  "children", "color",   "column",
+        "content", "direction", "filling",    "gap",       "grid",     "hint",     "inset",   "kind",
+        "knob",    "left",      "limit",      "lineSpace", "masked",   "name",     "opacity", "order",
+        "outline", "percent",   "picture",    "repeat",    "right",    "rotation", "row",     "scale",
+        "size",    "strip",     "style",      "text",      "textSize", "ticked",   "top",     "touch",
+        "visible", "x",         "y"};
+    // The name of one of them, which the compiler looks up: a window asks for thousands.
+    struct Field {
+        size_t place;
+        consteval Field(const char* name)
+            : place(static_cast<size_t>(std::ranges::find(FIELDS, name) - FIELDS)) {
+            if (place == std::size(FIELDS)) throw "no field of a widget";
         }
+    };
+
+    // The fields of one widget: its own, and those of its style where it says nothing itself.
+    class Look {
+    public:
+        // Fails with an Error on an unknown field.
+        Look(Value own, Value style);
+        const Value& operator[](Field field) const { return *fields[field.place]; }
+        const Value own, style;
+
+    private:
+        std::array<const Value*, std::size(FIELDS)> fields;
     };
 
 private:
