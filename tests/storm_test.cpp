@@ -16,25 +16,26 @@
 
 // What has happened, for whoever looks into a failure.
 static constexpr size_t REMEMBERED = 40;
-// How long a player tries to get into the game once the server behaves again, in seconds of the game.
-static constexpr double PATIENCE = 180;
+// How often a player tries to get on once the server behaves again, every two seconds.
+static constexpr int MOST_TRIES = 90;
 
 // Somebody who plays while the server does what it must never do. One seed gives one storm.
 class Storm {
 public:
     explicit Storm(unsigned seed) : random(seed) {
         player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
-        if (chance(70)) player.server.addRole(Player::ACCOUNT, Record{{"guideString", "99:1"}});
         player.start();
+        if (chance(20)) return;
+        Value modules = List();
+        for (const Module& module : app().rooms.modules) modules.add(module.number);
+        player.server.addRole(Player::ACCOUNT,
+                              Record{{"guideString", "99:1"}, {"needGuide", 0}, {"openSystems", modules}});
     }
 
     void rage() {
-        for (int left = number(20, 80); left > 0; left--) {
-            if (chance(30)) misbehave();
-            if (chance(60))
-                goOn();
-            else
-                fumble();
+        for (int left = number(5, 50); left > 0; left--) {
+            if (chance(40)) misbehave();
+            if (chance(30) || !goOn()) fumble();
             player.pass(chance(10) ? number(1, 12) : 0.1 * number(0, 9));
             takeLog();
         }
@@ -54,10 +55,14 @@ public:
 
     // Whether the player comes into the town by what is in sight, and can do something there.
     bool getsIn() {
-        for (double tried = 0; tried < PATIENCE; tried += 2) {
+        for (int tries = 1; tries < MOST_TRIES; tries++) {
             if (plays()) return true;
             goOn();
             player.pass(2);
+            // The login centre may have sent to a server that isn't there: a new login asks it again.
+            if (tries % 10 != 0) continue;
+            tapIfSeen("btnConfirm");
+            tapIfSeen("btnLogout");
         }
         return false;
     }
@@ -84,21 +89,22 @@ private:
 
     // --- The player
 
-    void tapIfSeen(const char* name) {
-        if (!player.sees(name)) return;
+    bool tapIfSeen(const char* name) {
+        if (!player.sees(name)) return false;
         note(std::string("tap ") + name);
         player.tap(name);
+        return true;
     }
 
-    // What anybody would do next who wants to play.
-    void goOn() {
+    // What anybody would do next who wants to play. False when there is nothing to do.
+    bool goOn() {
+        bool tapped = false;
         for (const char* name : {"btnConfirm", "btnClose", "btnBack", "btnEnterGame", "btnEnter"})
-            tapIfSeen(name);
-        if (player.sees("inputPwd")) {
-            player.write("inputAccount", Player::ACCOUNT);
-            player.write("inputPwd", Player::PASSWORD);
-        }
-        tapIfSeen("btnLogin");
+            tapped |= tapIfSeen(name);
+        // A late answer may take the panel away meanwhile.
+        if (player.sees("inputAccount")) player.write("inputAccount", Player::ACCOUNT);
+        if (player.sees("inputPwd")) player.write("inputPwd", Player::PASSWORD);
+        return tapIfSeen("btnLogin") || tapped;
     }
 
     bool plays() {
@@ -112,7 +118,7 @@ private:
         bool answered = false;
         session().get<SocketController>().socket.send(
             "2.0", {}, [&](const Value& answer) { answered = answer["message"] == 1; }, [] {});
-        player.pass(12);
+        for (int left = 12; left > 0 && !answered; left--) player.pass(1);
         return answered;
     }
 
@@ -124,7 +130,7 @@ private:
         Node& node = *oneOf(touchable);
         const Size size = node.getSize();
         const Vec2 place = node.toScreen()({size.width / 2, size.height / 2});
-        switch (number(1, 10)) {
+        switch (number(1, 20)) {
         case 1:
             note("reset at " + node.getName());
             engine().stage.touchBegan(place);
@@ -134,6 +140,8 @@ private:
             note("start anew");
             return player.start();
         case 3:
+        case 4:
+        case 5:
             note("drag " + node.getName());
             return player.drag(place, place + Vec2{static_cast<float>(number(-300, 300)), 0});
         default:
@@ -219,9 +227,12 @@ private:
                         {"serverUrl", chance(50) ? Value("127.0.0.1") : Value()},
                         {"socketPort", chance(50) ? Value(player.server.getGamePort()) : anything()}},
                  anything()};
-        const Value list = Record{{"message", chance(80) ? Value("success") : anything()},
-                                  {"servers", chance(80) ? servers : anything()},
-                                  {"player", anything()}};
+        const Value list = Record{
+            {"message", chance(80) ? Value("success") : anything()},
+            {"servers", chance(80) ? servers : anything()},
+            {"files", chance(50) ? List{List{"99999.zip", 5}, anything()} : anything()},
+            {"directory", chance(80) ? Value(player.server.centre.getAddress() + "packs") : anything()},
+            {"player", anything()}};
         const std::string body = chance(60) ? writeJson(list) : anyText();
         return {oneOf<int>({200, 200, 200, 204, 404, 500}), body, chance(20)};
     }

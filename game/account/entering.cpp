@@ -72,11 +72,8 @@ void Entering::prepare() {
 }
 
 void Entering::loadPictures() {
-    if (home.get<MainScenePreLoader>().isReady() || std::exchange(isLoadingPictures, true)) return;
-    home.get<MainScenePreLoader>().loadRes(lifetime().guard([this] {
-        isLoadingPictures = false;
-        proceed();
-    }));
+    auto& loader = home.get<MainScenePreLoader>();
+    if (!loader.isReady() && !loader.isLoading()) loader.loadRes(lifetime().guard([this] { proceed(); }));
 }
 
 void Entering::cacheData() {

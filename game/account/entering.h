@@ -25,7 +25,6 @@ private:
     void proceed();
 
     Weak<LoadingEnterView> loadingView;
-    bool isLoadingPictures = false;
     bool isCachingData = false, isDataCached = false;
     bool inGame = false;
 };

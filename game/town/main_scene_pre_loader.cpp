@@ -34,10 +34,12 @@ void MainScenePreLoader::loadRes(std::function<void()> callback) {
     std::ranges::sort(files, std::greater(), &PreloadEntry::size);
     auto finish = [this, callback = std::move(callback)] {
         ready = true;
+        loading = false;
         // Reads their files, so that the first showing doesn't have to wait.
         for (const char* figure : FIGURES) SkeletonManager::getSkeletonByName(figure);
         if (callback) callback();
     };
+    loading = true;
     session().get<TextureLoader>().loadArmature(files, life.guard(std::move(finish)));
 }
 

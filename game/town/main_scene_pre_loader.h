@@ -14,9 +14,10 @@ public:
     void loadRes(std::function<void()> callback = {});
     // Whether everything is there: not yet, or no longer, after a release.
     bool isReady() const { return ready; }
+    bool isLoading() const { return loading; }
     void releaseResource();
 
 private:
-    bool ready = false;
+    bool ready = false, loading = false;
     Lifetime life;
 };

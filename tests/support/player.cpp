@@ -84,7 +84,7 @@ void Player::frame() {
         auto* link = app ? app->getSession().peek<SocketController>() : nullptr;
         auto* pictures = app ? app->getSession().peek<MainScenePreLoader>() : nullptr;
         return (engine->http->busy() && !server.centre.isHolding()) ||
-               (link && link->socket.isConnecting()) || (pictures && !pictures->isReady());
+               (link && link->socket.isConnecting()) || (pictures && pictures->isLoading());
     };
     // Real time passes only for what is on its way through a socket, and for the town's pictures.
     for (double since = engine->steadyClock(); waits() && engine->steadyClock() - since < LONGEST_SILENCE;) {
