@@ -79,7 +79,7 @@ private:
     int number(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
     bool chance(int percent) { return number(1, 100) <= percent; }
     template <class T>
-    const T& oneOf(const std::vector<T>& all) {
+    T oneOf(const std::vector<T>& all) {
         return all[static_cast<size_t>(number(0, static_cast<int>(all.size()) - 1))];
     }
     void note(const std::string& event) {
@@ -115,9 +115,9 @@ private:
         player.tap("btnClose");
         player.pass(0.5);
         if (player.sees("btnMusic")) return false;
-        bool answered = false;
+        answered = false;
         session().get<SocketController>().socket.send(
-            "2.0", {}, [&](const Value& answer) { answered = answer["message"] == 1; }, [] {});
+            "2.0", {}, [this](const Value& answer) { answered = answer["message"] == 1; }, [] {});
         for (int left = 12; left > 0 && !answered; left--) player.pass(1);
         return answered;
     }
@@ -287,7 +287,7 @@ private:
 
     std::mt19937 random;
     std::vector<std::string> events, held, replaced;
-    bool stopped = false;
+    bool stopped = false, answered = false;
 };
 
 static double setting(const char* name, double usual) {
