@@ -1,7 +1,7 @@
+#include "bench/plain_screen.h"
 #include "engine/engine.h"
 #include "engine/scene/sprite.h"
 
-#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -77,12 +77,8 @@ BENCHMARK(movingSprites)->Unit(benchmark::kMillisecond);
 
 // The same with SDL's renderer and no nodes at all.
 static void movingSpritesPlainly(benchmark::State& state) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
-    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
-    SDL_InitSubSystem(SDL_INIT_VIDEO);
-    SDL_Window* window = SDL_CreateWindow("", 0, 0, 1080, 720, SDL_WINDOW_OPENGL);
-    SDL_Renderer* renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_ACCELERATED);
+    PlainScreen screen;
+    SDL_Renderer* renderer = screen.renderer;
     if (!renderer) return state.SkipWithError(SDL_GetError());
     SDL_Texture* texture =
         SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, SHEET_SIDE, SHEET_SIDE);
@@ -105,8 +101,5 @@ static void movingSpritesPlainly(benchmark::State& state) {
     }
     own.report(state);
     SDL_DestroyTexture(texture);
-    SDL_DestroyRenderer(renderer);
-    SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 BENCHMARK(movingSpritesPlainly)->Unit(benchmark::kMillisecond);

@@ -1,7 +1,9 @@
+#include "bench/plain_screen.h"
 #include "engine/engine.h"
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list_view.h"
 
+#include <SDL_image.h>
 #include <SDL_ttf.h>
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>
@@ -70,34 +72,39 @@ static void openWindow(benchmark::State& state) {
 }
 BENCHMARK(openWindow)->Unit(benchmark::kMillisecond);
 
-// The plainest way: read the same file with the JSON library, add up the places, and let the font library
-// draw every text into a surface of its own.
+// The plainest way: read the same file with the JSON library, add up the places, and draw the picture of each
+// widget and the text that the font library makes of its words.
 static void openWindowPlainly(benchmark::State& state) {
-    struct Item {
-        float x, y, width, height;
-        SDL_Surface* text = nullptr;
-    };
+    const std::string file = windowOf300();
     TTF_Init();
     TTF_Font* font = TTF_OpenFont(FONT, 24);
     if (!font) return state.SkipWithError("no font");
-    Client client;
+    PlainScreen screen;
+    SDL_Texture* sheet = IMG_LoadTexture(screen.renderer, BUILD_FOLDER "art/res/plist/common.png");
+    std::vector<SDL_Texture*> texts;
+    auto draw = [&](auto& self, const nlohmann::json& widget, Vec2 corner) -> void {
+        SDL_FRect place{corner.x + widget.value("x", 0.f) + widget.value("left", 0.f),
+                        corner.y + widget.value("y", 0.f) + widget.value("bottom", 0.f), 100, 40};
+        const SDL_Rect frame{0, 0, 100, 40};
+        if (widget.contains("picture")) SDL_RenderCopyF(screen.renderer, sheet, &frame, &place);
+        if (widget.contains("text")) {
+            const auto& words = widget["text"].get_ref<const std::string&>();
+            SDL_Surface* drawn = TTF_RenderUTF8_Blended(font, words.c_str(), {255, 255, 255, 255});
+            texts.push_back(SDL_CreateTextureFromSurface(screen.renderer, drawn));
+            SDL_FreeSurface(drawn);
+            SDL_RenderCopyF(screen.renderer, texts.back(), nullptr, &place);
+        }
+        if (widget.contains("children"))
+            for (auto& child : widget["children"]) self(self, child, {place.x, place.y});
+    };
     for (auto _ : state) {
-        auto file = nlohmann::json::parse(client.engine->files.require("res/ui/bench.json"));
-        std::vector<Item> items;
-        auto add = [&](auto& self, const nlohmann::json& widget, Vec2 corner) -> void {
-            Item item{corner.x + widget.value("x", 0.f) + widget.value("left", 0.f),
-                      corner.y + widget.value("y", 0.f) + widget.value("bottom", 0.f), 100, 40};
-            if (widget.contains("text"))
-                item.text = TTF_RenderUTF8_Blended(font, widget["text"].get_ref<const std::string&>().c_str(),
-                                                   {255, 255, 255, 255});
-            items.push_back(item);
-            if (widget.contains("children"))
-                for (auto& child : widget["children"]) self(self, child, {item.x, item.y});
-        };
-        add(add, file, {});
-        benchmark::DoNotOptimize(items.data());
-        for (Item& item : items) SDL_FreeSurface(item.text);
+        draw(draw, nlohmann::json::parse(file), {});
+        state.PauseTiming();
+        SDL_RenderPresent(screen.renderer);
+        for (SDL_Texture* text : std::exchange(texts, {})) SDL_DestroyTexture(text);
+        state.ResumeTiming();
     }
+    SDL_DestroyTexture(sheet);
     TTF_CloseFont(font);
 }
 BENCHMARK(openWindowPlainly)->Unit(benchmark::kMillisecond);

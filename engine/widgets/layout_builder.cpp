@@ -255,6 +255,7 @@ void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
     if (const Value& content = look["content"]; scroll && content) scroll->setContentSize(sizeIn(content));
     Size room = scroll ? scroll->getContent().getSize() : widget.getSize();
     std::vector<Child> children;
+    children.reserve(look["children"].size());
     auto add = [&](const Value& description) {
         const Value* before = std::exchange(current, &description);
         Look childLook = lookOf(description);

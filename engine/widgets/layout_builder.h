@@ -40,7 +40,7 @@ public:
         // Fails with an Error on an unknown field.
         Look(Value own, Value style);
         const Value& operator[](Field field) const { return *fields[field.place]; }
-        const Value own, style;
+        Value own, style;
 
     private:
         std::array<const Value*, std::size(FIELDS)> fields;
