@@ -161,6 +161,8 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
+    // A phone would turn a window that can be resized.
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     auto fail = [](const char* what) { throw Error(std::string(what) + ": " + SDL_GetError()); };
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no way to draw on this machine");
     handle = std::make_unique<Handle>();
