@@ -55,6 +55,7 @@ public:
 
     // Whether the player comes into the town by what is in sight, and can do something there.
     bool getsIn() {
+        const size_t created = player.server.received("2.1").size();
         for (int tries = 1; tries < MOST_TRIES; tries++) {
             if (plays()) return true;
             goOn();
@@ -63,6 +64,9 @@ public:
             if (tries % 10 != 0) continue;
             tapIfSeen("btnConfirm");
             tapIfSeen("btnLogout");
+            // A garbled answer may have said that there is no role yet. The server creates no second one, and
+            // only a new start finds the first.
+            if (player.sees("btnName") && player.server.received("2.1").size() > created) player.start();
         }
         return false;
     }
