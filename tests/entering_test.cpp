@@ -81,6 +81,18 @@ TEST_F(EnteringTest, ARefusedOrUnansweredCreationCanBeRepeated) {
     EXPECT_EQ(count("2.1"), 1u);
 }
 
+TEST_F(EnteringTest, WhoHasARoleAfterAllEntersWithIt) {
+    login();
+    player.pass(2.6);
+    player.server.refuse("2.1", 2);
+    player.tap("btnEnter");
+    EXPECT_TRUE(player.sees("btnEnter"));
+    player.server.addRole(Player::ACCOUNT, Record{{"name", "燕七"}});
+    player.tap("btnEnter");
+    reachTown();
+    EXPECT_EQ(model<ModelUser>().getRoleValue("name"), "燕七");
+}
+
 TEST_F(EnteringTest, AReturningPlayerGoesStraightToTheTown) {
     player.enterTown(Record{{"name", "燕七"}, {"level", 12}, {"guideString", "5:3"}});
     EXPECT_TRUE(player.reads("燕七"));

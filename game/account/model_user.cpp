@@ -148,7 +148,7 @@ void ModelUser::createRole(const std::string& name, int sex, std::function<void(
         "2.1", Record{{"name", name}, {"sex", sex}},
         [=, this](const Value& answer) {
             callback(succeeded(answer));
-            if (!succeeded(answer)) return;
+            if (!succeeded(answer)) return findRoles();
             setRoleList(answer["roles"]);
             ChannelReports::created();
         },
@@ -157,6 +157,13 @@ void ModelUser::createRole(const std::string& name, int sex, std::function<void(
             callback(false);
             offerAnotherTry();
         });
+}
+
+// The account may have a role after all, and then no second one is created.
+void ModelUser::findRoles() {
+    send("2.0", {}, [this](const Value& answer) {
+        if (succeeded(answer) && !answer["roleList"].empty()) setRoleList(answer["roleList"]);
+    });
 }
 
 void ModelUser::setRoleList(const Value& roles) {

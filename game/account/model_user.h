@@ -114,6 +114,7 @@ public:
     void log(std::string_view text);
 
 private:
+    void findRoles();
     void forgetTicket();
     void renewTicket(const Value& server);
     void connect(const Value& server);
