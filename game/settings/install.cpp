@@ -1,7 +1,7 @@
-#include "game/settings/settings_view.h"
+#include "game/settings/sys_view.h"
 #include "game/start/rooms.h"
 
 void installSettings(Rooms& rooms) {
-    rooms.add({.open = [] { createWithMask<SettingsView>({}, {.opacity = 220, .popup = true}); },
+    rooms.add({.open = [] { createWithMask<SysView>({}, {.opacity = 220, .popup = true}); },
                .button = "btnConfig"});
 }

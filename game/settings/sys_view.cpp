@@ -1,4 +1,4 @@
-#include "game/settings/settings_view.h"
+#include "game/settings/sys_view.h"
 
 #include "engine/base/random.h"
 #include "engine/engine.h"
@@ -9,7 +9,7 @@ static constexpr double SLIDE = 0.2;
 static constexpr float KNOB_MARGIN = 24;
 static constexpr const char* TOWN_MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"};
 
-SettingsView::SettingsView(Value given) : BaseView(moduleName, std::move(given)) {
+SysView::SysView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("settings");
     setHandle("btnClose", [this] { close(); });
     setHandle("btnSound", [this] { toggleSound(); });
@@ -18,7 +18,7 @@ SettingsView::SettingsView(Value given) : BaseView(moduleName, std::move(given))
     show("btnMusic", engine().audio->sysMusic, 0);
 }
 
-void SettingsView::show(std::string_view name, bool on, double seconds) {
+void SysView::show(std::string_view name, bool on, double seconds) {
     Widget& track = getWidget(name);
     Node* knob = track.find("knob");
     knob->stopActions();
@@ -29,13 +29,13 @@ void SettingsView::show(std::string_view name, bool on, double seconds) {
 }
 
 // What sounds already goes on to its end.
-void SettingsView::toggleSound() {
+void SysView::toggleSound() {
     bool& on = engine().audio->sysSound;
     on = !on;
     show("btnSound", on, SLIDE);
 }
 
-void SettingsView::toggleMusic() {
+void SysView::toggleMusic() {
     Audio& audio = *engine().audio;
     audio.sysMusic = !audio.sysMusic;
     show("btnMusic", audio.sysMusic, SLIDE);

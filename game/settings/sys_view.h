@@ -3,10 +3,10 @@
 #include "game/stage/base_view.h"
 
 // The player's two switches: sound effects and music.
-class SettingsView : public BaseView {
+class SysView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.sysView";
-    explicit SettingsView(Value config = {});
+    explicit SysView(Value config = {});
 
 private:
     void toggleSound();
