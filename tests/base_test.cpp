@@ -5,6 +5,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 TEST(Value, ReadsAndWritesFields) {
     Value row = Record{{"id", 7}, {"name", "青石"}, {"price", "12"}};
     EXPECT_EQ(row["price"].number(), 12);
@@ -19,6 +21,17 @@ TEST(Value, ReadsAndWritesFields) {
     row["name"] = Value();
     EXPECT_EQ(row.size(), 2u);
     EXPECT_THROW(row["price"].add(1), Error);
+}
+
+TEST(Value, SortsAndSearchesLists) {
+    Value mails = List{Record{{"id", "7"}, {"date", 20}}, Record{{"id", 8}, {"date", "100"}}}, same = mails;
+    std::ranges::sort(mails.list(), std::greater(), [](const Value& mail) { return mail["date"].number(); });
+    EXPECT_EQ(same[0]["id"], 8);
+
+    Value found = same.find("id", 7);
+    found["haveread"] = 1;
+    EXPECT_EQ(mails[1]["haveread"], 1);
+    EXPECT_FALSE(same.find("id", 9));
 }
 
 TEST(Value, FindsFieldsOfBigRecordsAlsoAfterRemovals) {
@@ -48,7 +61,8 @@ TEST(Json, SaysWhereAFileIsDamaged) {
         readJson("{\"a\": 1,\n\"b\": }", "res/data/7.json");
         FAIL();
     } catch (const Error& error) {
-        EXPECT_NE(std::string(error.what()).find("res/data/7.json, line 2"), std::string::npos) << error.what();
+        EXPECT_NE(std::string(error.what()).find("res/data/7.json, line 2"), std::string::npos)
+            << error.what();
     }
     for (const char* bad : {"", "{", "[1,]", "{\"a\"}", "\"open", "01x", "nul", "[1] 2", "1e999"})
         EXPECT_TRUE(readJsonOrNothing(bad).isNothing()) << bad;
@@ -60,7 +74,8 @@ TEST(Events, CallInOrderAndStopWhenToldTo) {
     std::string calls;
     events.bind("a b", [&] { calls += "1"; });
     events.one("a", [&] { calls += "2"; });
-    auto third = events.bind("a", [&](const Value& payload) { return calls += payload.text(), Events::Go::Stop; });
+    auto third =
+        events.bind("a", [&](const Value& payload) { return calls += payload.text(), Events::Go::Stop; });
     events.bind("a", [&] { calls += "never"; });
 
     EXPECT_FALSE(events.trigger("a", "3"));

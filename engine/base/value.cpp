@@ -139,6 +139,17 @@ void Value::removeItem(size_t index) {
         asList().items.erase(asList().items.begin() + static_cast<ptrdiff_t>(index));
 }
 
+std::vector<Value>& Value::list() {
+    becomeList();
+    return asList().items;
+}
+
+Value Value::find(std::string_view field, const Value& value) const {
+    for (const Value& item : items())
+        if (item.get(field) == value) return item;
+    return {};
+}
+
 void Value::merge(const Value& other) {
     for (const Entry& field : other.fields()) set(field.name(), field.value);
 }

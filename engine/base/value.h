@@ -74,6 +74,11 @@ public:
     void add(Value item);
     void setItem(size_t index, Value item);
     void removeItem(size_t index);
+    // The list itself, for the standard algorithms: std::ranges::sort(mails.list(), {}, ...), std::erase_if.
+    // Nothing turns into an empty list.
+    std::vector<Value>& list();
+    // The first item of a list whose field has that value, or nothing: friends.find("roleKey", key).
+    Value find(std::string_view field, const Value& value) const;
     // Takes every field of another record over, replacing those of the same name.
     void merge(const Value& other);
 
