@@ -31,6 +31,8 @@ protected:
     // Rooms that note what was opened, one for everything that the town has.
     Rooms makeRooms() {
         Rooms rooms = installRooms();
+        rooms.modules.clear();
+        rooms.redPoints.clear();
         auto add = [&](Module module, const char* name) {
             module.open = [this, name] { opened.push_back(name); };
             rooms.add(std::move(module));

@@ -13,7 +13,7 @@ void installChat(Rooms& rooms) {
     ServiceMeta::add("3.103", "系统公告", {}, {"message", "messageContent"});
 
     // Between two days the pushes bring everything.
-    rooms.onEnterGame(240, [] {
+    rooms.onEnterGame(DataTurn::Chat, [] {
         if (model<ModelChat>().worldMsgData.empty()) model<ModelChat>().reqCacheData();
     });
     rooms.onPush("3.100", [](const Value& said) { model<ModelChat>().onChat(said); });

@@ -14,10 +14,10 @@ MainController::MainController() {
 }
 
 void MainController::cacheBaseData(std::function<void()> cached, std::function<void()> unanswered) {
-    for (auto& [place, request] : app().rooms.firstRequests) guarded("a room's first request", request);
+    for (auto& [turn, request] : app().rooms.firstRequests) guarded("a room's first request", request);
     home.get<ModelRole>().reqListMercenary(std::move(cached), std::move(unanswered));
 }
 
 void MainController::checkRedTipsFromcacheBaseData() {
-    for (auto& [place, refresh] : app().rooms.redPoints) guarded("refreshing the red points", refresh);
+    for (auto& [turn, refresh] : app().rooms.redPoints) guarded("refreshing the red points", refresh);
 }

@@ -4,6 +4,7 @@
 #include "engine/scene/stage.h"
 #include "game/link/event.h"
 #include "game/start/def_modules.h"
+#include "game/start/def_turns.h"
 
 #include <functional>
 #include <map>
@@ -38,7 +39,7 @@ struct Module {
 //
 //     void installShops(Rooms& rooms) {
 //         rooms.onPush("16.100", [](const Value& push) { model<ModelMall>().restock(push); });
-//         rooms.onEnterGame(140, [] { model<ModelShopGuild>().reqShopData(); });
+//         rooms.onEnterGame(DataTurn::ArenaShop, [] { model<ModelShopGuild>().reqShopData(); });
 //         rooms.add({.number = MODULE_SHOP, .open = [] { popup<RefreshShopView>(); }, .building = 4});
 //     }
 class Rooms {
@@ -55,14 +56,13 @@ public:
     void onPush(std::string service, std::function<void(const Value&)> handler) {
         pushes.emplace_back(std::move(service), std::move(handler));
     }
-    // Asks for the room's data when the player enters the game, and on every new day. They go out in the
-    // order of their places; the list of partners is the last.
-    void onEnterGame(int place, std::function<void()> request) {
-        firstRequests.emplace(place, std::move(request));
+    // Asks for the room's data when the player enters the game, and on every new day.
+    void onEnterGame(DataTurn turn, std::function<void()> request) {
+        firstRequests.emplace(turn, std::move(request));
     }
     // Works out anew whether something waits for the player, from the data at hand.
-    void onRefreshRedPoints(int place, std::function<void()> refresh) {
-        redPoints.emplace(place, std::move(refresh));
+    void onRefreshRedPoints(RedPointTurn turn, std::function<void()> refresh) {
+        redPoints.emplace(turn, std::move(refresh));
     }
 
     void add(Module module) { modules.push_back(std::move(module)); }
@@ -98,7 +98,8 @@ public:
 
     std::map<std::string, SceneMaker> scenes;
     std::vector<std::pair<std::string, std::function<void(const Value&)>>> pushes;
-    std::multimap<int, std::function<void()>> firstRequests, redPoints;
+    std::multimap<DataTurn, std::function<void()>> firstRequests;
+    std::multimap<RedPointTurn, std::function<void()>> redPoints;
     std::vector<std::pair<Event, std::function<void(const Value&)>>> inTown;
     std::vector<Module> modules;
     std::map<std::string, BarRule> bars;
