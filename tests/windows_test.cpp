@@ -1,3 +1,4 @@
+#include "game/common/tabs.h"
 #include "game/common/windows_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
@@ -5,6 +6,7 @@
 #include "game/stage/base_scene.h"
 #include "tests/support/player.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace {
@@ -54,6 +56,29 @@ TEST_F(WindowsTest, ATabIsChosenOnce) {
 
     EXPECT_EQ(popup<TestWindow>(Record{{"tab", 2}})->chosen, std::vector{2});
     EXPECT_EQ(popup<TestWindow>(Record{{"tab", 9}})->chosen, std::vector<int>());
+}
+
+TEST_F(WindowsTest, TabsOfALayoutShowWhichIsChosen) {
+    const std::string folder = engine().files.getWritablePath();
+    std::filesystem::create_directories(folder + "res/ui");
+    writeFile(
+        folder + "res/ui/pages.json",
+        R"({"size": [600, 400], "row": 8, "children": [{"style": "tab", "name": "btnUnread", "text": "未读"},
+                                                             {"style": "tab", "name": "btnRead", "text": "已读"}]})");
+    engine().files.setSearchPaths({folder, SOURCE_FOLDER, BUILD_FOLDER "art/"});
+    struct Pages : BaseView {
+        explicit Pages(Value) : BaseView("game.views.Pages") { loadLayout("pages"); }
+        Tabs tabs;
+    };
+    auto* pages = popup<Pages>();
+    std::vector<int> chosen;
+    pages->tabs.set(*pages, {"btnUnread", "btnRead"}, [&](int tab) { chosen.push_back(tab); });
+    player.pass(0.5);
+    EXPECT_EQ(player.read("chosen"), "未读");
+    player.tap("btnUnread");
+    player.tap("btnRead");
+    EXPECT_EQ(player.read("chosen"), "已读");
+    EXPECT_EQ(chosen, (std::vector{1, 2}));
 }
 
 TEST_F(WindowsTest, TheCardOfAThingSaysWhatItIsGoodFor) {

@@ -1,0 +1,30 @@
+#include "game/common/tabs.h"
+
+#include "engine/widgets/button.h"
+
+void Tabs::set(LayoutOwner& view, const std::vector<std::string>& names, std::function<void(int)> callback,
+               int first) {
+    onTab = std::move(callback);
+    buttons.clear();
+    for (const std::string& name : names) {
+        auto& button = view.getWidget<Button>(name);
+        buttons.push_back(&button);
+        const int number = static_cast<int>(buttons.size());
+        view.setHandle(name, [this, number] { choose(number); });
+        // It says the same, unless the layout has given it words of its own.
+        if (auto* look = button.find<Button>("chosen"); look && look->getTitle().getText().empty())
+            look->getTitle().setText(button.getTitle().getText());
+    }
+    choose(first);
+}
+
+void Tabs::choose(int tab) {
+    chosen = tab;
+    for (int number = 1; Widget * button : buttons) {
+        const bool isChosen = number++ == tab;
+        button->setTouchEnabled(!isChosen);
+        button->setOrder(isChosen);
+        if (Node* look = button->find("chosen")) look->setVisible(isChosen);
+    }
+    onTab(tab);
+}
