@@ -61,6 +61,12 @@ static bool belongsToWord(char32_t letter) {
     return letter > ' ' && letter < 0x2000;
 }
 
+// What closes a sentence or a bracket never begins a line: the character before it comes along.
+static bool followsOthers(char32_t letter) {
+    return letter &&
+           std::u32string_view(U"，。、！？；：）》】」』”’…").find(letter) != std::u32string_view::npos;
+}
+
 void Typesetter::breakLines(const TextStyle& style) {
     lines.clear();
     float letterHeight = glyphs->lineHeight(pixelSize(style, scale)) / scale;
@@ -88,7 +94,9 @@ void Typesetter::breakLines(const TextStyle& style) {
         // A blank may hang over the edge: the line breaks behind it.
         if (style.wrapWidth <= 0 || width <= style.wrapWidth + 0.01f || i == from || letter == ' ') continue;
         size_t at = i;
-        while (at > from && belongsToWord(characters[at].letter) && belongsToWord(characters[at - 1].letter))
+        while (at > from &&
+               (followsOthers(characters[at].letter) ||
+                (belongsToWord(characters[at].letter) && belongsToWord(characters[at - 1].letter))))
             at--;
         if (at == from) at = i;
         finish(from, at);
