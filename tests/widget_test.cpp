@@ -195,6 +195,13 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
     list->insertItem(0, make(-1));
     EXPECT_EQ(list->getItemCount(), 200);
 
+    // One that grows moves those behind it.
+    const float height = list->getContent().getSize().height;
+    list->getItem(0)->setSize({200, 70});
+    pass(0.1);
+    EXPECT_EQ(list->getContent().getSize().height, height + 20);
+    EXPECT_EQ(list->placeOf(1).y, height + 20 - 70 - 10 - 50);
+
     // Lanes fill row after row.
     list->setLanes(2);
     list->setItems(3, {95, 50}, make);

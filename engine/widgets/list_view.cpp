@@ -30,7 +30,8 @@ void ListView::insertItem(int at, std::shared_ptr<Node> item) {
     Size size = item->getSize();
     getContent().addChild(item);
     made++;
-    items.insert(items.begin() + std::clamp(at, 0, getItemCount()), {{0, 0, size.width, size.height}, item});
+    items.insert(items.begin() + std::clamp(at, 0, getItemCount()),
+                 {{0, 0, size.width, size.height}, item, size});
     arrange();
 }
 
@@ -47,7 +48,7 @@ void ListView::setItems(int count, Size each, Maker newMaker) {
     made = 0;
     getContent().removeChildren();
     maker = std::make_shared<Maker>(std::move(newMaker));
-    for (int i = 0; i < count; i++) items.push_back({{0, 0, each.width, each.height}, nullptr, i});
+    for (int i = 0; i < count; i++) items.push_back({{0, 0, each.width, each.height}, nullptr, {}, i});
     arrange();
     scrollTo(0);
 }
@@ -72,6 +73,7 @@ void ListView::make(Item& item) {
     if (!node) throw Error("item " + std::to_string(number) + " of the list " + getName() + " is nothing");
     if (asked != maker || still == items.end()) return;
     still->node = node;
+    still->size = node->getSize();
     made++;
     getContent().addChild(node);
     place(*node, still->place);
@@ -106,11 +108,25 @@ void ListView::arrange() {
     onScroll();
 }
 
+bool ListView::isOutdated() const {
+    return std::ranges::any_of(
+        items, [](const Item& item) { return item.node && !(item.node->getSize() == item.size); });
+}
+
 void ListView::onScroll() {
     if (getContent().getChildren().size() != made) {
         std::erase_if(items,
                       [this](Item& item) { return item.node && item.node->getParent() != &getContent(); });
         made = getContent().getChildren().size();
+        return arrange();
+    }
+    if (isOutdated()) {
+        for (Item& item : items)
+            if (item.node && !(item.node->getSize() == item.size)) {
+                item.size = item.node->getSize();
+                item.place.width = item.size.width;
+                item.place.height = item.size.height;
+            }
         return arrange();
     }
     Rect seen = visiblePart();

@@ -34,11 +34,14 @@ public:
 
 protected:
     void onScroll() override;
+    bool isOutdated() const override;
 
 private:
     struct Item {
         Rect place;
         std::shared_ptr<Node> node;
+        // The node's own size when it was put there.
+        Size size{};
         // Its number for the maker, which stays when others come and go.
         int number = -1;
     };

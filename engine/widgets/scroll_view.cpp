@@ -99,7 +99,7 @@ void ScrollView::onEnter() {
 
 void ScrollView::noticeMove() {
     bool moved = !(content->getPosition() == seenAt && getSize() == seenSize);
-    if (!moved && content->getChildren().size() == seenChildren) return;
+    if (!moved && content->getChildren().size() == seenChildren && !isOutdated()) return;
     seenAt = content->getPosition();
     seenSize = getSize();
     onScroll();

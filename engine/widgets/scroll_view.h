@@ -36,6 +36,8 @@ protected:
     bool hides(Vec2 screenPoint) const override;
     // The content has moved, the view has changed its size, or children have come or gone.
     virtual void onScroll() {}
+    // Whether onScroll has something to do although nothing has moved.
+    virtual bool isOutdated() const { return false; }
 
     // The part of the content that can be seen.
     Rect visiblePart() const;
