@@ -48,6 +48,13 @@ PropItem::PropItem(Value row) : BaseView(moduleName, std::move(row)) {
     refresh();
 }
 
+std::shared_ptr<PropItem> PropItem::ofAward(const Value& award) {
+    auto cell = std::make_shared<PropItem>(TableMetaHelper::getPropData(award[1], "id", award[0]));
+    cell->setNumString("x" + award[2].text());
+    cell->setTipsEnabled(true);
+    return cell;
+}
+
 void PropItem::setConfig(Value row) {
     config = std::move(row);
     refresh();

@@ -10,6 +10,8 @@ public:
     static constexpr const char* moduleName = "game.views.bag.PropItem";
     static constexpr float SIDE = 92;
     explicit PropItem(Value row = {});
+    // The cell of an award, one entry of awardSplit: with its count, and its card at a tap.
+    static std::shared_ptr<PropItem> ofAward(const Value& award);
 
     void setConfig(Value row);
     // How many there are: "x5", or "3/5" in green or red for whether that is enough. Empty shows nothing.
