@@ -3,7 +3,8 @@
 #include "engine/widgets/scroll_view.h"
 
 // Items one below the other, or one beside the other in a list that scrolls sideways; with several lanes they
-// fill row after row. A long list names its items first and makes each when it comes into view:
+// fill row after row. An item that grows or shrinks moves those behind it. A long list names its items first
+// and makes each when it comes into view:
 //   list->setItems(friends.size(), {640, 96}, [&](int i) { return std::make_shared<FriendCell>(friends[i]);
 //   });
 class ListView : public ScrollView {
