@@ -27,6 +27,11 @@ static Value withMoments(const Value& value, double now) {
     return now + amount * MINUTE * (unit == 'd' ? 24 * 60 : unit == 'h' ? 60 : 1);
 }
 
+Value LocalServer::table(int number) {
+    const std::string path = SOURCE_FOLDER "res/data/" + std::to_string(number) + ".json";
+    return readJson(Files().require(path), path);
+}
+
 Value LocalServer::readAnswers() {
     using namespace std::chrono;
     const auto now = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();

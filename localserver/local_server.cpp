@@ -59,7 +59,7 @@ static std::string packed(const Service& service, const Value& record) {
 LocalServer::LocalServer() {
     addBasicServices();
     addRoles();
-    addProgress();
+    serveRooms(*this);
     answers = readAnswers();
 }
 
@@ -216,9 +216,25 @@ void LocalServer::addRole(const std::string& account, const Value& role) {
     Value made = answers["2.2"].copy();
     const double id = 10001 + static_cast<double>(roles.size());
     made.merge(Record{{"id", id}, {"createTime", now()}});
-    made.merge(role);
+    made.merge(role.copy());
     made.set("roleId", made["id"]);
     roles.set(account, List{made});
+}
+
+void LocalServer::change(int resource, double by) {
+    std::lock_guard guard(lock);
+    const std::string code = std::to_string(resource);
+    Value resources = role()["resources"];
+    double amount = by;
+    std::erase_if(resources.list(), [&](const Value& entry) {
+        const std::string text = entry.text();
+        if (!text.starts_with(code + ":")) return false;
+        amount += Value(text.substr(code.size() + 1)).number();
+        return true;
+    });
+    resources.add(code + ":" + numberToString(amount));
+    push("2.101",
+         Record{{"changes", List{Record{{"code", resource}, {"cvalue", amount}}}}, {"changeType", 0}});
 }
 
 void LocalServer::on(const std::string& service, Handler handler) {

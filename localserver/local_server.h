@@ -42,6 +42,14 @@ public:
     // Answers a service with that result code only.
     void refuse(const std::string& service, int code) { answer(service, Record{{"message", code}}); }
 
+    // For the handlers of rooms: the record by which a room's file answers a service, which they may change,
+    // the role that plays, as 2.2 describes it, and a data table.
+    Value answerOf(std::string_view service) const { return answers[service]; }
+    Value role() const { return roles[player][0]; }
+    static Value table(int number);
+    // Gives the role that much of a resource, or takes it, and tells the client.
+    void change(int resource, double by);
+
     // Gives an account a role. Where the record says nothing, it is like one that was just created; its
     // fields are those of the answer to 2.2.
     void addRole(const std::string& account, const Value& role);
@@ -86,7 +94,6 @@ private:
     // The files in answers/.
     static Value readAnswers();
     void addRoles();
-    void addProgress();
 
     mutable std::recursive_mutex lock;
     std::thread thread;
@@ -104,3 +111,6 @@ private:
     std::string player;
     Value roles = Record();
 };
+
+// Adds the handlers of all rooms. Each has a file of its own here; rooms.cpp lists them.
+void serveRooms(LocalServer& server);

@@ -2,20 +2,12 @@
 // so that no two answers disagree.
 #include "localserver/local_server.h"
 
-#include "engine/base/files.h"
-#include "engine/base/json.h"
-
 #include <map>
 
 // What tasks and activities count, as their tables number it. The server doesn't count the other kinds.
 static constexpr int TEAM_LEVEL = 321, STORIES = 322, DUNGEON_POINT = 331, DUNGEON_STARS = 332;
 // A point of the dungeon is a fight or a box.
 static constexpr int FIGHT = 1, STARS_OF_A_FIGHT = 3;
-
-static Value table(int number) {
-    const std::string path = SOURCE_FOLDER "res/data/" + std::to_string(number) + ".json";
-    return readJson(Files().require(path), path);
-}
 
 // The chapters up to the last point that the role has cleared, each point with all its stars. Nobody else
 // plays here, so the role holds every record.
@@ -48,10 +40,11 @@ static Value chapters(const Value& points, const Value& role) {
     return list;
 }
 
-void LocalServer::addProgress() {
-    auto role = [this] { return roles[player][0]; };
-    const Value points = table(14), tasks = table(49), carnival = table(80), goods = table(41),
-                shops = table(79);
+void serveProgress(LocalServer& server) {
+    auto role = [&server] { return server.role(); };
+    const Value points = LocalServer::table(14), tasks = LocalServer::table(49),
+                carnival = LocalServer::table(80), goods = LocalServer::table(41),
+                shops = LocalServer::table(79);
 
     auto reached = [=](const Value& kind) -> Value {
         switch (kind.integer()) {
@@ -71,17 +64,17 @@ void LocalServer::addProgress() {
         }
     };
 
-    on("2.8", [=](const Value&) {
+    server.on("2.8", [=](const Value&) {
         return Record{
             {"story", role()["storyIndex"]}, {"storyStatus", role()["storyStatus"]}, {"talkIndex", 0}};
     });
-    on("8.2", [=](const Value&) {
+    server.on("8.2", [=](const Value&) {
         return Record{{"duplicates", chapters(points, role())},
                       {"story", role()["storyIndex"]},
                       {"lastItem", role()["duplicateIndex"]},
                       {"maxreset", 1}};
     });
-    on("17.4", [=](const Value&) {
+    server.on("17.4", [=](const Value&) {
         Value systems = List();
         for (const Value::Entry& row : tasks.fields())
             systems.add(Record{{"baseKey", row.value["id"]},
@@ -89,17 +82,17 @@ void LocalServer::addProgress() {
                                {"section", 0}});
         return Record{{"systems", systems}, {"beautys", List()}};
     });
-    on("20.3", [=, this](const Value&) {
+    server.on("20.3", [=, &server](const Value&) {
         Value completes = List();
         auto add = [&](const Value& key, const Value& kind) {
             completes.add(Record{{"baseKey", key}, {"complete", reached(kind)}, {"sections", List()}});
         };
         for (const Value::Entry& row : carnival.fields()) add(row.value["id"], row.value["actionType"]);
-        const Value activities = answers["20.4"]["dynamics"];
+        const Value activities = server.answerOf("20.4")["dynamics"];
         for (const Value& activity : activities.items()) add(activity["baseKey"], activity["actionType"]);
         return Record{{"completes", completes}};
     });
-    on("16.0", [=](const Value& fields) {
+    server.on("16.0", [=](const Value& fields) {
         const Value shop = shops[fields["mallType"].text()];
         // Only a shop that changes its goods has a number of them and a token that changes them at once.
         const bool isChanging = shop["counts"].number() > 0;

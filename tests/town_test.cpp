@@ -297,7 +297,6 @@ TEST_F(TownTest, TheChatLineShowsTheLastWordsAsTheyWereWritten) {
 }
 
 TEST_F(TownTest, DiamondsAreExchangedAsOftenAsTheDayAllows) {
-    player.server.answer("16.3", Record{{"message", 1}});
     player.enterTown(Record{{"guideString", "99:1"}, {"buyTimes", List{1, 99}}});
     player.pass(2);
     auto last = [&] { return player.server.received("16.3").back().fields; };
@@ -311,6 +310,7 @@ TEST_F(TownTest, DiamondsAreExchangedAsOftenAsTheDayAllows) {
     player.pass(0.5);
     EXPECT_EQ(last()["someKey"], RESOURCE_YOU_XI_BI);
     EXPECT_EQ(last()["buyCount"], 1);
+    EXPECT_EQ(player.read("labelStone") + " " + player.read("labelGold"), "190 61000");
 
     // With a higher VIP level up to five at once, here as many as are left of the ten.
     model<ModelUser>().setRoleValue("buyTimes", List{7, 99});

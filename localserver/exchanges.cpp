@@ -1,0 +1,34 @@
+#include "game/data/tables.h"
+#include "game/start/def_resource.h"
+#include "game/text/texts.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+
+// In which order the role's "buyTimes" count the purchases of the day.
+static constexpr int COUNTED[] = {RESOURCE_YOU_XI_BI, RESOURCE_TI_LI, RESOURCE_JING_LI, RESOURCE_SKILL_POINT};
+
+// Diamonds for other resources, at the day's prices.
+void serveExchanges(LocalServer& server) {
+    const Value offers = LocalServer::table(DIC_MALL_SPECIAL);
+    server.on("16.3", [=, &server](const Value& fields) {
+        const auto place =
+            static_cast<size_t>(std::ranges::find(COUNTED, fields["someKey"].integer()) - COUNTED);
+        Value bought = server.role()["buyTimes"];
+        const double before = bought[static_cast<int>(place)].number(),
+                     after = before + fields["buyCount"].number();
+        double price = 0, amount = 0;
+        for (const Value::Entry& row : offers.fields()) {
+            const Value &offer = row.value, times = offer["times"];
+            if (!(offer["someKey"] == fields["someKey"]) || times.number() <= before ||
+                times.number() > after)
+                continue;
+            price += splitText(offer["priceString"], ':')[2].number();
+            amount += offer["count"].number();
+        }
+        bought.setItem(place, after);
+        server.change(RESOURCE_CHONG_ZHI_BI, -price);
+        server.change(fields["someKey"].integer(), amount);
+        return Record();
+    });
+}
