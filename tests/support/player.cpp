@@ -134,14 +134,20 @@ Node* Player::find(const std::string& name) const {
     return scene ? search(*scene, [&](Node& node) { return node.getName() == name; }) : nullptr;
 }
 
+// The topmost node in sight that shows this text.
+static Node* findText(Scene* scene, const std::string& text) {
+    return scene ? search(*scene, [&](Node& node) { return textOf(node).find(text) != std::string::npos; })
+                 : nullptr;
+}
+
 Node& Player::look(const std::string& name) const {
     if (Node* found = find(name)) return *found;
+    if (Node* written = findText(engine->stage.getScene(), name)) return *written;
     throw Error("the player doesn't see " + name);
 }
 
 bool Player::reads(const std::string& text) const {
-    Scene* scene = engine->stage.getScene();
-    return scene && search(*scene, [&](Node& node) { return textOf(node).find(text) != std::string::npos; });
+    return findText(engine->stage.getScene(), text);
 }
 
 std::string Player::read(const std::string& name) const {

@@ -46,8 +46,8 @@ public:
     // time.
     void passUntil(const std::string& what, const std::function<bool()>& happened);
 
-    // The topmost widget of that name that is in sight; fails when there is none. `sees` asks whether there
-    // is one.
+    // The topmost widget of that name that is in sight, or the text that reads so: tap("主题: 初入江湖")
+    // finds its cell in a list. Fails when there is none. `sees` asks whether there is a widget of that name.
     Node& look(const std::string& name) const;
     bool sees(const std::string& name) const { return find(name) != nullptr; }
     // Whether that text stands anywhere in sight.
