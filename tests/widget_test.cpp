@@ -184,6 +184,18 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
     EXPECT_LT(made.size(), 20u);
     EXPECT_EQ(list->getItem(199)->boundingBox().y, 0);
 
+    // New data make the cells in sight anew, where the list is.
+    list->scrollTo(50);
+    made.clear();
+    list->refreshItems(199);
+    EXPECT_NEAR(list->getPercent().y, 50, 1);
+    EXPECT_LT(made.size(), 10u);
+    EXPECT_NEAR(made.front(), 97, 3);
+    list->refreshItems(2);
+    EXPECT_EQ(list->getPercent().y, 0);
+    list->refreshItems(200);
+    first = list->getItem(0);
+
     // One that goes by itself leaves no gap, and those still to be made keep their numbers.
     list->scrollTo(0);
     first->remove();
@@ -308,6 +320,9 @@ TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
     EXPECT_EQ(grid->find("cell2")->boundingBox(), (Rect{55, 55, 20, 20}));
     EXPECT_EQ(grid->find("cell3")->boundingBox(), (Rect{25, 25, 20, 20}));
     EXPECT_TRUE(grid->find("icon3"));
+    auto* words = load(
+        R"({"column": 2, "children": [{"repeat": ["大厅", "成员"], "name": "w{n}", "text": "{word}:"}]})");
+    EXPECT_EQ(words->find<Text>("w2")->getText(), "成员:");
 
     // Its own fields count before those of its style.
     auto* styled = load(R"({"children": [{"style": "gold", "name": "ok", "text": "好", "size": [90, 40]}]})");

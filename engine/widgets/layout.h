@@ -26,6 +26,7 @@ class LayoutAnimation;
 //         with none of them fills its parent.
 // Order   row: GAP, column: GAP or grid: [COLUMNS, GAP] puts the children side by side, one below the other,
 //         or both. repeat: [1, 9] makes nine of a widget; "{n}" in its texts and names is the number.
+//         repeat: ["大厅", "成员"] makes one for each word, which "{word}" stands for.
 // Looks   style: a name from res/ui/styles.json, whose fields count where the widget says nothing itself.
 //         color: "f0c050", of the text if there is one. opacity, scale, rotation, anchor, order, visible.
 //         touch: true keeps touches from what lies below, false takes a button's away.

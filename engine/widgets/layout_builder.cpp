@@ -36,8 +36,13 @@ static Color colorIn(const Value& value) {
 
 std::string LayoutBuilder::text(const Value& value) const {
     std::string text = value.text();
-    for (size_t at = text.find("{n}"); !repeated.empty() && at != std::string::npos; at = text.find("{n}"))
-        text.replace(at, 3, repeated);
+    if (repeated.number.empty()) return text;
+    auto fill = [&](std::string_view mark, const std::string& with) {
+        for (size_t at = text.find(mark); at != std::string::npos; at = text.find(mark, at + with.size()))
+            text.replace(at, mark.size(), with);
+    };
+    fill("{n}", repeated.number);
+    fill("{word}", repeated.word);
     return text;
 }
 
@@ -271,9 +276,12 @@ void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
                 add(description);
                 continue;
             }
-            std::string before = repeated;
-            for (int i = range[0].integer(), last = range[1].integer(); i <= last; i++) {
-                repeated = std::to_string(i);
+            const Repeated before = repeated;
+            const bool hasWords = range[0].isText();
+            const int first = hasWords ? 1 : range[0].integer();
+            const int last = hasWords ? static_cast<int>(range.size()) : range[1].integer();
+            for (int i = first; i <= last; i++) {
+                repeated = {std::to_string(i), hasWords ? range[i - 1].text() : before.word};
                 add(description);
             }
             repeated = before;

@@ -57,11 +57,13 @@ private:
     void finish(Widget& widget, const Look& look, Size parent);
     void addChildren(Widget& widget, const Look& look);
     Size arrange(const std::vector<Child>& children, const Look& look, Size room, bool fromTop) const;
-    // A text with the number of the repeated widget in place of "{n}".
+    // A text with the number and the word of the repeated widget in place of "{n}" and "{word}".
     std::string text(const Value& value) const;
 
     LayoutFiles& files;
     // Which widget is being made, for errors, and which of the repeated ones it is.
     const Value* current = nullptr;
-    std::string repeated;
+    struct Repeated {
+        std::string number, word;
+    } repeated;
 };

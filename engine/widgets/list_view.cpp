@@ -43,14 +43,20 @@ void ListView::removeItem(int at) {
     arrange();
 }
 
-void ListView::setItems(int count, Size each, Maker newMaker) {
+void ListView::setItems(int count, Size newEach, Maker newMaker) {
+    maker = std::make_shared<Maker>(std::move(newMaker));
+    each = newEach;
+    refreshItems(0);
+    refreshItems(count);
+    scrollTo(0);
+}
+
+void ListView::refreshItems(int count) {
     items.clear();
     made = 0;
     getContent().removeChildren();
-    maker = std::make_shared<Maker>(std::move(newMaker));
     for (int i = 0; i < count; i++) items.push_back({{0, 0, each.width, each.height}, nullptr, {}, i});
     arrange();
-    scrollTo(0);
 }
 
 Node* ListView::getItem(int at) {

@@ -25,6 +25,8 @@ public:
     // Replaces all items by new ones of one size and goes to the start. Each is made once, when it comes into
     // view; the maker lives as long as these items.
     void setItems(int count, Size each, Maker maker);
+    // What those items show has changed: makes them anew, as many as there are now, and stays where it is.
+    void refreshItems(int count);
     void clear() { setItems(0, {}, {}); }
 
     int getItemCount() const { return static_cast<int>(items.size()); }
@@ -51,6 +53,7 @@ private:
 
     std::vector<Item> items;
     std::shared_ptr<Maker> maker;
+    Size each;
     float between = 0, ends = 0;
     int lanes = 1;
     size_t made = 0;
