@@ -159,8 +159,10 @@ std::string Player::read(const std::string& name) const {
 
 void Player::tap(const std::string& name) {
     Node& node = look(name);
-    Size size = node.getSize();
-    tap(node.toScreen()({size.width / 2, size.height / 2}));
+    const Size size = node.getSize();
+    const Vec2 middle = node.toScreen()({size.width / 2, size.height / 2});
+    if (!node.isPointVisible(middle)) throw Error(name + " is scrolled out of the player's sight");
+    tap(middle);
 }
 
 void Player::tap(Vec2 point) {

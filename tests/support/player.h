@@ -55,7 +55,8 @@ public:
     // The text that a widget shows.
     std::string read(const std::string& name) const;
 
-    // Touches the middle of a widget, as a finger would: whatever lies above it gets the touch.
+    // Touches the middle of a widget, as a finger would: whatever lies above it gets the touch. Fails when a
+    // list has scrolled it away.
     void tap(const std::string& name);
     void tap(Vec2 point);
     void drag(Vec2 from, Vec2 to, double seconds = 0.2);
