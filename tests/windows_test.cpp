@@ -1,6 +1,7 @@
 #include "game/common/tabs.h"
 #include "game/common/windows_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
 #include "game/items/tips_view.h"
 #include "game/stage/base_scene.h"
@@ -79,6 +80,18 @@ TEST_F(WindowsTest, TabsOfALayoutShowWhichIsChosen) {
     player.tap("btnRead");
     EXPECT_EQ(player.read("chosen"), "已读");
     EXPECT_EQ(chosen, (std::vector{1, 2}));
+}
+
+TEST_F(WindowsTest, PartnersRiseInStepsOfOneColour) {
+    const struct {
+        int quality, itemQuality;
+        const char* suffix;
+    } steps[] = {{1, 1, ""}, {4, 2, " +1"}, {7, 3, " +2"}, {8, 4, ""}, {11, 4, " +3"}, {12, 1, ""}};
+    for (auto& [quality, itemQuality, suffix] : steps) {
+        EXPECT_EQ(PartnerQuality::frameOf(quality), ItemQuality::frameOf(itemQuality)) << quality;
+        EXPECT_EQ(PartnerQuality::colorOf(quality), ItemQuality::colorOf(itemQuality)) << quality;
+        EXPECT_EQ(PartnerQuality::suffixOf(quality), suffix) << quality;
+    }
 }
 
 TEST_F(WindowsTest, TheCardOfAThingSaysWhatItIsGoodFor) {

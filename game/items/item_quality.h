@@ -11,3 +11,11 @@ Color colorOf(const Value& quality);
 // The rim of an item cell.
 std::string frameOf(const Value& quality);
 } // namespace ItemQuality
+
+// The same for partners, who rise from quality 1 to 11 in steps of one colour.
+namespace PartnerQuality {
+Color colorOf(const Value& quality);
+std::string frameOf(const Value& quality);
+// What follows the name: " +2", or nothing at the first step of a colour.
+std::string suffixOf(const Value& quality);
+} // namespace PartnerQuality

@@ -60,6 +60,15 @@ void PropItem::setConfig(Value row) {
     refresh();
 }
 
+void PropItem::setPartnerQuality(const Value& quality) {
+    showRim(PartnerQuality::frameOf(quality));
+}
+
+void PropItem::showRim(const std::string& picture) {
+    rim->setPicture(picture);
+    rim->setSize({SIDE, SIDE});
+}
+
 // Items have an icon; partners, and the shards that summon them, show a face.
 void PropItem::refresh() {
     if (head) std::exchange(head, nullptr)->remove();
@@ -79,8 +88,7 @@ void PropItem::refresh() {
     badge->setVisible(config["tag"] == 1);
     placeBadge();
     composable->setVisible(config["state"].isText() && config["state"] == "6");
-    rim->setPicture(ItemQuality::frameOf(config["quality"]));
-    rim->setSize({SIDE, SIDE});
+    showRim(ItemQuality::frameOf(config["quality"]));
 }
 
 void PropItem::showHead(const std::string& file) {

@@ -14,6 +14,8 @@ public:
     static std::shared_ptr<PropItem> ofAward(const Value& award);
 
     void setConfig(Value row);
+    // Shows a partner's own quality, 1 to 11, until the next row.
+    void setPartnerQuality(const Value& quality);
     // How many there are: "x5", or "3/5" in green or red for whether that is enough. Empty shows nothing.
     void setNumString(const std::string& text);
     // The name below the cell, in the colour of the thing's quality.
@@ -31,6 +33,7 @@ private:
     void refresh();
     void showHead(const std::string& file);
     void placeBadge();
+    void showRim(const std::string& picture);
     void showTips(Vec2 point);
 
     Sprite *backing, *icon, *rim, *badge, *element, *composable;
