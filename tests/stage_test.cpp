@@ -95,9 +95,20 @@ TEST_F(StageTest, WindowsPopInOverEverythingAndBlockTouches) {
 
     player.tap(Vec2{540, 360});
     EXPECT_EQ(taps, 0);
+    player.tap(Vec2{10, 10});
+    EXPECT_EQ(top(), "game.views.Test4");
     window->close();
     player.pass(0.1);
     player.tap(Vec2{10, 10});
+    EXPECT_EQ(taps, 1);
+
+    createWithMask<Window>({}, {.popup = true, .outsideCloses = true});
+    player.pass(0.5);
+    player.tap(Vec2{540, 360});
+    EXPECT_EQ(top(), "game.views.Test4") << "that was on the window";
+    player.tap(Vec2{10, 10});
+    player.pass(0.1);
+    EXPECT_EQ(top(), "game.views.Test1");
     EXPECT_EQ(taps, 1);
 }
 

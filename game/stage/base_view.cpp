@@ -41,9 +41,12 @@ static std::shared_ptr<Snapshot> blurredPicture(Node& node, const char* program)
 // What lies between a view and those below it: it takes every touch, and goes a moment after its view.
 class Backdrop : public StackedNode {
 public:
-    explicit Backdrop(std::shared_ptr<BaseView> shown) : StackedNode(shown->currentModuleName) {
+    explicit Backdrop(std::shared_ptr<BaseView> shown, bool outsideCloses = false)
+        : StackedNode(shown->currentModuleName) {
         setSize(engine().stage.getSize());
-        listenToTouches({});
+        listenToTouches({.ended = [outsideCloses, view = Weak<BaseView>(shown.get())](const Touch& touch) {
+            if (outsideCloses && view && !view->containsPoint(touch.start)) view->close();
+        }});
         // When it is heard of, its view is already known to the guide.
         shown->events.bind("node_onEnter", [this] { events.trigger("node_onEnter"); });
         shown->events.bind("node_cleanup", [this] {
@@ -68,7 +71,7 @@ private:
 
 void openOverMask(std::shared_ptr<BaseView> view, MaskOptions options) {
     Size screen = engine().stage.getSize();
-    auto mask = std::make_shared<Backdrop>(view);
+    auto mask = std::make_shared<Backdrop>(view, options.outsideCloses);
     auto* dark = mask->add<ColorLayer>(Color{0, 0, 0, 255}, screen);
     view->setAnchor(0.5f, 0.5f);
     view->setPosition(screen.width / 2, screen.height / 2);

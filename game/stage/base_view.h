@@ -48,6 +48,8 @@ struct MaskOptions {
     // Leaves the views below in sight. Windows never hide them.
     bool keepShown = false;
     bool noPopEffect = false;
+    // A tap beside the view closes it.
+    bool outsideCloses = false;
 };
 // Puts a view onto the stage, centred over a mask.
 void openOverMask(std::shared_ptr<BaseView> view, MaskOptions options);
