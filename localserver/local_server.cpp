@@ -5,6 +5,7 @@
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
 #include "game/link/service_helper.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
 #include <arpa/inet.h>
@@ -235,6 +236,35 @@ void LocalServer::change(int resource, double by) {
     resources.add(code + ":" + numberToString(amount));
     push("2.101",
          Record{{"changes", List{Record{{"code", resource}, {"cvalue", amount}}}}, {"changeType", 0}});
+}
+
+void LocalServer::changeItem(int item, double by) {
+    std::lock_guard guard(lock);
+    // Each stack is "number:item:instance:count".
+    Value bag = (replaced.has("11.0") ? replaced : answers)["11.0"]["objects"];
+    auto& stacks = bag.list();
+    auto stack =
+        std::ranges::find_if(stacks, [&](const Value& one) { return splitText(one, ':')[1] == item; });
+    const std::string id = std::to_string(item);
+    if (stack == stacks.end()) stack = stacks.insert(stack, id + ":" + id + ":" + id + ":0");
+    const std::string before = stack->text();
+    const size_t end = before.rfind(':') + 1;
+    const double count = std::max(0., Value(before.substr(end)).number() + by);
+    const std::string changed = before.substr(0, end) + numberToString(count);
+    if (count > 0)
+        *stack = changed;
+    else
+        stacks.erase(stack);
+    push("11.100", Record{{"changes", List{changed}}});
+}
+
+void LocalServer::give(const Value& awards, double times) {
+    constexpr int RESOURCE = 1, ITEM = 2;
+    for (const Value& award : awardSplit(awards).items()) {
+        const double count = award[2].number() * times;
+        if (award[0] == RESOURCE) change(award[1].integer(), count);
+        if (award[0] == ITEM) changeItem(award[1].integer(), count);
+    }
 }
 
 void LocalServer::on(const std::string& service, Handler handler) {

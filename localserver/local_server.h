@@ -49,6 +49,11 @@ public:
     static Value table(int number);
     // Gives the role that much of a resource, or takes it, and tells the client.
     void change(int resource, double by);
+    // The same for the items in the bag.
+    void changeItem(int item, double by);
+    // Gives what an award text names, so many times: "1:2:800#2:7001:2". -1 takes it. Partners, arts and
+    // divine equipment are left out.
+    void give(const Value& awards, double times = 1);
 
     // Gives an account a role. Where the record says nothing, it is like one that was just created; its
     // fields are those of the answer to 2.2.

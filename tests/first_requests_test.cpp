@@ -155,6 +155,20 @@ TEST_F(FirstRequests, ANewPlayersAnswersAgree) {
     EXPECT_TRUE(ask("8.2")["duplicates"].empty());
 }
 
+TEST_F(FirstRequests, WhatTheServerGivesIsThereAtTheNextQuestion) {
+    player.enterTown();
+    const double gold = model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI);
+    player.server.give("1:2:800#2:7001:2#2:7002:4");
+    player.server.give("2:7106:1", -1);
+    player.pass(0.1);
+    EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI), gold + 800);
+    std::map<int, double> held;
+    const Value objects = ask("11.0")["objects"];
+    for (const Value& stack : objects.items())
+        held[splitText(stack, ':')[1].integer()] = splitText(stack, ':')[3].number();
+    EXPECT_EQ(held, (std::map<int, double>{{5001, 10}, {7000, 5}, {7001, 5}, {7002, 4}, {7103, 2}}));
+}
+
 TEST_F(FirstRequests, TheAnswersKnowHowFarARoleHasCome) {
     player.enterTown(Record{{"level", 12}, {"storyIndex", 5}, {"duplicateIndex", 10}});
     EXPECT_EQ(ask("2.8")["story"], 5);
