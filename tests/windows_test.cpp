@@ -1,7 +1,9 @@
+#include "game/arts/xinfa_details.h"
 #include "game/common/tabs.h"
 #include "game/common/windows_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
+#include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/items/tips_view.h"
 #include "game/stage/base_scene.h"
@@ -95,6 +97,12 @@ TEST_F(WindowsTest, PartnersRiseInStepsOfOneColour) {
 }
 
 TEST_F(WindowsTest, TheCardOfAThingSaysWhatItIsGoodFor) {
+    model<ModelProp>().updateRolePropData(List{"1:7106:1:9", "2:7106:2:3", "3:7000:3:4"});
+    model<ModelProp>().updateRolePropData(List{"1:7106:1:2", "3:7000:3:0"});
+    EXPECT_EQ(model<ModelProp>().getPropNum(7000), 0);
+    const Value art = TableMetaHelper::getDataInArray(DIC_XIN_FA_BASE)[0]["id"];
+    EXPECT_EQ(getXinfaDetails(art, 1, 1).find("{0}"), std::string::npos);
+    EXPECT_EQ(getXinfaDetails(1, 1, 1), "心法基础信息不存在, 心法基础id=1");
     const struct {
         const char* what;
         Value row;
@@ -105,6 +113,8 @@ TEST_F(WindowsTest, TheCardOfAThingSaysWhatItIsGoodFor) {
          {"竹剑", "需求等级:2", "300", "攻击:", "+8"}},
         {"a shard", TableMetaHelper::getRow(DIC_PROP_PARTNER, 5001), {"收集80个星墨石，可召唤沈青禾。"}},
         {"a partner", TableMetaHelper::getRow(DIC_BASE_PARTNER, 1), {"沈青禾", "无法出售"}},
+        {"an art", TableMetaHelper::getRow(DIC_XIN_FA_BASE, art), {getXinfaDetails(art, 1, 1)}},
+        {"a stone in two stacks", TableMetaHelper::getRow(DIC_PROP_COST, 7106), {"拥有5个"}},
         {"a resource", TableMetaHelper::getRow(DIC_AWARD, 2), {"金币", "无法出售", "走江湖离不开的盘缠"}},
     };
 

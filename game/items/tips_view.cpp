@@ -2,8 +2,10 @@
 
 #include "engine/engine.h"
 #include "engine/widgets/text.h"
+#include "game/arts/xinfa_details.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
+#include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/stage/display.h"
 #include "game/text/texts.h"
@@ -21,6 +23,8 @@ TipsView::TipsView(Value row) : BaseView(moduleName, std::move(row)) {
     say("labelName", config["name"].text());
     getWidget("labelName").setColor(ItemQuality::colorOf(config["quality"]));
     say("labelLevel", config["level"] ? "需求等级:" + config["level"].text() : "");
+    if (config["bag_type"])
+        say("labelCount", "拥有" + Value(model<ModelProp>().getPropNum(config["id"])).text() + "个");
     showPrice();
     showBody();
 
@@ -60,6 +64,8 @@ void TipsView::showBody() {
         showStars(config["stars"]);
     } else if (config["bag_type"] == DIVINE_EQUIPMENT) {
         showAdditions();
+    } else if (config["isXinfa"] == 1) {
+        say("labelBody", getXinfaDetails(config["id"], 1, 1));
     } else {
         say("labelBody", config["details"].text());
     }

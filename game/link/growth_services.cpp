@@ -1,13 +1,7 @@
-// The services of items, practice, arts, divine equipment and harem.
+// The services of practice, arts, divine equipment and harem.
 #include "game/link/service_meta.h"
 
 using ServiceMeta::add;
-
-static void addItems() {
-    add("11.0", "查询背包", {"baseOutfitId"}, {"message", "size", "objects"});
-    add("11.100", "背包变化", {}, {"message", "changes"});
-    add("11.101", "获得物品", {}, {"message", "changeType", "something"});
-}
 
 static void addPractice() {
     add("14.0", "查询修炼位", {},
@@ -51,7 +45,6 @@ static void addHarem() {
 }
 
 void addGrowthServices() {
-    addItems();
     addPractice();
     addArts();
     addEquipment();
