@@ -2,6 +2,7 @@
 #include "engine/net/deflate.h"
 #include "game/link/messager_center.h"
 #include "game/link/service_helper.h"
+#include "game/start/rooms.h"
 
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>
@@ -18,40 +19,15 @@ static const std::string& answerWithPartners() {
             partner.add(List{List{i, 101, 5}, List{i + 1, 102, 3}});
             partners.add(partner);
         }
-        return deflated(Amf3::encode(List{"90", "100", List{1, partners, 1001}}));
+        return deflated(Amf3::encode(List{"2", "108", List{1, partners, 1001}}));
     }();
     return packed;
 }
 
 // Its fields; both sides read them from here.
 static const std::vector<AnswerField>& partnerFields() {
-    ServiceMeta::add("90.100", "", {},
-                     {"message",
-                      listOf("partners", {"fatherid",
-                                          "id",
-                                          "leader",
-                                          "level",
-                                          "realm",
-                                          "hp",
-                                          "attack",
-                                          "defense",
-                                          "power",
-                                          "stunt",
-                                          "crit",
-                                          "tenacity",
-                                          "hedge",
-                                          "accuracy",
-                                          "quality",
-                                          "fives",
-                                          "exps",
-                                          "combat",
-                                          "position",
-                                          "minCombos",
-                                          "maxCombos",
-                                          "equips",
-                                          listOf("skills", {"id", "fatherKey", "level"})}),
-                      "changeType"});
-    return ServiceMeta::find("90.100")->outs;
+    if (!ServiceMeta::find("2.108")) installRooms();
+    return ServiceMeta::find("2.108")->outs;
 }
 
 static void decodePartners(benchmark::State& state) {
