@@ -168,14 +168,14 @@ void LocalServer::send(Connection& connection, const std::string& service, const
 
 Value LocalServer::answerTo(Connection& connection, const Request& request) {
     const std::string& service = request.service;
-    if (Value answer = replaced[service]) return answer;
+    if (Value answer = replaced[service]; !answer.isNothing()) return answer;
     if (service == "1.3") return Record{{"serverTime", now()}};
     if (service == "1.0" || service == "1.1" || service == "1.2") return login(connection, request.fields);
     if (connection.account.empty()) return Record{{"message", NOT_LOGGED_IN}};
     if (auto handler = handlers.find(service); handler != handlers.end())
         return handler->second(request.fields);
     const Value answer = answers[service];
-    if (!answer) logOnce("localserver/answers has no answer to " + service);
+    if (answer.isNothing()) logOnce("localserver/answers has no answer to " + service);
     reportStrangers(service, answer, ServiceMeta::find(service)->outs);
     return answer;
 }
@@ -207,7 +207,7 @@ void LocalServer::addRoles() {
     });
     on("2.17", [this](const Value& fields) {
         Value role = roles[player][0];
-        if (role) role.set("guideString", fields["guideString"]);
+        if (!role.isNothing()) role.set("guideString", fields["guideString"]);
         return Record();
     });
 }

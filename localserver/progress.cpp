@@ -19,7 +19,7 @@ static Value chapters(const Value& points, const Value& role) {
         const bool isFight = point["copyType"] == FIGHT;
         const std::string report = "1-1-" + role["id"].text() + "-" + point["id"].text();
         Value& chapter = chapters[point["duplicate"].integer()];
-        if (!chapter)
+        if (chapter.isNothing())
             chapter =
                 Record{{"duplicate", point["duplicate"]}, {"total", 0}, {"receive", 0}, {"items", List()}};
         if (isFight) chapter.set("total", chapter["total"].number() + STARS_OF_A_FIGHT);

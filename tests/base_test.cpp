@@ -15,10 +15,10 @@ TEST(Value, ReadsAndWritesFields) {
     EXPECT_TRUE(row["star"].isNothing());
 
     Value same = row, other = row.copy();
-    row["id"] = 8;
+    row.set("id", 8);
     EXPECT_EQ(same["id"].number(), 8);
     EXPECT_EQ(other["id"].number(), 7);
-    row["name"] = Value();
+    row.set("name", Value());
     EXPECT_EQ(row.size(), 2u);
     EXPECT_THROW(row["price"].add(1), Error);
 }
@@ -29,9 +29,9 @@ TEST(Value, SortsAndSearchesLists) {
     EXPECT_EQ(same[0]["id"], 8);
 
     Value found = same.find("id", 7);
-    found["haveread"] = 1;
+    found.set("haveread", 1);
     EXPECT_EQ(mails[1]["haveread"], 1);
-    EXPECT_FALSE(same.find("id", 9));
+    EXPECT_TRUE(same.find("id", 9).isNothing());
 }
 
 TEST(Value, FindsFieldsOfBigRecordsAlsoAfterRemovals) {

@@ -42,9 +42,9 @@ TEST_F(DataTest, findsRowsByIdAndByColumns) {
     EXPECT_EQ(getRow(DIC_PROP_PARTNER, 1, "peopleId")["id"], 5001);
     EXPECT_EQ(getRow(DIC_LEVEL, 10, "level", 4, "starKey")["id"], 2);
 
-    EXPECT_FALSE(getRow(DIC_PROP_PARTNER, 5003));
-    EXPECT_FALSE(getRow(DIC_PROP_PARTNER, {}));
-    EXPECT_FALSE(getRow(DIC_PROP_PARTNER, 7, "name")) << "a column of texts has no numbers";
+    EXPECT_TRUE(getRow(DIC_PROP_PARTNER, 5003).isNothing());
+    EXPECT_TRUE(getRow(DIC_PROP_PARTNER, {}).isNothing());
+    EXPECT_TRUE(getRow(DIC_PROP_PARTNER, 7, "name").isNothing()) << "a column of texts has no numbers";
     EXPECT_THROW(getRow(DIC_PROP_PARTNER, "PAY_SCALE"), Error);
 
     EXPECT_EQ(filterRows(DIC_LEVEL, "10", "level").size(), 2u);
@@ -59,11 +59,11 @@ TEST_F(DataTest, handsOutCopiesAndForgetsThePlayerWithTheSession) {
         41,
         R"({"1": {"id": 1, "mallType": 1, "fatherKey": 7101}, "2": {"id": 2, "mallType": 1, "conditions": "5:9"}})");
     Value copy = getRow(DIC_MALL_OUTFIT_CONFIG, 1);
-    copy["haveCount"] = 5;
+    copy.set("haveCount", 5);
     EXPECT_FALSE(getRow(DIC_MALL_OUTFIT_CONFIG, 1).has("haveCount"));
 
     Value good = getShopData(1, true)[0];
-    good["haveCount"] = 3;
+    good.set("haveCount", 3);
     EXPECT_EQ(getRow(DIC_MALL_OUTFIT_CONFIG, 1)["haveCount"], 3);
     EXPECT_EQ(getShopData(1, false)[0]["id"], 2);
 
@@ -89,7 +89,7 @@ TEST_F(DataTest, readsTheNewestFileOnceAndNamesADamagedRow) {
         } catch (const Error& error) {
             EXPECT_NE(std::string(error.what()).find(named), std::string::npos) << error.what();
         }
-    EXPECT_TRUE(getData(DIC_SYSTEM_OPERATE_MESSAGE));
+    EXPECT_FALSE(getData(DIC_SYSTEM_OPERATE_MESSAGE).isNothing());
 }
 
 // What the shipped tables answer to the lookups that know them.
@@ -104,7 +104,7 @@ protected:
 
 TEST_F(ShippedTables, settingsTipsAndDailyCounts) {
     EXPECT_EQ(getSystemByKey("PAY_SCALE"), 10);
-    EXPECT_FALSE(getSystemByKey("NO_SUCH_KEY"));
+    EXPECT_TRUE(getSystemByKey("NO_SUCH_KEY").isNothing());
     EXPECT_EQ(getClientByKey("Arena_Tie_OnFight"), "平局");
     EXPECT_EQ(getSystemOperateMsg(105).text, "体力不足");
     EXPECT_EQ(getTeamValues().front(), 12);
@@ -141,7 +141,7 @@ TEST_F(ShippedTables, dialoguesComeInOrderAndOneLineAtATime) {
     for (int i = 0; i < 100; i++) lines.insert(getDaTiDuiBai(3).text());
     EXPECT_GT(lines.size(), 1u);
     for (const std::string& line : lines) EXPECT_EQ(line.find('#'), std::string::npos) << line;
-    EXPECT_FALSE(getDaTiDuiBai(99));
+    EXPECT_TRUE(getDaTiDuiBai(99).isNothing());
 
     std::set<std::string> hints;
     for (int i = 0; i < 1000; i++) hints.insert(getLoadingContent());
@@ -180,8 +180,8 @@ TEST(ChatMessage, keepsWhatTheServerSent) {
     EXPECT_TRUE(message.isVoice());
 
     Value sameMessage = message;
-    sameMessage["isRead"] = true;
-    EXPECT_TRUE(message.get("isRead"));
+    sameMessage.set("isRead", true);
+    EXPECT_FALSE(message.get("isRead").isNothing());
 
     ModelMsg partner = ModelMsg::partner(Record{{"roleKey", 78}, {"name", "初阳"}, {"level", 9}}, 5);
     EXPECT_EQ(partner.get("roleName"), "初阳");

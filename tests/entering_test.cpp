@@ -289,7 +289,7 @@ TEST_F(EnteringTest, ANewLevelTellsWhichModulesItOpens) {
         model<ModelUser>().takeRole(Record{{"level", level}});
         std::vector<int> upcoming;
         for (const Value& shown : model<ModelUser>().getModuleOpenData().items())
-            if (shown["isOpened"])
+            if (shown["isOpened"].isYes())
                 EXPECT_EQ(shown["dic"]["id"], opened);
             else
                 upcoming.push_back(shown["dic"]["id"].integer());

@@ -50,7 +50,7 @@ protected:
             }
             found = std::move(next);
         }
-        if (ways[1])
+        if (!ways[1].isNothing())
             for (Value& one : found) one = splitText(one, ':')[ways[1].integer()];
         return found;
     }
@@ -62,11 +62,11 @@ protected:
 static constexpr int ITEM = -1, AWARDS = -2;
 
 static bool exists(int table, const Value& named) {
-    if (table == ITEM) return bool(TableMetaHelper::getPropData(named));
-    if (table != AWARDS) return bool(TableMetaHelper::getRow(table, named));
+    if (table == ITEM) return !TableMetaHelper::getPropData(named).isNothing();
+    if (table != AWARDS) return !TableMetaHelper::getRow(table, named).isNothing();
     for (const Value& stage : splitText(named, ',').items())
         for (const Value& award : awardSplit(stage).items())
-            if (!TableMetaHelper::getPropData(award[1], "id", award[0]) || award[2].number() <= 0)
+            if (TableMetaHelper::getPropData(award[1], "id", award[0]).isNothing() || award[2].number() <= 0)
                 return false;
     return true;
 }

@@ -119,7 +119,7 @@ protected:
     }
 
     bool isItem(const std::string& id) {
-        return bool(TableMetaHelper::getPropData(id.empty() || !isdigit(id[0]) ? "0" : id));
+        return !TableMetaHelper::getPropData(id.empty() || !isdigit(id[0]) ? "0" : id).isNothing();
     }
 
     void checkAward(int table, const Value& row, const std::string& column, const std::string& award) {
@@ -128,7 +128,7 @@ protected:
             (fields.size() == 3 || fields.size() == 4) && std::ranges::all_of(fields, [](const auto& field) {
                 return !field.empty() && field.find_first_not_of("0123456789") == std::string::npos;
             });
-        if (!isAward || !TableMetaHelper::getPropData(fields[1], "id", fields[0]))
+        if (!isAward || TableMetaHelper::getPropData(fields[1], "id", fields[0]).isNothing())
             fault(table, row, column + " awards \"" + award + "\", which is nothing");
     }
 
@@ -639,7 +639,7 @@ TEST_F(TableReferences, rowsThatTheCodeAsksForAreThere) {
         "FIVE_RESTRAINT FIVE_RESTRAINT_VALUE FRIEND_CONFIG FRIEND_COUNTCONFIG FRIEND_HANDSEL_CONFIG "
         "PRACTICE_MAX FIRST_PAY_SOMETHING ORGANIZE_CONFIG CAPTURE_HELP_MAX STORY_VIP";
     for (const std::string& key : split(settings, ' '))
-        EXPECT_TRUE(TableMetaHelper::getSystemByKey(key)) << key;
+        EXPECT_FALSE(TableMetaHelper::getSystemByKey(key).isNothing()) << key;
     const char* tips =
         "HiddenFamily_InsufficientMoney_ShopBuy HiddenFamily_InsufficientMoney_Reset "
         "HiddenFamily_Over_ResetCount HiddenFamily_NoPartner_OnFight HiddenFamily_MaxPartner_OnEmbattle "
@@ -653,5 +653,6 @@ TEST_F(TableReferences, rowsThatTheCodeAsksForAreThere) {
         "Practice_FailEatMedicion_OnEatMedicionRQE Sekkoku_HelpingCount_Over Sekkoku_Receive_Fail "
         "Sekkoku_Help_Inspire_Fail Sekkoku_Help_Robbery_Fail Sekkoku_Helped_Fail Rank_LookRole_Fail "
         "RwardHall_Award_Fail";
-    for (const std::string& key : split(tips, ' ')) EXPECT_TRUE(TableMetaHelper::getClientByKey(key)) << key;
+    for (const std::string& key : split(tips, ' '))
+        EXPECT_FALSE(TableMetaHelper::getClientByKey(key).isNothing()) << key;
 }

@@ -264,7 +264,7 @@ static void write(std::string& out, const Value& value) {
         char digits[32];
         out.append(digits, std::to_chars(digits, digits + sizeof digits, value.number()).ptr);
     } else if (value.isFlag()) {
-        out += value ? "true" : "false";
+        out += value.isYes() ? "true" : "false";
     } else if (value.isList()) {
         out += '[';
         for (const Value& item : value.items()) {

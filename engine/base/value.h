@@ -14,7 +14,6 @@
 // shared: a copy of a Value sees the same record, copy() makes a new one.
 class Value {
 public:
-    class Field;
     struct Entry;
 
     Value() = default;
@@ -39,8 +38,9 @@ public:
     bool isRecord() const { return kind == Kind::Record; }
     // True for a number and for a text that reads as one ("12", " 3.5").
     bool isNumeric() const;
-    // There is something here, and it is not "no". The number 0 and an empty text count as something.
-    explicit operator bool() const { return kind != Kind::Nothing && !(kind == Kind::Flag && !flagValue); }
+    // It says yes: true, or a number other than 0, also when that came as a text. Whether there is something
+    // at all is asked with isNothing().
+    bool isYes() const { return kind == Kind::Flag ? flagValue : number() != 0; }
 
     // The number, also when it came as a text; `otherwise` when there is none.
     double number(double otherwise = 0) const;
@@ -54,16 +54,13 @@ public:
     size_t size() const;
     bool empty() const { return size() == 0; }
 
-    // The field of that name, or nothing. On a Value that can change, `record["name"] = x` writes it;
-    // writing nothing removes it.
+    // The field of that name, or nothing.
     Value operator[](std::string_view name) const { return get(name); }
     Value operator[](const char* name) const { return get(name); }
-    Field operator[](std::string_view name);
-    Field operator[](const char* name);
     // The item at that place, counted from 0, or nothing.
     Value operator[](int index) const;
-    Value operator[](int index) { return std::as_const(*this)[index]; }
     Value get(std::string_view name) const;
+    // Writes a field; writing nothing removes it.
     void set(std::string_view name, Value value);
     // Adds a field that isn't there yet without looking for it, and shares the text of its name: for readers
     // of big answers.
@@ -130,28 +127,6 @@ struct Value::Entry {
     Value value;
     std::string_view name() const { return key.view(); }
 };
-
-// What `record["name"]` gives on a record that can change: it reads as the field's value and writes by
-// assignment.
-class Value::Field : public Value {
-public:
-    void operator=(Value value) && { owner.set(name, std::move(value)); }
-    void operator=(const Field& other) && { owner.set(name, Value(other)); }
-
-private:
-    friend class Value;
-    Field(Value& owner, std::string_view name) : Value(owner.get(name)), owner(owner), name(name) {}
-    Field(const Field&) = default;
-    Value& owner;
-    std::string_view name;
-};
-
-inline Value::Field Value::operator[](std::string_view name) {
-    return Field(*this, name);
-}
-inline Value::Field Value::operator[](const char* name) {
-    return Field(*this, name);
-}
 
 // A record written in place: Record{{"name", name}, {"sex", 1}}.
 class Record : public Value {

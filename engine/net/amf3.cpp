@@ -47,7 +47,7 @@ public:
     void value(const Value& value, int depth) {
         if (depth > DEEPEST) throw Error("AMF3: too deeply nested to send");
         if (value.isFlag()) {
-            marker(value ? YES : NO);
+            marker(value.isYes() ? YES : NO);
         } else if (value.isNumber()) {
             number(value.number());
         } else if (value.isText()) {

@@ -23,7 +23,7 @@ LayoutAnimation::LayoutAnimation(const Node& layout, const Value& description, A
                 throw Error(name.text() + " can't change its " + field.text());
             for (const Value& key : list.items()) {
                 double time = key[0].number();
-                float x = key[1].isFlag() ? static_cast<bool>(key[1]) : static_cast<float>(key[1].number());
+                float x = key[1].isFlag() ? key[1].isYes() : static_cast<float>(key[1].number());
                 // One number scales both ways.
                 float y = key[2].isNumber() ? static_cast<float>(key[2].number()) : x;
                 track.keys.push_back({time, x, y, key[static_cast<int>(key.size()) - 1] == Value("sine")});

@@ -54,24 +54,27 @@ static void readLetters(auto& widget, const LayoutBuilder::Look& look) {
     style.size = number(look["textSize"], style.size);
     style.outlineWidth = number(look["outline"], style.outlineWidth);
     style.lineSpace = number(look["lineSpace"], style.lineSpace);
-    if (const Value& align = look["align"]) {
+    if (const Value& align = look["align"]; !align.isNothing()) {
         std::string_view words = align.view();
         style.align = words.ends_with("left")    ? TextStyle::Align::Left
                       : words.ends_with("right") ? TextStyle::Align::Right
                                                  : TextStyle::Align::Center;
     }
     widget.setStyle(style);
-    if (const Value& color = look["color"]) widget.setColor(colorIn(color));
+    if (const Value& color = look["color"]; !color.isNothing()) widget.setColor(colorIn(color));
 }
 
 std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
     const Value& named = look["kind"];
-    std::string_view kind = named ? named.view() : look["text"] ? "text" : look["picture"] ? "picture" : "";
+    std::string_view kind = !named.isNothing()    ? named.view()
+                            : look.has("text")    ? "text"
+                            : look.has("picture") ? "picture"
+                                                  : "";
     std::string picture = text(look["picture"]);
 
     if (kind == "" || kind == "panel" || kind == "picture") {
         auto made = std::make_shared<Widget>(picture);
-        if (const Value& color = look["color"]) made->setColor(colorIn(color));
+        if (const Value& color = look["color"]; !color.isNothing()) made->setColor(colorIn(color));
         return made;
     }
     if (kind == "text") {
@@ -84,7 +87,7 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
     }
     if (kind == "button") {
         auto made = std::make_shared<Button>(picture);
-        if (look["text"]) {
+        if (look.has("text")) {
             readLetters(made->getTitle(), look);
             made->getTitle().setText(text(look["text"]));
         }
@@ -92,7 +95,7 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
     }
     if (kind == "check") {
         auto made = std::make_shared<CheckBox>(picture, text(look["ticked"]));
-        made->setChecked(static_cast<bool>(look["checked"]));
+        made->setChecked(look["checked"].isYes());
         return made;
     }
     if (kind == "digits") {
@@ -116,7 +119,7 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
         readLetters(*made, look);
         made->setHint(text(look["hint"]));
         made->setLimit(look["limit"].integer());
-        made->setMasked(static_cast<bool>(look["masked"]));
+        made->setMasked(look["masked"].isYes());
         made->setText(text(look["text"]));
         return made;
     }
@@ -128,10 +131,11 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
     }
     if (kind == "list") {
         const Value &row = look["row"], &grid = look["grid"];
-        auto made = std::make_shared<ListView>(row ? ScrollView::Direction::Horizontal
-                                                   : ScrollView::Direction::Vertical);
-        made->setSpacing(number(row ? row : grid ? grid[1] : look["column"]));
-        if (grid) made->setLanes(grid[0].integer());
+        const bool isRow = look.has("row"), isGrid = look.has("grid");
+        auto made = std::make_shared<ListView>(isRow ? ScrollView::Direction::Horizontal
+                                                     : ScrollView::Direction::Vertical);
+        made->setSpacing(number(isRow ? row : isGrid ? grid[1] : look["column"]));
+        if (isGrid) made->setLanes(grid[0].integer());
         return made;
     }
     throw Error("unknown kind " + std::string(kind));
@@ -144,18 +148,19 @@ static void put(Widget& widget, const LayoutBuilder::Look& look, const Rect& are
     using Field = LayoutBuilder::Field;
     auto along = [&](Field low, Field high, Field middle, float start, float room, float size, float& anchor,
                      bool grows) {
-        const Value &lowSide = look[low], &highSide = look[high], &center = look[middle];
+        const bool fromLow = look.has(low), fromHigh = look.has(high);
         // A text that changes grows away from the side by which it was placed.
-        if (grows) anchor = lowSide && !highSide ? 0 : highSide && !lowSide ? 1 : 0.5f;
-        float corner = lowSide    ? number(lowSide)
-                       : highSide ? room - number(highSide) - size
-                       : center   ? number(center) - size / 2
-                                  : (room - size) / 2;
+        if (grows) anchor = fromLow && !fromHigh ? 0 : fromHigh && !fromLow ? 1 : 0.5f;
+        float corner = fromLow            ? number(look[low])
+                       : fromHigh         ? room - number(look[high]) - size
+                       : look.has(middle) ? number(look[middle]) - size / 2
+                                          : (room - size) / 2;
         return start + corner + anchor * size;
     };
     bool isText = dynamic_cast<Text*>(&widget);
     Vec2 anchor{0.5f, 0.5f};
-    if (const Value& given = look["anchor"]) anchor = {number(given[0]), number(given[1])}, isText = false;
+    if (const Value& given = look["anchor"]; !given.isNothing())
+        anchor = {number(given[0]), number(given[1])}, isText = false;
     Size size = widget.getSize();
     size = {size.width * std::abs(widget.getScaleX()), size.height * std::abs(widget.getScaleY())};
     float x = along("left", "right", "x", area.x, area.width, size.width, anchor.x, isText);
@@ -171,8 +176,9 @@ Size LayoutBuilder::arrange(const std::vector<Child>& children, const Look& look
                             bool fromTop) const {
     const Value &row = look["row"], &column = look["column"], &grid = look["grid"];
     size_t count = children.size();
-    size_t columns = row ? count : column ? 1 : std::max(grid[0].integer(), 1);
-    float gapX = number(row ? row : grid[1]), gapY = column ? number(column) : number(grid[2], gapX);
+    const bool isRow = look.has("row"), isColumn = look.has("column");
+    size_t columns = isRow ? count : isColumn ? 1 : std::max(grid[0].integer(), 1);
+    float gapX = number(isRow ? row : grid[1]), gapY = isColumn ? number(column) : number(grid[2], gapX);
     if (count == 0) return {};
 
     std::vector<float> widths(std::min(columns, count)), heights((count + columns - 1) / columns);
@@ -216,31 +222,30 @@ LayoutBuilder::Look::Look(Value given, Value from) : own(std::move(given)), styl
 LayoutBuilder::Look LayoutBuilder::lookOf(const Value& description) const {
     if (!description.isRecord()) throw Error("a widget is written in braces");
     Value style = description.get("style");
-    return {description, style ? files.style(style.view()) : Value()};
+    return {description, !style.isNothing() ? files.style(style.view()) : Value()};
 }
 
 // Gives a widget its name, looks, size and children.
 void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
-    if (const Value& name = look["name"]) widget.setName(text(name));
-    if (const Value& opacity = look["opacity"]) widget.setOpacity(number(opacity));
-    if (const Value& rotation = look["rotation"]) widget.setRotation(number(rotation));
-    if (const Value& scale = look["scale"]) {
+    if (const Value& name = look["name"]; !name.isNothing()) widget.setName(text(name));
+    if (const Value& opacity = look["opacity"]; !opacity.isNothing()) widget.setOpacity(number(opacity));
+    if (const Value& rotation = look["rotation"]; !rotation.isNothing()) widget.setRotation(number(rotation));
+    if (const Value& scale = look["scale"]; !scale.isNothing()) {
         if (scale.isList())
             widget.setScale(number(scale[0]), number(scale[1]));
         else
             widget.setScale(number(scale));
     }
-    if (const Value& visible = look["visible"]; visible.isFlag())
-        widget.setVisible(static_cast<bool>(visible));
-    if (const Value& touch = look["touch"]; touch.isFlag()) widget.setTouchEnabled(static_cast<bool>(touch));
+    if (const Value& visible = look["visible"]; visible.isFlag()) widget.setVisible(visible.isYes());
+    if (const Value& touch = look["touch"]; touch.isFlag()) widget.setTouchEnabled(touch.isYes());
 
     Size size = sizeIn(look["size"]), own = widget.getSize();
-    const Value &left = look["left"], &right = look["right"];
-    const Value &top = look["top"], &bottom = look["bottom"];
-    if (left && right) size.width = std::max(0.f, parent.width - number(left) - number(right));
-    if (top && bottom) size.height = std::max(0.f, parent.height - number(top) - number(bottom));
+    if (look.has("left") && look.has("right"))
+        size.width = std::max(0.f, parent.width - number(look["left"]) - number(look["right"]));
+    if (look.has("top") && look.has("bottom"))
+        size.height = std::max(0.f, parent.height - number(look["top"]) - number(look["bottom"]));
     bool scrolls = dynamic_cast<ScrollView*>(&widget);
-    bool fitsChildren = !scrolls && (look["row"] || look["column"] || look["grid"]);
+    bool fitsChildren = !scrolls && (look.has("row") || look.has("column") || look.has("grid"));
     bool fills = !fitsChildren && !own.width && !own.height;
     if (fills && !size.width) size.width = parent.width;
     if (fills && !size.height) size.height = parent.height;
@@ -257,7 +262,7 @@ void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
 void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
     auto* scroll = dynamic_cast<ScrollView*>(&widget);
     auto* list = dynamic_cast<ListView*>(&widget);
-    if (const Value& content = look["content"]; scroll && content) scroll->setContentSize(sizeIn(content));
+    if (scroll && look.has("content")) scroll->setContentSize(sizeIn(look["content"]));
     Size room = scroll ? scroll->getContent().getSize() : widget.getSize();
     std::vector<Child> children;
     children.reserve(look["children"].size());
@@ -272,7 +277,7 @@ void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
     for (const Value& from : {look.style.get("children"), look.own.get("children")})
         for (const Value& description : from.items()) {
             Value range = description.get("repeat");
-            if (!range) {
+            if (range.isNothing()) {
                 add(description);
                 continue;
             }
@@ -287,7 +292,7 @@ void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
             repeated = before;
         }
 
-    if (!list && (look["row"] || look["column"] || look["grid"])) {
+    if (!list && (look.has("row") || look.has("column") || look.has("grid"))) {
         Size taken = arrange(children, look, room, scroll);
         if (scroll) {
             scroll->setContentSize(taken);
@@ -312,7 +317,7 @@ void LayoutBuilder::fill(Widget& layout, const Value& description, Size screen) 
     try {
         current = &description;
         Look look = lookOf(description);
-        if (const Value& picture = look["picture"]) layout.setPicture(text(picture));
+        if (const Value& picture = look["picture"]; !picture.isNothing()) layout.setPicture(text(picture));
         finish(layout, look, screen);
     } catch (const std::exception& error) {
         std::string widget;

@@ -39,6 +39,7 @@ public:
     public:
         // Fails with an Error on an unknown field.
         Look(Value own, Value style);
+        bool has(Field field) const { return !(*this)[field].isNothing(); }
         const Value& operator[](Field field) const { return *fields[field.place]; }
         Value own, style;
 

@@ -72,7 +72,8 @@ void DeveloperLoginScene::ask(const std::string& account) {
 void DeveloperLoginScene::takeServers(const std::string& account, const Value& list) {
     UserDefaultUtil::setStringForKey("account", account);
     UserDefaultUtil::setStringForKey("pwd", trimmed(getWidget<Input>("password_TextField").getText()));
-    if (const Value stored = rememberedServer(); stored && !isServerSelected) return connect(stored);
+    if (const Value stored = rememberedServer(); !stored.isNothing() && !isServerSelected)
+        return connect(stored);
     openList(list);
 }
 
@@ -80,7 +81,7 @@ void DeveloperLoginScene::openList(const Value& list) {
     auto* view = createWithMask<ServerListView>(Record{{"list", list}, {"history", rememberedServer()}},
                                                 {.opacity = 190});
     view->events.bind(ServerListView::SELECTED_GAME_SERVER, [this, view](const Value& event) {
-        if (event["data"]) {
+        if (!event["data"].isNothing()) {
             view->close();
             return onSelected(event["data"]);
         }

@@ -27,6 +27,6 @@ void LevelNews::announce(const Value& push) {
 }
 
 void LevelNews::showWaiting() {
-    if (const Value push = std::exchange(waiting, {}))
+    if (const Value push = std::exchange(waiting, {}); !push.isNothing())
         createWithMask<LevelupView>(push, {.opacity = 200, .popup = true});
 }

@@ -21,7 +21,7 @@ public:
         const std::string icon = "#levelup/" + entry["dic"]["icon"].text();
         const bool isDrawn = engine().pictures.find(icon).texture != nullptr;
         add<Widget>(isDrawn ? icon : "#levelup/duiwushengji_icon1.png")->setPosition(ground->getPosition());
-        if (entry["isOpened"])
+        if (entry["isOpened"].isYes())
             add<Widget>("#levelup/duiwushengji_yikaiqi.png")->setPosition(20, ITEM.height - 12);
         TextStyle style = Text::PLAIN;
         style.size = 22;

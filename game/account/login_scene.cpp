@@ -70,7 +70,7 @@ void LoginScene::setButton(std::string_view name, bool offered) {
 // --- Logging in and out at the channel
 
 void LoginScene::checkAccount() {
-    if (const Value stored = rememberedServer()) chooseServer(stored);
+    if (const Value stored = rememberedServer(); !stored.isNothing()) chooseServer(stored);
     if (channelIs({"qb", "huashuo", "vivo"})) loginLater();
     if (channelIs({"uc", "huawei"})) loginAtChannel();
     if (channelIs({"ios"})) iosRegistPanel = add<IOSRegistPanel>([this] { iosRegistCallback(); });
@@ -175,7 +175,7 @@ void LoginScene::takeServers(const Value& list) {
     // stays as it was.
     Value chosen = rememberedServer();
     for (const Value& server : list.items())
-        if (!chosen || server["serverKey"] == chosen["serverKey"]) {
+        if (chosen.isNothing() || server["serverKey"] == chosen["serverKey"]) {
             chosen = server;
             break;
         }
@@ -200,7 +200,7 @@ void LoginScene::onServerList() {
         auto* view =
             createWithMask<ServerListView>(Record{{"list", list}, {"history", serverData}}, {.opacity = 190});
         view->events.bind(ServerListView::SELECTED_GAME_SERVER, [this, view](const Value& event) {
-            if (!event["data"]) return;
+            if (event["data"].isNothing()) return;
             view->after(0.01, [this, view, server = event["data"]] {
                 rememberServer(server);
                 chooseServer(server);

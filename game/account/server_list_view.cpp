@@ -15,8 +15,8 @@ static constexpr Color OPEN{255, 232, 120, 255}, CLOSED{150, 150, 150, 255};
 class ServerListItem : public Button {
 public:
     explicit ServerListItem(const Value& server)
-        : Button(server["serverStatus"] ? "#login/server_open.png" : "#login/server_closed.png") {
-        const bool open = static_cast<bool>(server["serverStatus"]);
+        : Button(server["serverStatus"].isYes() ? "#login/server_open.png" : "#login/server_closed.png") {
+        const bool open = server["serverStatus"].isYes();
         setSize(ITEM);
         setName(server["serverName"].text());
         write(server["serverName"].text(), 0, 22, open);
@@ -51,7 +51,8 @@ ServerListView::ServerListView(Value given) : BaseView(moduleName, std::move(giv
     all.setContentSize({all.getSize().width, rows * (ITEM.height + BETWEEN_ROWS) - BETWEEN_ROWS});
     float x = 0, y = all.getContent().getSize().height - ITEM.height;
     for (const Value& server : list.items()) {
-        if (history && server["serverName"] == history) addItem(getWidget("boxRecent"), {}, server);
+        if (!history.isNothing() && server["serverName"] == history)
+            addItem(getWidget("boxRecent"), {}, server);
         addItem(all.getContent(), {x, y}, server);
         x += ITEM.width + BETWEEN_COLUMNS;
         if (x + ITEM.width > all.getSize().width) x = 0, y -= ITEM.height + BETWEEN_ROWS;

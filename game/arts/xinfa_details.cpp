@@ -8,15 +8,15 @@
 std::string getXinfaDetails(const Value& artId, int level, int step) {
     const std::string id = ", 心法基础id=" + artId.text();
     const Value art = TableMetaHelper::getRow(DIC_XIN_FA_BASE, artId);
-    if (!art) return "心法基础信息不存在" + id;
+    if (art.isNothing()) return "心法基础信息不存在" + id;
     const Value effect = TableMetaHelper::getRow(DIC_XIN_FA_EFFECT, artId, "fatherKey", 1, "show");
-    if (!effect) return "心法可显示效果信息不存在" + id;
+    if (effect.isNothing()) return "心法可显示效果信息不存在" + id;
     const Value stepRow =
         TableMetaHelper::getRow(DIC_XIN_FA_STEP_CONFIG, step, "stageKey", art["quality"], "qualityKey");
-    if (!stepRow) return "心法升阶信息不存在" + id + ",心法等阶:" + std::to_string(step);
+    if (stepRow.isNothing()) return "心法升阶信息不存在" + id + ",心法等阶:" + std::to_string(step);
 
     double value = effect["initValue"].number();
-    if (effect["levelUp"])
+    if (!effect["levelUp"].isNothing())
         value = std::ceil((value + (level - 1) * effect["levelUp"].number() / 10) *
                           (1 + stepRow["percentage"].number() / 100));
     return formatWithParamsEx(art["details"], value);

@@ -27,7 +27,7 @@ AlertCommonView::AlertCommonView(Value given) : BaseView(moduleName, std::move(g
     }
     getWidget("imgIcon").setPicture(config["imgUrl"].text());
     // They arrange the buttons.
-    getLayout().play(config["hasTwoButton"] ? "Animation0" : "Animation1");
+    getLayout().play(config["hasTwoButton"].isYes() ? "Animation0" : "Animation1");
 }
 
 static AlertCommonView* showBox(const std::string& imgUrl, const Value& payCount, const std::string& title,

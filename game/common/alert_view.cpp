@@ -37,7 +37,7 @@ AlertView::AlertView(Value config) : BaseView(moduleName, std::move(config)) {
     });
     getWidget<Text>("labelMsg").setText(this->config["txt"].text());
 
-    bool two = static_cast<bool>(this->config["hasTwoButton"]);
+    bool two = this->config["hasTwoButton"].isYes();
     getWidget("btnConfirm").setPosition(two ? CONFIRM_BESIDE_CANCEL : CONFIRM_ALONE);
     getWidget("btnCancel").setVisible(two);
 }

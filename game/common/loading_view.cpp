@@ -37,7 +37,7 @@ LoadingView::LoadingView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("Loading0");
     loadLayout("Loading");
     auto& hint = getWidget<Text>("faqLabel");
-    hint.setVisible(!config["noHint"]);
+    hint.setVisible(!config["noHint"].isYes());
     if (hint.isVisible()) hint.setText(TableMetaHelper::getLoadingContent());
 
     closedLeft = getWidget("left").getPosition();

@@ -41,7 +41,7 @@ Value getSystemByKey(std::string_view key) {
 Value getClientByKey(std::string_view key) {
     const Value tip =
         firstWhere(DIC_CLIENT_TIPS, [&](const Value& row) { return row["paramKey"].view() == key; });
-    if (!tip) return {};
+    if (tip.isNothing()) return {};
     if (tip["alert"].number() == 1) return tip["msg"];
     logError((tip.has("alert") ? "Error/Warning , 54号表 alert不为1( 不提供Tips ) ; paramKey :"
                                : "Error , 54号表 alert为nil ; paramKey :") +
@@ -51,7 +51,7 @@ Value getClientByKey(std::string_view key) {
 
 OperateMsg getSystemOperateMsg(const Value& message) {
     const Value row = getData(DIC_SYSTEM_OPERATE_MESSAGE).get(message.text());
-    if (!row) return {"操作失败", Record()};
+    if (row.isNothing()) return {"操作失败", Record()};
     return {row["msg"].text(), row};
 }
 
@@ -111,7 +111,7 @@ Value getPropData(const Value& id, std::string_view key, const Value& type) {
 static Value anyLine(int type, int step) {
     const Value row = firstWhere(
         DIC_HAREM_ASK_DUIBAI, [&](const Value& row) { return row["type"] == type && row["step"] == step; });
-    if (!row) return {};
+    if (row.isNothing()) return {};
     const Value lines = splitText(row["content"], '#');
     return lines[randomWhole(0, int(lines.size()) - 1)];
 }

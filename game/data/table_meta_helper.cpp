@@ -31,7 +31,7 @@ static std::string damagedRow(std::string_view text) {
         std::string_view line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(text.size(), line.size() + 1));
         if (line.ends_with(',')) line.remove_suffix(1);
-        if (line.starts_with('"') && !readJsonOrNothing("{" + std::string(line) + "}"))
+        if (line.starts_with('"') && readJsonOrNothing("{" + std::string(line) + "}").isNothing())
             return ", row " + std::string(line.substr(0, line.find(':')));
     }
     return {};

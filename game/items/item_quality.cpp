@@ -36,5 +36,5 @@ std::string PartnerQuality::frameOf(const Value& quality) {
 
 std::string PartnerQuality::suffixOf(const Value& quality) {
     const Value step = partnerRow(quality)["nameEx"];
-    return step ? " +" + step.text() : "";
+    return !step.isNothing() ? " +" + step.text() : "";
 }

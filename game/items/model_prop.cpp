@@ -33,8 +33,8 @@ void ModelProp::updateRolePropData(const Value& changes) {
         changed.add(stack);
 
         const Value row = TableMetaHelper::getPropData(stack["baseId"]);
-        if (row["bag_type"] == SHARDS && row["peopleId"])
-            raise(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, row["peopleId"]);
+        if (row["bag_type"] == SHARDS && !row["peopleId"].isNothing())
+            raise(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, !row["peopleId"].isNothing());
     }
     if (!changed.empty()) raise(UPDATE_PROP_INFO, changed);
     raise(Event::NOTIFY_PROP_UPDATE, Record{{"changes", changed}});

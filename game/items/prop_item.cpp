@@ -137,7 +137,7 @@ void PropItem::setName(const std::string& text) {
         label->setPosition(SIDE / 2, 0);
     }
     label->setText(text);
-    if (config["quality"]) label->setColor(ItemQuality::colorOf(config["quality"]));
+    if (!config["quality"].isNothing()) label->setColor(ItemQuality::colorOf(config["quality"]));
 }
 
 void PropItem::setStarNum(int number) {

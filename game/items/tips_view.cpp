@@ -22,8 +22,8 @@ TipsView::TipsView(Value row) : BaseView(moduleName, std::move(row)) {
     getWidget("cell").add<PropItem>(config);
     say("labelName", config["name"].text());
     getWidget("labelName").setColor(ItemQuality::colorOf(config["quality"]));
-    say("labelLevel", config["level"] ? "需求等级:" + config["level"].text() : "");
-    if (config["bag_type"])
+    say("labelLevel", config["level"].isNothing() ? "" : "需求等级:" + config["level"].text());
+    if (!config["bag_type"].isNothing())
         say("labelCount", "拥有" + Value(model<ModelProp>().getPropNum(config["id"])).text() + "个");
     showPrice();
     showBody();
@@ -51,9 +51,9 @@ void TipsView::showPrice() {
 
 void TipsView::showBody() {
     const bool isPartner = engine().pictures.find("res/head/" + config["icon"].text()).texture != nullptr;
-    if (isPartner && config["peopleId"]) {
+    if (isPartner && !config["peopleId"].isNothing()) {
         Value partner = TableMetaHelper::getData(DIC_BASE_PARTNER)[config["peopleId"].text()];
-        if (!partner) partner = TableMetaHelper::getData(DIC_BASE_NPC)[config["peopleId"].text()];
+        if (partner.isNothing()) partner = TableMetaHelper::getData(DIC_BASE_NPC)[config["peopleId"].text()];
         const std::string name = partner["name"].text();
         say("labelBody", "收集" + config["needCount"].text() + "个星墨石，可召唤" + name + "。同时也是" +
                              name + "进阶所需材料。");
@@ -81,7 +81,7 @@ void TipsView::showAdditions() {
     for (int i = 0; i < static_cast<int>(additions.size()); i++) {
         const Value parts = splitText(additions[i], ':');
         const Value property = TableMetaHelper::getProperty(parts[0]);
-        if (!property) continue;
+        if (property.isNothing()) continue;
         const Vec2 at = FIRST_ADDITION + Vec2{ADDITION_WIDTH * static_cast<float>(i % columns),
                                               -ADDITION_HEIGHT * static_cast<float>(i / columns)};
         auto write = [&](const std::string& words, Color color, float x) {

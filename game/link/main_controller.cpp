@@ -8,8 +8,7 @@ MainController::MainController() {
     GameSocket& socket = home.get<SocketController>().socket;
     for (auto& [service, handler] : app().rooms.pushes) socket.listenServiceEvent(service, handler);
     listen(Event::SHOW_RED_CIRCLE, [this](const Value& verdict) {
-        home.get<ModelRole>().setModuleOperateState(verdict["moudle"].integer(),
-                                                    static_cast<bool>(verdict["isShow"]));
+        home.get<ModelRole>().setModuleOperateState(verdict["moudle"].integer(), verdict["isShow"].isYes());
     });
 }
 

@@ -13,7 +13,7 @@
 //     void ModelCompetitionRoom::getListMatchs_REQ() {
 //         send("12.1", {}, [this](const Value& answer) {
 //             if (!succeeded(answer)) return;
-//             entry["matchs"] = answer["matchs"];
+//             entry.set("matchs", answer["matchs"]);
 //             raise("UPDATE_MATCH_LIST", entry);
 //         });
 //     }

@@ -7,7 +7,7 @@ BaseScene::BaseScene(std::string sceneName, std::string moduleName, Value given)
     : LayoutOwner(static_cast<Node&>(*this)),
       sceneName(std::move(sceneName)),
       currentModuleName(std::move(moduleName)),
-      config(given ? std::move(given) : Record()) {}
+      config(given.isNothing() ? Record() : std::move(given)) {}
 
 void BaseScene::onEnter() {
     viewsManager().changeScene(sceneName, this);

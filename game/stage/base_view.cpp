@@ -9,7 +9,7 @@
 BaseView::BaseView(std::string moduleName, Value given)
     : StackedNode(std::move(moduleName)),
       LayoutOwner(static_cast<Node&>(*this)),
-      config(given ? std::move(given) : Record()) {}
+      config(given.isNothing() ? Record() : std::move(given)) {}
 
 void BaseView::onEnter() {
     reloadSheets();

@@ -31,7 +31,8 @@ void TaskPrompt::setVisible(bool visible) {
 
 void TaskPrompt::refresh() {
     const Value wish = app().rooms.wish ? app().rooms.wish() : Value();
-    const bool isShown = wish && model<ModelUser>().getRoleValue("level").number() >= LEAST_LEVEL;
+    const bool isShown =
+        !wish.isNothing() && model<ModelUser>().getRoleValue("level").number() >= LEAST_LEVEL;
     setVisible(isShown);
     if (!isShown) return;
     const Value row =
