@@ -5,6 +5,7 @@
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
 #include "game/link/service_helper.h"
+#include "game/start/rooms.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -58,7 +59,7 @@ static std::string packed(const Service& service, const Value& record) {
 }
 
 LocalServer::LocalServer() {
-    addBasicServices();
+    installRooms();
     addRoles();
     serveRooms(*this);
     answers = readAnswers();

@@ -1,10 +1,11 @@
 #include "localserver/local_server.h"
 
-// The one list of rooms whose answers depend on what the player did before.
-void serveProgress(LocalServer& server);
-void serveExchanges(LocalServer& server);
+#define ROOM(name) void serve##name(LocalServer& server);
+#include "localserver/rooms.inc"
+#undef ROOM
 
 void serveRooms(LocalServer& server) {
-    serveProgress(server);
-    serveExchanges(server);
+#define ROOM(name) serve##name(server);
+#include "localserver/rooms.inc"
+#undef ROOM
 }

@@ -24,7 +24,7 @@
 // --- What needs no connection
 
 TEST(ServiceHelper, OrdersRequestsAndNamesAnswers) {
-    addBasicServices();
+    installRooms();
     ServiceMeta::add("90.3", "", {},
                      {"message", listOf("partners", {"id", listOf("skills", {"id", "level"})})});
     using namespace ServiceHelper;

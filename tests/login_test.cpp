@@ -2,6 +2,7 @@
 #include "game/account/page_text.h"
 #include "game/account/remembered_server.h"
 #include "game/stage/base_scene.h"
+#include "game/start/error_banner.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -332,7 +333,7 @@ TEST(ErrorReport, ReachesTheLogService) {
     Player player;
     player.start();
     config().USER_ID = "小满";
-    app().rooms.reportError("错误 a+b");
+    app().rooms.offered<ErrorReporter>()->report("错误 a+b");
     player.pass(0.1);
     EXPECT_EQ(lastRequest(player, "log.do")["uid"], "小满__0");
     EXPECT_EQ(lastRequest(player, "log.do")["message"], "6ZSZ6K+vIGErYg==");

@@ -24,7 +24,7 @@ public:
         rooms.addScene("LoginScene", [](const Value&) {
             return std::make_shared<BaseScene>("LoginScene", "game.scenes.LoginScene");
         });
-        rooms.describeRole = describeHero;
+        rooms.offer(RoleDescription{describeHero});
         player.startWith(std::move(rooms));
         config().SDK_NAME = sdk;
         NativeBridge::install();

@@ -1,3 +1,4 @@
+#include "game/battle/fight_scene.h"
 #include "game/common/alert_common_view.h"
 #include "game/common/alert_view.h"
 #include "game/common/connect_state_view.h"
@@ -133,7 +134,7 @@ TEST(Battle, LoadsBehindTheDoorAndGivesTheTownItsPaceBack) {
     Player player;
     int loads = 0;
     Rooms rooms = installRooms();
-    rooms.preLoadBattle = [&] { loads++; };
+    rooms.offer(BattleLoader{[&] { loads++; }});
     player.startWith(std::move(rooms));
     engine().stage.replace(std::make_shared<TestScene>("MainScene"));
     app().pushScene("FightScene");

@@ -68,8 +68,12 @@ protected:
         add({.button = "btnChat"}, "chat");
         rooms.showBars("dungeon", {.bottomEntry = {3, 5, 6, 7, 9}});
         rooms.showBars("harem", {.resource = {1, 2, 4}});
-        rooms.worldMessages = [this] { return messages; };
-        rooms.wish = [] { return Record{{"beautyKey", 1}, {"taskKey", 1}}; };
+        rooms.offer(WorldMessages{[this] { return messages; }});
+        rooms.offer(Wish{.get =
+                             [] {
+                                 return Record{{"beautyKey", 1}, {"taskKey", 1}};
+                             },
+                         .show = [](std::function<void()>) {}});
         return rooms;
     }
 

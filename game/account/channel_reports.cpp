@@ -70,7 +70,7 @@ void ChannelReports::levelGained() {
 
 void ChannelReports::vipChanged() {
     if (!isPlatform("android")) return;
-    const int level = model<ModelUser>().getUserValue("vipLv").integer();
+    const int level = model<ModelUser>().getVipLevel();
     if (level > 0) callHost(ANALYTICS, "removeTag", List{"vip", level - 1});
     callHost(ANALYTICS, "addTag", List{"vip", level});
 }

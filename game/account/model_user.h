@@ -57,6 +57,9 @@ public:
     // Takes over how the game server describes the role that enters: the answer to 2.2.
     void takeRole(const Value& entered);
     bool isRole() const { return !roleValues.isNothing(); }
+    int getLevel() const { return getRoleValue("level").integer(); }
+    int getVipLevel() const { return getUserValue("vipLv").integer(); }
+    std::string getName() const { return getRoleValue("name").text(); }
     // "vipLv", "payCount", ... of the account; "name", "level", "combat", "storyIndex", ... of the role.
     Value getUserValue(std::string_view key) const;
     // The account's value as it is; nothing where it has none.

@@ -53,7 +53,7 @@ Value ModelUser::getModuleOpenData() const {
     }
     std::ranges::stable_sort(byLevel, {}, [](const Value& entry) { return entry["level"].number(); });
 
-    const double level = getRoleValue("level").number();
+    const int level = getLevel();
     Value shown = List();
     for (size_t i = byLevel.size(); i-- > 0 && shown.empty();) {
         // The last one is news only at its own level.

@@ -32,7 +32,7 @@ static void onCombat(const Value& push) {
 // Where the guide of a new module begins: at the way to it (0), or at the module when the player is there.
 static int firstGuideStep(int module) {
     const bool isDungeon = module == MODULE_COPY_ELITE || module == MODULE_COPY_HERO;
-    return module == MODULE_STORY || isDungeon == viewsManager().isModuleCopyOpen();
+    return module == MODULE_STORY || isDungeon == viewsManager().isOpen("game.views.copy.CopyView");
 }
 
 static void onModules(const Value& push) {

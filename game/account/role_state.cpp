@@ -92,7 +92,7 @@ void ModelUser::setRoleResource(const Value& code, double amount) {
 Recovery::Pace ModelUser::paceOf(int code) const {
     if (code == RESOURCE_TI_LI) {
         double max = TableMetaHelper::getSystemByKey("MAXPHYSICAL_INIT_VALUE").number();
-        const double level = getRoleValue("level").number();
+        const int level = getLevel();
         for (auto& row : TableMetaHelper::getData(DIC_TEAMLEVEL).fields())
             if (row.value["id"].number() < level) max += row.value["physical"].number();
         return {max, 1, SECONDS_PER_STAMINA};

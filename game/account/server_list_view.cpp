@@ -36,6 +36,7 @@ private:
 };
 
 ServerListView::ServerListView(Value given) : BaseView(moduleName, std::move(given)) {
+    manners.keepsPictures = true;
     loadSheet("login0");
     loadLayout("login_servers");
     setHandle("btnBack", [this] {

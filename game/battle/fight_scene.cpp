@@ -17,7 +17,7 @@ void FightScene::onEnter() {
 void FightScene::onEnterTransitionFinish() {
     viewsManager().clearCache(true);
     viewsManager().getSystemLayer().after(LOADING_DELAY, [] {
-        if (app().rooms.preLoadBattle) app().rooms.preLoadBattle();
+        if (auto* loader = app().rooms.offered<BattleLoader>()) loader->load();
     });
 }
 

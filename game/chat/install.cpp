@@ -1,6 +1,7 @@
 #include "game/chat/model_chat.h"
 #include "game/link/service_meta.h"
 #include "game/start/rooms.h"
+#include "game/town/chat_line.h"
 
 void installChat(Rooms& rooms) {
     const std::vector<AnswerField> message = {"messageType", "messageContent", "messageDate",
@@ -17,5 +18,5 @@ void installChat(Rooms& rooms) {
         if (model<ModelChat>().worldMsgData.empty()) model<ModelChat>().reqCacheData();
     });
     rooms.onPush("3.100", [](const Value& said) { model<ModelChat>().onChat(said); });
-    rooms.worldMessages = [] { return model<ModelChat>().worldMsgData; };
+    rooms.offer(WorldMessages{[] { return model<ModelChat>().worldMsgData; }});
 }

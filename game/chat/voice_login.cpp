@@ -10,8 +10,7 @@ VoiceLogin::VoiceLogin() {
 
 void VoiceLogin::login() {
     if (ifLoginSucess || !NativeBridge::isPlatform("android")) return;
-    const Value player =
-        Record{{"uid", config().USER_ID}, {"nickname", model<ModelUser>().getRoleValue("name")}};
+    const Value player = Record{{"uid", config().USER_ID}, {"nickname", model<ModelUser>().getName()}};
     NativeBridge::callHost(NativeBridge::ACTIVITY, "login",
                            List{writeJson(player), config().SERVER_CONFIG["serverKey"].text()});
 }

@@ -16,6 +16,7 @@ void LoadingEnterView::readAhead() {
 }
 
 LoadingEnterView::LoadingEnterView(Value given) : BaseView(moduleName, std::move(given)) {
+    manners = {.opensSilently = true, .closesSilently = true, .keepsPictures = true};
     auto* painted = add<Sprite>(PAINTED);
     loadSheet(SHEET);
     loadLayout("Loading_enter");

@@ -34,6 +34,7 @@ void LoadingView::destroyInstance() {
 }
 
 LoadingView::LoadingView(Value given) : BaseView(moduleName, std::move(given)) {
+    manners = {.opensSilently = true, .closesSilently = true, .keepsPictures = true};
     loadSheet("Loading0");
     loadLayout("Loading");
     auto& hint = getWidget<Text>("faqLabel");

@@ -49,8 +49,8 @@ void ResExchangeView::refresh() {
 
     // Gold can be exchanged several times at once, from some VIP level on.
     const Value rule = splitText(TableMetaHelper::getSystemByKey("MALL_MULTI_CONVERT"), ':');
-    const bool isAllowed = resource == RESOURCE_YOU_XI_BI &&
-                           model<ModelUser>().getUserValue("vipLv").number() >= rule[0].number();
+    const bool isAllowed =
+        resource == RESOURCE_YOU_XI_BI && model<ModelUser>().getVipLevel() >= rule[0].number();
     batch = isAllowed ? mall.getBatch(resource, rule[1].integer()) : ModelMall::Offer();
     getWidget<Text>("labelBatch").setText(std::to_string(batch.purchases));
     getWidget<Text>("labelBatchPrice").setText(shortNumber(batch.price));

@@ -51,6 +51,3 @@ void add(const std::string& name, std::string desc, std::vector<std::string> ins
 const Service* find(std::string_view name);
 
 } // namespace ServiceMeta
-
-// The services of login and roles, and those whose rooms are not there yet.
-void addBasicServices();

@@ -31,10 +31,6 @@ static std::vector<Purchase> purchasesOf(int resource) {
     return purchases;
 }
 
-static int vipLevel() {
-    return model<ModelUser>().getUserValue("vipLv").integer();
-}
-
 int ModelMall::getBoughtToday(int resource) const {
     return model<ModelUser>().getRoleValue("buyTimes")[placeOf(resource)].integer();
 }
@@ -42,7 +38,7 @@ int ModelMall::getBoughtToday(int resource) const {
 int ModelMall::getDayLimit(int resource) const {
     int limit = 0;
     for (const Purchase& purchase : purchasesOf(resource))
-        if (purchase.vipLevel <= vipLevel()) limit = std::max(limit, purchase.number);
+        if (purchase.vipLevel <= model<ModelUser>().getVipLevel()) limit = std::max(limit, purchase.number);
     return limit;
 }
 
@@ -64,7 +60,8 @@ ModelMall::Offer ModelMall::getBatch(int resource, int most) const {
     Offer batch;
     const int bought = getBoughtToday(resource);
     for (const Purchase& purchase : purchasesOf(resource)) {
-        if (purchase.number <= bought || purchase.number > bought + most || purchase.vipLevel > vipLevel())
+        if (purchase.number <= bought || purchase.number > bought + most ||
+            purchase.vipLevel > model<ModelUser>().getVipLevel())
             continue;
         batch.purchases++;
         batch.price += purchase.price;

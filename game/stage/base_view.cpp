@@ -43,6 +43,7 @@ class Backdrop : public StackedNode {
 public:
     explicit Backdrop(std::shared_ptr<BaseView> shown, bool outsideCloses = false)
         : StackedNode(shown->currentModuleName) {
+        manners = shown->manners;
         setSize(engine().stage.getSize());
         listenToTouches({.ended = [outsideCloses, view = Weak<BaseView>(shown.get())](const Touch& touch) {
             if (outsideCloses && view && !view->containsPoint(touch.start)) view->close();

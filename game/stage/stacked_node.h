@@ -13,6 +13,12 @@ public:
     const std::string currentModuleName;
     // Named events of this view: "node_onEnter", "node_onExit", "node_cleanup" and its own.
     Events events;
+    // How it comes and goes: heard or not, whether pictures that nobody shows are dropped afterwards, and
+    // whether windows that open later lie below it.
+    struct Manners {
+        bool opensSilently = false, closesSilently = false, keepsPictures = false, staysAbove = false;
+    };
+    Manners manners;
     // Set as soon as it is being removed for good.
     bool isCleanup = false;
 

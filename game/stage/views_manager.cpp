@@ -10,36 +10,12 @@
 
 #include <algorithm>
 
-// How loud a module is when it comes and goes, and whether its going is a moment to clean up.
-struct Manners {
-    const char* module;
-    bool noOpenSound, noCloseSound, noCleanUp;
-};
-static constexpr Manners SPECIAL_MANNERS[] = {
-    {"game.views.bag.BagView", true, false, false},
-    {"game.views.eMail.EmailMainView", true, false, false},
-    {"game.views.propShow.PropShowView", true, false, false},
-    {"game.views.ConnectStateView", true, true, true},
-    {"game.views.AlertView", true, true, false},
-    {"game.views.LoadingEnterView", true, true, true},
-    {"game.views.LoadingView", true, true, true},
-    {"game.views.login.ServerListView", false, false, true},
-};
 static constexpr const char* OPEN_SOUND = "res/sound/normalSound/dakaijiemian.mp3";
 static constexpr const char* CLOSE_SOUND = "res/sound/normalSound/guanbijiemian.mp3";
 static constexpr const char* MAIN_SCENE = "game.scenes.MainScene";
-static constexpr const char* COPY_VIEW = "game.views.copy.CopyView";
-// Stays above windows that open after it.
-static constexpr const char* SMALL_ASSISTANT = "game.views.SmallAssistant";
 
 static constexpr double CLEAN_UP_DELAY = 1;
 static constexpr float LEAST_BAND = 2;
-
-static Manners mannersOf(const std::string& module) {
-    for (const Manners& manners : SPECIAL_MANNERS)
-        if (module == manners.module) return manners;
-    return {"", false, false, false};
-}
 
 static std::shared_ptr<Node> makeLayer() {
     auto layer = std::make_shared<Node>();
@@ -138,13 +114,13 @@ ViewsManager::Top ViewsManager::getCurrentModuleName() const {
     return {"game.scenes." + curSceneName, false};
 }
 
-bool ViewsManager::isModuleCopyOpen() const {
+bool ViewsManager::isOpen(std::string_view module) const {
     const Layers* layers = current();
     if (!layers) return false;
     for (auto& layer : {layers->popup, layers->views})
         for (auto& child : layer->getChildren())
             if (auto* view = dynamic_cast<StackedNode*>(child.get()))
-                if (!view->isCleanup && view->currentModuleName == COPY_VIEW) return true;
+                if (!view->isCleanup && view->currentModuleName == module) return true;
     return false;
 }
 
@@ -159,9 +135,9 @@ void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool k
         below = earlier.get();
     }
     std::string module = view->currentModuleName;
-    add(*layers->views, std::move(view), 0, [this, below, module] {
+    add(*layers->views, std::move(view), [this, below](const StackedNode& gone) {
         if (below) below->setVisible(true);
-        closed(module, false);
+        closed(gone, false);
     });
     refreshBars(module);
 }
@@ -170,30 +146,30 @@ void ViewsManager::popup(std::shared_ptr<StackedNode> window, bool clean) {
     Layers* layers = current();
     if (!layers) return engine().stage.bury(std::move(window));
     if (clean) layers->popup->removeChildren();
-    std::string module = window->currentModuleName;
-    int order = module == SMALL_ASSISTANT ? 1 : 0;
-    add(*layers->popup, std::move(window), order, [this, module] { closed(module, true); });
+    add(*layers->popup, std::move(window), [this](const StackedNode& gone) { closed(gone, true); });
 }
 
-void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view, int order,
-                       std::function<void()> onClosed) {
-    std::string module = view->currentModuleName;
-    view->events.bind("node_onEnter", [module] { tellGuide(Event::GUIDE_ROOT_VIEW_IN, module); });
-    view->events.bind("node_cleanup", [this, onClosed = std::move(onClosed)] {
-        if (!dropping) onClosed();
+void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view,
+                       std::function<void(const StackedNode& gone)> onClosed) {
+    const StackedNode& added = *view;
+    view->events.bind("node_onEnter",
+                      [&added] { tellGuide(Event::GUIDE_ROOT_VIEW_IN, added.currentModuleName); });
+    view->events.bind("node_cleanup", [this, &added, onClosed = std::move(onClosed)] {
+        if (!dropping) onClosed(added);
     });
-    layer.addChild(std::move(view), order);
-    if (!mannersOf(module).noOpenSound) engine().audio->playSound(OPEN_SOUND);
+    const StackedNode::Manners manners = view->manners;
+    layer.addChild(std::move(view), manners.staysAbove ? 1 : 0);
+    if (!manners.opensSilently) engine().audio->playSound(OPEN_SOUND);
     if (town.stopMainActions) town.stopMainActions();
 }
 
-void ViewsManager::closed(const std::string& module, bool wasPopup) {
-    if (!mannersOf(module).noCloseSound) engine().audio->playSound(CLOSE_SOUND);
+void ViewsManager::closed(const StackedNode& gone, bool wasPopup) {
+    if (!gone.manners.closesSilently) engine().audio->playSound(CLOSE_SOUND);
     Top top = getCurrentModuleName();
     tellGuide(Event::GUIDE_ROOT_VIEW_BACK_ENTER, top.module);
     if (!wasPopup || !top.isPopup) refreshBars(top.module);
     if (top.module == MAIN_SCENE && town.recoverMainActions) town.recoverMainActions();
-    if (curSceneName != "CreateScene" && !mannersOf(module).noCleanUp) clearCache();
+    if (curSceneName != "CreateScene" && !gone.manners.keepsPictures) clearCache();
 }
 
 void ViewsManager::refreshBars(const std::string& module) {

@@ -38,8 +38,8 @@ public:
         bool isPopup = false;
     };
     Top getCurrentModuleName() const;
-    // Whether the dungeon screen is open anywhere in the stack.
-    bool isModuleCopyOpen() const;
+    // Whether that module is open anywhere in the stack.
+    bool isOpen(std::string_view module) const;
 
     // Drops pictures that nothing shows: at the next frame with noDelay, else in a second, and only when they
     // take much room.
@@ -66,8 +66,9 @@ private:
     const Layers* current() const { return const_cast<ViewsManager*>(this)->current(); }
     void drop(const std::string& sceneName);
     void setUIVisible(bool visible);
-    void add(Node& layer, std::shared_ptr<StackedNode> view, int order, std::function<void()> onClosed);
-    void closed(const std::string& module, bool wasPopup);
+    void add(Node& layer, std::shared_ptr<StackedNode> view,
+             std::function<void(const StackedNode& gone)> onClosed);
+    void closed(const StackedNode& gone, bool wasPopup);
     void refreshBars(const std::string& module);
 
     std::map<std::string, Layers> scenes;

@@ -40,6 +40,6 @@ void showErrors() {
             scene->addChild(made, ABOVE_EVERYTHING);
             shown = made.get();
         }
-        if (app().rooms.reportError) app().rooms.reportError(banner);
+        if (auto* reporter = app().rooms.offered<ErrorReporter>()) reporter->report(banner);
     });
 }

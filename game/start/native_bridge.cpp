@@ -104,7 +104,8 @@ static void onNotice(const Value& notice) {
 // --- Payment
 
 static Value describeRole() {
-    return app().rooms.describeRole ? app().rooms.describeRole() : Record();
+    auto* role = app().rooms.offered<RoleDescription>();
+    return role ? role->describe() : Record();
 }
 
 // The order that is being fetched. A new one takes its place, and a logout ends it.

@@ -2,7 +2,13 @@
 
 #include "engine/base/value.h"
 
+#include <functional>
 #include <string>
+
+// The role that plays, as the channels want to know it: "id", "name", "level", "coins", "vipLv".
+struct RoleDescription {
+    std::function<Value()> describe;
+};
 
 // How the game and the device's native side speak with each other: the channels' login, payment and exit,
 // voice chat, the notice page.

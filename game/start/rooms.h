@@ -11,6 +11,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <vector>
 
 // A feature that the player reaches: how it opens, and what of the town leads to it. What a module doesn't
@@ -83,18 +84,25 @@ public:
     };
     void showBars(std::string moduleName, BarRule rule) { bars[std::move(moduleName)] = std::move(rule); }
 
-    // Sends an error report to the log service.
-    std::function<void(const std::string& banner)> reportError;
-    // The role that plays, as the channels want to know it: "id", "name", "level", "coins", "vipLv".
-    std::function<Value()> describeRole;
-    // Loads what the battle that is about to begin needs, and opens it.
-    std::function<void()> preLoadBattle;
-    // What the town's chat line shows: the messages of the world channel, oldest first.
-    std::function<Value()> worldMessages;
-    // The girl of the harem who has a wish, and which: {"beautyKey", "taskKey"}, or nothing. Shown to the
-    // player, it calls back when he wants to fulfil it now.
-    std::function<Value()> wish;
-    std::function<void(std::function<void()> go)> showWish;
+    // Hands over something that only some rooms know of. Its type stands with whoever asks for it: the town
+    // has `struct WorldMessages`, the chat offers one, and neither stands here.
+    template <class T>
+    void offer(T thing) {
+        offers.emplace_back(typeid(T), std::make_shared<T>(std::move(thing)));
+    }
+    // What was offered last of that kind, or nothing.
+    template <class T>
+    const T* offered() const {
+        return offered<T>([](const T&) { return true; });
+    }
+    // The last one that passes a test.
+    template <class T, class Test>
+    const T* offered(Test test) const {
+        for (size_t i = offers.size(); i-- > 0;)
+            if (offers[i].first == typeid(T))
+                if (auto* thing = static_cast<const T*>(offers[i].second.get()); test(*thing)) return thing;
+        return nullptr;
+    }
 
     std::map<std::string, SceneMaker> scenes;
     std::vector<std::pair<std::string, std::function<void(const Value&)>>> pushes;
@@ -103,6 +111,9 @@ public:
     std::vector<std::pair<Event, std::function<void(const Value&)>>> inTown;
     std::vector<Module> modules;
     std::map<std::string, BarRule> bars;
+
+private:
+    std::vector<std::pair<std::type_index, std::shared_ptr<void>>> offers;
 };
 
 // Lets every room hand over what it has, in the order of the house.

@@ -4,7 +4,13 @@
 #include "engine/scene/rich_text.h"
 #include "engine/widgets/scroll_view.h"
 
+#include <functional>
 #include <vector>
+
+// What the chat line shows: the messages of the world channel, oldest first.
+struct WorldMessages {
+    std::function<Value()> get;
+};
 
 // The corner of the town that shows the latest words of the world channel, the newest at the bottom.
 class ChatLine {

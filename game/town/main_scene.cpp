@@ -136,7 +136,7 @@ void MainScene::onEnter() {
 }
 
 void MainScene::showChat() {
-    if (app().rooms.worldMessages) chatLine.show(app().rooms.worldMessages());
+    if (auto* said = app().rooms.offered<WorldMessages>()) chatLine.show(said->get());
 }
 
 void MainScene::playMusic() {

@@ -59,7 +59,7 @@ RoleInfo::RoleInfo(BaseScene& scene, TownBars& bars)
 }
 
 void RoleInfo::refresh() {
-    name.setText(model<ModelUser>().getRoleValue("name").text());
+    name.setText(model<ModelUser>().getName());
     refreshLevel();
     refreshCombat();
     refreshResources();
@@ -72,12 +72,12 @@ void RoleInfo::refreshCombat() {
 }
 
 void RoleInfo::refreshLevel() {
-    level.setText(model<ModelUser>().getRoleValue("level").text());
+    level.setText(std::to_string(model<ModelUser>().getLevel()));
 }
 
 void RoleInfo::refreshVip() {
     if (vip) vip->remove();
-    auto digits = getFontNum(VIP_DIGITS, model<ModelUser>().getUserValue("vipLv"), VIP_GAP);
+    auto digits = getFontNum(VIP_DIGITS, model<ModelUser>().getVipLevel(), VIP_GAP);
     digits->setPosition(VIP_PLACE);
     digits->setScale(VIP_SCALE);
     vip = infoLayer.addChild(std::move(digits), 1);

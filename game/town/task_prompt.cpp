@@ -19,7 +19,7 @@ static constexpr double FACE_EVERY = 10;
 TaskPrompt::TaskPrompt(BaseScene& scene, std::function<void()> go)
     : scene(scene), paper(scene.getWidget("taskImg")), layer(scene.getWidget("layerTask")) {
     scene.setHandle("layerTask", [go = std::move(go)] {
-        if (app().rooms.showWish) app().rooms.showWish(go);
+        if (auto* wish = app().rooms.offered<Wish>()) wish->show(go);
     });
     setVisible(false);
 }
@@ -30,9 +30,9 @@ void TaskPrompt::setVisible(bool visible) {
 }
 
 void TaskPrompt::refresh() {
-    const Value wish = app().rooms.wish ? app().rooms.wish() : Value();
-    const bool isShown =
-        !wish.isNothing() && model<ModelUser>().getRoleValue("level").number() >= LEAST_LEVEL;
+    auto* offered = app().rooms.offered<Wish>();
+    const Value wish = offered ? offered->get() : Value();
+    const bool isShown = !wish.isNothing() && model<ModelUser>().getLevel() >= LEAST_LEVEL;
     setVisible(isShown);
     if (!isShown) return;
     const Value row =

@@ -4,6 +4,13 @@
 
 class Skeleton;
 
+// The girl of the harem who has a wish, and which: {"beautyKey", "taskKey"}, or nothing. Shown to the player,
+// it calls back when he wants to fulfil it now.
+struct Wish {
+    std::function<Value()> get;
+    std::function<void(std::function<void()> go)> show;
+};
+
 // A small girl of the harem in a corner of the town: she is there while one has a wish, and tells it when she
 // is tapped.
 class TaskPrompt {

@@ -1,0 +1,21 @@
+#include "game/link/service_meta.h"
+#include "game/start/rooms.h"
+
+void installActivities(Rooms&) {
+    using ServiceMeta::add;
+    add("20.0", "查询开服基金", {}, {"message", "totalCount", "buyCount", "records", "packages"});
+    add("20.3", "查询活动进度", {},
+        {"message", listOf("completes", {"baseKey", "complete", "sections"}), "systemTime"});
+    add("20.4", "查询活动", {},
+        {"message",
+         listOf("dynamics", {"baseKey", "tabIndex", "activityName", "activityDes", "actionType",
+                             "compareType", "conditions", "valueString", "something", "gotoModule",
+                             "beginTime", "finishDays", "disableDays"}),
+         "systemTime"});
+    add("20.8", "查询福利兑换", {},
+        {"message",
+         listOf("converts",
+                {"convertKey", "limitCount", "fromSomething", "toSomething", "beginTime", "finishDays"}),
+         "counts"});
+    add("20.100", "活动进度变化", {}, {"message", "changes"});
+}

@@ -1,0 +1,12 @@
+#include "game/link/service_meta.h"
+#include "game/start/rooms.h"
+
+void installExploration(Rooms&) {
+    using ServiceMeta::add;
+    add("25.0", "进入后宫探索地图", {"beautyKey"},
+        {"message", listOf("explores", {"baseKey", "value", "rcount"}), "completes", "resetMax"});
+    add("25.1", "", {"baseKey"}, {"message"});
+    add("25.2", "后宫探索", {"eventKey"}, {"message", "something"});
+    add("25.3", "后宫探索翻牌", {}, {"message", "something"});
+    add("25.4", "后宫探索重置", {"baseKey"}, {"message"});
+}

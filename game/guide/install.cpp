@@ -1,0 +1,7 @@
+#include "game/link/service_meta.h"
+#include "game/start/rooms.h"
+
+void installGuide(Rooms&) {
+    using ServiceMeta::add;
+    add("2.17", "保存引导进度", {"guideString"}, {"message"});
+}
