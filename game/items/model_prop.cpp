@@ -1,48 +1,212 @@
 #include "game/items/model_prop.h"
 
-#include "game/data/table_meta_helper.h"
+#include "game/common/alert_view.h"
+#include "game/items/model_award_type.h"
+#include "game/start/def_modules.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
 
-// A partner's shards lie in this part of the bag.
+static constexpr int BATTLE_SKIP_TICKET = 7124;
+// The bag knows consumables up to here.
+static constexpr int LAST_IN_BAG = 10000;
+
+static BagItem readItem(const Value& text) {
+    const Value fields = splitText(text, ':');
+    auto whole = [&](int i) { return std::strtoll(fields[i].text().c_str(), nullptr, 10); };
+    return {whole(0), static_cast<int>(whole(1)), whole(2), static_cast<int>(whole(3))};
+}
+
+static Value toRecords(const std::vector<BagItem>& items) {
+    Value records = List();
+    for (const BagItem& item : items)
+        records.add(Record{
+            {"seq", item.seq}, {"baseId", item.baseId}, {"instanceId", item.instanceId}, {"num", item.num}});
+    return records;
+}
+
+// --- What there is
+
+int ModelProp::getPropNum(const Value& baseId) const {
+    auto found = counts.find(baseId.integer());
+    return found == counts.end() ? 0 : found->second;
+}
+
+const BagItem* ModelProp::getPropByBaseId(int baseId) const {
+    auto found = std::ranges::find(items, baseId, &BagItem::baseId);
+    return found == items.end() ? nullptr : &*found;
+}
+
+const BagItem* ModelProp::getPropBySeq(int64_t seq) const {
+    auto found = std::ranges::find(items, seq, &BagItem::seq);
+    return found == items.end() ? nullptr : &*found;
+}
+
+std::vector<BagItem> ModelProp::itemsBetween(int first, int last) const {
+    std::vector<BagItem> found;
+    std::ranges::copy_if(items, std::back_inserter(found),
+                         [&](const BagItem& item) { return item.baseId >= first && item.baseId <= last; });
+    return found;
+}
+
+std::vector<BagItem> ModelProp::getPropXinfaPiece() const {
+    return itemsBetween(6000, 6999);
+}
+
+std::vector<BagItem> ModelProp::getPropEquipmentPiece() const {
+    return itemsBetween(4000, 4999);
+}
+
+// --- The tabs
+
+// Where the table's kinds of things lie. The first tab shows them one after the other; the last three are
+// mixed.
+struct ModelProp::Shelf {
+    int type;
+    BagTab tab;
+    int place;
+};
 static constexpr int SHARDS = 2;
 
-static Value readStack(const Value& text) {
-    const Value fields = splitText(text, ':');
-    return Record{{"seq", fields[0].number()},
-                  {"baseId", fields[1].number()},
-                  {"instanceId", fields[2].number()},
-                  {"num", fields[3].number()}};
+const ModelProp::Thing& ModelProp::thingOf(int baseId) {
+    static constexpr Shelf SHELVES[] = {
+        {10, BagTab::TreasureBoxes, 0}, {SHARDS, BagTab::Shards, 1},  {9, BagTab::Equipment, 2},
+        {8, BagTab::Pieces, 3},         {1, BagTab::Consumables, 4},  {3, BagTab::Consumables, 5},
+        {4, BagTab::Consumables, 6},    {5, BagTab::Consumables, 7},  {6, BagTab::Consumables, 8},
+        {7, BagTab::Consumables, 9},    {11, BagTab::Consumables, 9}, {12, BagTab::Consumables, 9}};
+    auto [known, isNew] = things.try_emplace(baseId);
+    Thing& thing = known->second;
+    if (!isNew || baseId > LAST_IN_BAG) return thing;
+    thing.row = ModelAwardType::getAward("2", baseId);
+    thing.quality = thing.row["quality"].integer();
+    auto shelf = std::ranges::find(SHELVES, thing.row["bag_type"].integer(), &Shelf::type);
+    if (shelf != std::end(SHELVES)) thing.shelf = shelf;
+    return thing;
 }
+
+void ModelProp::sortPropList() {
+    counts.clear();
+    for (auto& tab : tabs) tab.clear();
+    struct Placed {
+        const BagItem* item;
+        const Thing* thing;
+    };
+    std::vector<Placed> placed;
+    for (const BagItem& item : items) {
+        counts[item.baseId] += item.num;
+        if (const Thing& thing = thingOf(item.baseId); thing.shelf) placed.push_back({&item, &thing});
+    }
+    auto put = [this](BagTab tab, const Placed& one) {
+        tabs[static_cast<size_t>(tab)].push_back({*one.item, one.thing->row});
+    };
+    std::ranges::stable_sort(placed, std::greater(), [](const Placed& one) { return one.thing->quality; });
+    for (const Placed& one : placed) put(one.thing->shelf->tab, one);
+    std::ranges::stable_sort(placed, {}, [](const Placed& one) { return one.thing->shelf->place; });
+    for (const Placed& one : placed) put(BagTab::All, one);
+}
+
+void ModelProp::updateBagTips() {
+    raise(Event::SHOW_RED_CIRCLE,
+          Record{{"moudle", MODULE_BAG}, {"isShow", !getTab(BagTab::TreasureBoxes).empty()}});
+}
+
+// --- What the server says
 
 void ModelProp::reqRolePropData() {
     send("11.0", {}, [this](const Value& answer) {
-        if (!succeeded(answer)) return;
-        rolePropData = List();
-        for (const Value& text : answer["objects"].items()) rolePropData.add(readStack(text));
+        if (succeeded(answer)) {
+            sizeMax = answer["size"].integer();
+            items.clear();
+            for (const Value& text : answer["objects"].items()) items.push_back(readItem(text));
+            sortPropList();
+        }
+        updateBagTips();
     });
 }
 
-void ModelProp::updateRolePropData(const Value& changes) {
-    Value changed = List();
-    for (const Value& text : changes.items()) {
-        const Value stack = readStack(text);
-        std::erase_if(rolePropData.list(), [&](const Value& held) { return held["seq"] == stack["seq"]; });
-        if (stack["num"].number() > 0) rolePropData.add(stack);
-        changed.add(stack);
-
-        const Value row = TableMetaHelper::getPropData(stack["baseId"]);
-        if (row["bag_type"] == SHARDS && !row["peopleId"].isNothing())
-            raise(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, !row["peopleId"].isNothing());
+ModelProp::Changes ModelProp::updateRolePropData(const Value& texts) {
+    Changes changes;
+    for (const Value& text : texts.items()) {
+        const BagItem item = readItem(text);
+        auto held = std::ranges::find(items, item.seq, &BagItem::seq);
+        const int before = held == items.end() ? 0 : held->num;
+        if (item.num > before) {
+            changes.added.push_back(item);
+            changes.added.back().num -= before;
+        }
+        if (held == items.end())
+            held = items.insert(held, item);
+        else
+            *held = item;
+        if (item.num <= 0) items.erase(held);
+        changes.changed.push_back(item);
     }
-    if (!changed.empty()) raise(UPDATE_PROP_INFO, changed);
-    raise(Event::NOTIFY_PROP_UPDATE, Record{{"changes", changed}});
+    sortPropList();
+
+    for (const BagItem& item : changes.changed) {
+        const Thing& thing = thingOf(item.baseId);
+        if (thing.shelf && thing.shelf->type == SHARDS)
+            raise(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, Record{{"baseId", thing.row["peopleId"]}});
+    }
+    const Value records = toRecords(changes.changed);
+    if (!records.empty()) raise(UPDATE_PROP_INFO, records);
+    updateBagTips();
+    raise(Event::NOTIFY_PROP_UPDATE, Record{{"changes", records}});
+    return changes;
 }
 
-double ModelProp::getPropNum(const Value& baseId) const {
-    double sum = 0;
-    for (const Value& stack : rolePropData.items())
-        if (stack["baseId"] == baseId) sum += stack["num"].number();
-    return sum;
+// --- What the player does
+
+void ModelProp::lookProp_REQ(int baseId, std::function<void(double)> priced) {
+    send(
+        "11.1", Record{{"baseOutfitId", baseId}},
+        [priced](const Value& answer) { priced(succeeded(answer) ? answer["coins"].number() : 0); },
+        [priced] { priced(0); });
+}
+
+// Sends a request whose callback hears how it went, whatever comes.
+void ModelProp::ask(const char* service, const Value& fields, std::function<void()> succeeds, Done done) {
+    if (!done) done = [](bool) {};
+    send(
+        service, fields,
+        [succeeds, done](const Value& answer) {
+            if (succeeded(answer)) succeeds();
+            done(succeeded(answer));
+        },
+        [done] { done(false); });
+}
+
+void ModelProp::compoundProp_REQ(int baseId, Done done) {
+    ask(
+        "11.2", Record{{"baseOutfitId", baseId}}, [] {}, std::move(done));
+}
+
+void ModelProp::saleProp(int baseId, int count, Done done) {
+    ask(
+        "11.3", Record{{"baseOutfitId", baseId}, {"count", count}},
+        [=, this] {
+            raise(Event::BAG_SALE_PROP, Record{{"id", baseId}, {"num", count}});
+        },
+        std::move(done));
+}
+
+void ModelProp::use(const char* service, int baseId, int count, const std::string& says, Done done) {
+    count = std::max(1, count);
+    ask(
+        service, Record{{"baseOutfitId", baseId}, {"count", count}},
+        [=, this] {
+            if (!says.empty()) AlertView::showMessage(says);
+            raise(Event::BAG_USE_PROP, Record{{"id", baseId}, {"num", count}});
+        },
+        std::move(done));
+}
+
+void ModelProp::useSomething_REQ(int baseId, int count, Done done) {
+    const bool skips = baseId == BATTLE_SKIP_TICKET;
+    use("11.4", baseId, count, skips ? thingOf(baseId).row["name"].text() + " -1" : "使用成功",
+        std::move(done));
+}
+
+void ModelProp::useSomething2_REQ(int baseId, int count, Done done) {
+    use("11.5", baseId, count, "", std::move(done));
 }

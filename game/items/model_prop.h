@@ -2,21 +2,95 @@
 
 #include "game/link/model.h"
 
+#include <array>
+#include <unordered_map>
+
+// One stack of the bag. The server knows it by its number `seq`; `baseId` says what lies there.
+struct BagItem {
+    int64_t seq = 0;
+    int baseId = 0;
+    int64_t instanceId = 0;
+    int num = 0;
+};
+
+// The tabs of the bag, in their order.
+enum class BagTab { All, Equipment, Pieces, Shards, Consumables, TreasureBoxes };
+
 // The things that the player carries, as the server counts them. One kind may lie in several stacks.
 class ModelProp : public Model {
 public:
     // Raised with a list of the stacks that changed: records with "seq", "baseId", "instanceId" and "num".
     static constexpr const char* UPDATE_PROP_INFO = "UPDATE_PROP_INFO";
 
+    // --- What there is
+
+    // How many of a thing the player has, over all stacks. Costs next to nothing.
+    int getPropNum(const Value& baseId) const;
+    // Every stack, in the server's order.
+    const std::vector<BagItem>& getItems() const { return items; }
+    // The first stack of a thing, and the stack of that number; nullptr when there is none. Valid until the
+    // bag changes.
+    const BagItem* getPropByBaseId(int baseId) const;
+    const BagItem* getPropBySeq(int64_t seq) const;
+    // The stacks of pieces from which arts, and divine equipment, are made. No tab shows them.
+    std::vector<BagItem> getPropXinfaPiece() const;
+    std::vector<BagItem> getPropEquipmentPiece() const;
+
+    // What a tab shows, the best quality first: each stack with its table row, which is shared and only read.
+    struct Entry {
+        BagItem item;
+        Value row;
+    };
+    const std::vector<Entry>& getTab(BagTab tab) const { return tabs[static_cast<size_t>(tab)]; }
+    // How many stacks the bag holds at most.
+    int getSizeMax() const { return sizeMax; }
+
+    // --- What the player does. Each request has its own callback, called once: also when the server refuses,
+    // or can't be reached.
+
+    using Done = std::function<void(bool succeeded)>;
+    // What the server pays for one of a thing; 0 when it doesn't say.
+    void lookProp_REQ(int baseId, std::function<void(double coins)> priced);
+    // Makes a thing from what it is made of.
+    void compoundProp_REQ(int baseId, Done done = {});
+    // Sells some of a thing: BAG_SALE_PROP with "id" and "num" follows.
+    void saleProp(int baseId, int count, Done done = {});
+    // Uses some of a thing, and says so: BAG_USE_PROP with "id" and "num" follows. The second says nothing,
+    // for treasure boxes, whose content shows itself.
+    void useSomething_REQ(int baseId, int count = 1, Done done = {});
+    void useSomething2_REQ(int baseId, int count = 1, Done done = {});
+
+    // --- What the server says
+
     // Asks for everything that the player carries.
     void reqRolePropData();
-    // Takes over changed stacks, each a text "seq:baseId:instanceId:num", and tells everybody:
-    // NOTIFY_PROP_UPDATE with "changes".
-    void updateRolePropData(const Value& changes);
-
-    // How many of a thing the player has, over all stacks.
-    double getPropNum(const Value& baseId) const;
+    // Takes over changed stacks, each a text "seq:baseId:instanceId:num", and gives what has come and what
+    // has changed. Then everybody hears of it: NOTIFY_CHARACTER_NUM_PIECE_UPDATE with the "baseId" of each
+    // partner whose shards changed, and NOTIFY_PROP_UPDATE with "changes".
+    struct Changes {
+        std::vector<BagItem> added, changed;
+    };
+    Changes updateRolePropData(const Value& changes);
+    // Says whether a treasure box waits.
+    void updateBagTips();
 
 private:
-    Value rolePropData = List();
+    // What the bag has to know of a thing, read once.
+    struct Shelf;
+    struct Thing {
+        Value row;
+        int quality = 0;
+        const Shelf* shelf = nullptr;
+    };
+    const Thing& thingOf(int baseId);
+    void sortPropList();
+    std::vector<BagItem> itemsBetween(int first, int last) const;
+    void ask(const char* service, const Value& fields, std::function<void()> succeeds, Done done);
+    void use(const char* service, int baseId, int count, const std::string& says, Done done);
+
+    std::vector<BagItem> items;
+    std::unordered_map<int, int> counts;
+    std::unordered_map<int, Thing> things;
+    std::array<std::vector<Entry>, 6> tabs;
+    int sizeMax = 0;
 };

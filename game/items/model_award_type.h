@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+// What an award names: the table row from which every screen shows the thing.
+namespace ModelAwardType {
+// The caller's own copy of that row, or nothing. The type is a text, as awardSplit gives it: "1" a resource,
+// "2" an item, "3" a partner, "4" an art, "5" a divine equipment.
+Value getAward(const Value& type, const Value& id);
+// Which kind of item an id names: 1 equipment, 2 harem gift, 3 partner shard, 4 consumable, 5 art piece,
+// 6 divine equipment piece; 0 for none.
+int getModelPropTypeIndex(const Value& id);
+} // namespace ModelAwardType

@@ -1,0 +1,131 @@
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_award_type.h"
+#include "game/items/model_prop.h"
+#include "game/partners/model_role.h"
+#include "game/start/def_modules.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+class ItemsTest : public testing::Test {
+protected:
+    ItemsTest() {
+        player.server.answer("11.0", Record{{"size", 200}, {"objects", List{"1:7001:91:3", "2:7001:92:5"}}});
+        player.enterTown();
+        for (Event event : {Event::BAG_USE_PROP, Event::BAG_SALE_PROP, Event::NOTIFY_PROP_UPDATE,
+                            Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE})
+            session().get<MessagerCenter>().listen(event, life, [=, this](const Value& news) {
+                heard += std::string(eventName(event)) + " " + news["id"].text() + news["baseId"].text() +
+                         " " + news["num"].text() + "; ";
+            });
+    }
+    // The stacks as "number:count", in their order.
+    std::string bag() const {
+        std::string all;
+        for (const BagItem& item : model<ModelProp>().getItems())
+            all += std::to_string(item.seq) + ":" + std::to_string(item.num) + " ";
+        return all;
+    }
+    std::string tab(BagTab which) const {
+        std::string all;
+        for (const auto& entry : model<ModelProp>().getTab(which)) all += entry.row["id"].text() + " ";
+        return all;
+    }
+
+    Player player;
+    Lifetime life;
+    std::string heard;
+};
+} // namespace
+
+TEST_F(ItemsTest, StacksChangeInPlace) {
+    auto& props = model<ModelProp>();
+    EXPECT_EQ(props.getPropNum(7001), 8);
+    EXPECT_EQ(props.getPropNum("7000"), 0);
+
+    const auto changes = props.updateRolePropData(List{"1:7001:91:5", "3:5001:93:4", "2:7001:92:1"});
+    EXPECT_EQ(bag(), "1:5 2:1 3:4 ");
+    ASSERT_EQ(changes.added.size(), 2);
+    EXPECT_EQ(changes.added[0].num, 2);
+    EXPECT_EQ(changes.added[1].num, 4);
+    EXPECT_EQ(changes.changed.size(), 3);
+    EXPECT_EQ(heard, "NOTIFY_CHARACTER_NUM_PIECE_UPDATE 1 ; NOTIFY_PROP_UPDATE  ; ");
+
+    EXPECT_EQ(props.updateRolePropData(List{"1:7001:91:0"}).changed[0].num, 0);
+    EXPECT_EQ(bag(), "2:1 3:4 ");
+    EXPECT_EQ(props.getPropNum(7001), 1);
+    EXPECT_TRUE(props.updateRolePropData({}).changed.empty());
+}
+
+TEST_F(ItemsTest, TabsShowTheBestFirst) {
+    auto& props = model<ModelProp>();
+    props.updateRolePropData(List{"1:7000:1:1", "2:7003:2:1", "3:7107:3:1", "4:1101:4:1", "5:1401:5:1",
+                                  "6:5001:6:1", "7:6101:7:1", "8:4101:8:1", "9:7106:9:1", "10:12000:1:1"});
+    EXPECT_EQ(tab(BagTab::All), "7107 5001 1401 1101 7003 7000 7106 ");
+    EXPECT_EQ(tab(BagTab::Equipment), "1401 1101 ");
+    EXPECT_EQ(tab(BagTab::Consumables), "7003 7106 7000 ");
+    EXPECT_EQ(props.getPropXinfaPiece().size(), 1);
+    EXPECT_EQ(props.getPropEquipmentPiece()[0].baseId, 4101);
+    EXPECT_EQ(props.getPropNum(12000), 1);
+    EXPECT_TRUE(model<ModelRole>().getModuleOperateState(MODULE_BAG));
+    props.updateRolePropData(List{"3:7107:3:0"});
+    EXPECT_FALSE(model<ModelRole>().getModuleOperateState(MODULE_BAG));
+}
+
+// However late they are, answers belong to what they were asked for.
+TEST_F(ItemsTest, EveryUseHasItsOwnAnswer) {
+    auto& props = model<ModelProp>();
+    std::string answers;
+    auto note = [&](const std::string& what) {
+        return [&, what](bool succeeded) { answers += what + (succeeded ? "+ " : "- "); };
+    };
+    for (const char* service : {"11.2", "11.3", "11.4", "11.5"}) player.server.answer(service, Record());
+    player.server.hold("11.4");
+    props.useSomething_REQ(7124, 0, note("ticket"));
+    props.useSomething_REQ(7000, 2, note("pill"));
+    player.pass(0.2);
+    EXPECT_EQ(answers, "");
+    player.server.release("11.4");
+    player.passUntil("both answers", [&] { return answers == "ticket+ pill+ "; });
+    EXPECT_EQ(heard, "BAG_USE_PROP 7124 1; BAG_USE_PROP 7000 2; ");
+    EXPECT_TRUE(player.reads("战斗跳过券 -1"));
+    EXPECT_TRUE(player.reads("使用成功"));
+
+    heard = answers = "";
+    props.compoundProp_REQ(8301, note("compound"));
+    props.saleProp(7001, 3, note("sale"));
+    player.server.refuse("11.5", 3);
+    props.useSomething2_REQ(7107, 1, note("box"));
+    player.passUntil("all three", [&] { return answers == "compound+ sale+ box- "; });
+    EXPECT_EQ(heard, "BAG_SALE_PROP 7001 3; ");
+
+    double coins = -1;
+    player.server.refuse("11.1", 3);
+    props.lookProp_REQ(7001, [&](double price) { coins = price; });
+    player.passUntil("the price", [&] { return coins == 0; });
+}
+
+TEST_F(ItemsTest, AnAwardNamesARow) {
+    const struct {
+        Value type, id;
+        const char* name;
+    } awards[] = {{"1", 2, "金币"},
+                  {"2", 1101, "竹剑"},
+                  {"2", "7000", "小还丹"},
+                  {"3", 1, "沈青禾"},
+                  {"4", 1001, "磨刀诀"},
+                  {2, 7000, ""},
+                  {"2", 1000, ""},
+                  {"2", 20001, ""},
+                  {"2", 1999, ""},
+                  {"6", 1, ""},
+                  {{}, 1, ""}};
+    for (auto& [type, id, name] : awards)
+        EXPECT_EQ(ModelAwardType::getAward(type, id)["name"].text(), name) << type.text() << ":" << id.text();
+    EXPECT_EQ(ModelAwardType::getModelPropTypeIndex(20000), 4);
+
+    Value row = ModelAwardType::getAward("2", 7000);
+    row.set("state", "6");
+    EXPECT_FALSE(ModelAwardType::getAward("2", 7000).has("state"));
+}
