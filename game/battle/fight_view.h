@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/battle/model_fight.h"
+#include "game/battle/script.h"
+#include "game/stage/base_view.h"
+
+class Battlefield;
+
+// The screen of a battle: the field, and around it the bars, the formations, buffs, speed and skip. It is as
+// wide as the screen and 720 high, and its lower left corner is the screen's.
+class FightView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.fight.FightView";
+    FightView();
+
+    // --- What the driver of the battle uses
+
+    // Lets one action play on the field. It ends once, whatever happens in it.
+    Script play(const FightAction& action);
+    // Stops everything that moves; nothing starts anew.
+    void onFightEndWithoutResultShow();
+    bool isFightEnd() const { return fightEnd; }
+    // The player has asked to skip the rest.
+    std::function<void()> onSkip;
+
+    // --- What the field uses
+
+    // Books one hit: in the fighter's record, in every bar, and in the number that rises over the target's
+    // figure. Without a figure there is no number. In a group the number stands lower.
+    void calculateSingleHP(const Hit& hit, Node* figure, bool isGroup = false);
+    // Shows whose blow it is: the bottom bars count the hit points of these fighters from now on.
+    void setOnStage(std::vector<const Fighter*> fighters);
+    // Shows a fighter's rage in the bar of his side, and in his formation.
+    void showEnergy(const Fighter& fighter);
+    // Takes over the rage that the acting fighter has after this action, and shows it.
+    void updateFighterMP();
+    // A group leaves no room for the bar of its side.
+    void setEnergyVisible(Camp camp, bool on);
+    // Shows his buffs at the edge of that side: at his entrance (step 1), or when a blow falls (step 2).
+    void refreshBuffs(const Fighter& fighter, Camp camp, int step);
+    // Plays the healing of a fighter in his formation, with that amount.
+    void showHealing(const Fighter& fighter, double amount);
+    // A pursuit has the screen for itself.
+    void setInterfaceVisible(bool on);
+    // Slows the battle down by that factor, on top of the speed that the player has chosen.
+    void setSlowMotion(float factor = 1);
+    // Effects that belong to no side lie here: above the field, below the bars.
+    Node& getEffects() { return *layerAnim; }
+
+private:
+    Node* layerAnim;
+    Battlefield* field;
+    bool fightEnd = false;
+};

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/battle/report.h"
+#include "game/link/game_socket.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+
+// Why a battle is fought, as the server numbers it.
+constexpr int FIGHT_REASON_DEBUG = 0;
+constexpr int FIGHT_REASON_FUBEN = 1;           // dungeon point
+constexpr int FIGHT_REASON_JUQING = 2;          // story
+constexpr int FIGHT_REASON_YINCANGSHIJIA = 3;   // hidden-family trial
+constexpr int FIGHT_REASON_JINJICHANG = 4;      // arena
+constexpr int FIGHT_REASON_RICHANGTIAOZHAN = 5; // daily challenge
+constexpr int FIGHT_REASON_YINXIONGSHILIAN = 6; // hero trial
+constexpr int FIGHT_REASON_XUEGUGONGFA = 7;     // snow-valley raid
+constexpr int FIGHT_REASON_HOUGONGDUOAI = 8;    // harem capture
+constexpr int FIGHT_REASON_GUILDBOSS = 9;       // sect boss
+constexpr int FIGHT_REASON_EXPLORE = 10;        // exploration
+constexpr int FIGHT_REASON_CREATE = 100;        // the battle right after a role was created
+
+// How a room asks for a battle. The server fights it and sends the report, which is played over whatever is
+// on the screen:
+//
+//     requestFight({.service = "8.3", .fields = Record{{"baseKey", point}},
+//                   .cause = FIGHT_REASON_FUBEN, .asker = Record{{"point", point}},
+//                   .map = "fight_xiaozhen.jpg", .canSkip = stars == 3});
+//
+// When the player is back, everybody hears FIGHT_END:
+//     fightCause   why it was fought
+//     asker        what was given here, or nothing when nobody asked for it
+//     isReplay     it was a battle of the past: nothing was won
+//     endType      1 is won; what 0 and 2 mean depends on the cause
+//     something    the award text
+//     isDropped    it was never shown: it came while another was, or couldn't be loaded. It counts all the
+//     same
+struct FightRequest {
+    std::string service;
+    Value fields;
+    int cause = FIGHT_REASON_DEBUG;
+    // By which the room knows its battle again.
+    Value asker;
+    bool isReplay = false;
+    // A picture of res/scene/; "" leaves the last one.
+    std::string map;
+    // Whether the player may skip it, where the cause leaves that to the room.
+    bool canSkip = false;
+    // The server's answer to the request, also a refusal, or that there will be none. No battle follows
+    // either.
+    GameSocket::Answered answered;
+    GameSocket::Unanswered unanswered;
+};
+void requestFight(FightRequest request);
+
+// What a room hands over for the battles of its cause: rooms.offer(FightKind{...}).
+struct FightKind {
+    int cause = FIGHT_REASON_DEBUG;
+    // Shows how it ended: a window of its own, or openChallengeResult with its own lines. Whatever it opens
+    // sends FIGHT_RESULT_CLOSE when it closes. A battle of a cause without a result is over at once.
+    std::function<void(const FightReport& report)> showResult;
+    // Something that comes before the battle; it calls `go` when that may begin.
+    std::function<void(const FightReport& report, std::function<void()> go)> before;
+};
