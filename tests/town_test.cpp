@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/base_view.h"
 #include "game/town/main_scene.h"
@@ -246,8 +247,9 @@ TEST_F(TownTest, EveryScreenShowsItsPartOfTheBars) {
 
 TEST_F(TownTest, WhatWaitsIsMarked) {
     settle();
-    auto verdict = [&](int module, bool isShow) {
-        tell(Event::SHOW_RED_CIRCLE, {{"moudle", module}, {"isShow", isShow}});
+    auto verdict = [&](int module, bool isShown) {
+        showRedPoint(module, isShown);
+        player.pass(0.1);
     };
     verdict(MODULE_TASK, true);
     verdict(MODULE_DAILY, true);

@@ -8,6 +8,7 @@ public:
     explicit Button(std::string_view picture = {}, std::string_view title = {});
 
     void setSize(Size to) override;
+    void setText(std::string_view to) override { getTitle().setText(to); }
     // The title, which stands in the middle; made at the first call.
     Text& getTitle();
 

@@ -9,6 +9,7 @@ public:
 
     // Characters that are no digits leave their place empty. The gap between digits may be below 0.
     void setNumber(std::string_view digits, float gap = 0);
+    void setText(std::string_view digits) override { setNumber(digits, gap); }
     const std::string& getNumber() const { return number; }
 
 protected:

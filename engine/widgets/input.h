@@ -10,7 +10,7 @@ public:
     explicit Input(std::string_view picture = {});
 
     const std::string& getText() const { return text; }
-    void setText(std::string_view to);
+    void setText(std::string_view to) override;
     // Shown faintly as long as nothing is written.
     void setHint(std::string_view to);
     // The longest text, in characters. 0 is no limit.

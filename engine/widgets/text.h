@@ -12,7 +12,7 @@ public:
     explicit Text(std::string_view text = {}, const TextStyle& style = PLAIN);
 
     // Giving the text or the style that it has already costs nothing. The colour is the node's own.
-    void setText(std::string_view to);
+    void setText(std::string_view to) override;
     const std::string& getText() const { return text; }
     // How wide lines get follows from the box.
     void setStyle(const TextStyle& to);

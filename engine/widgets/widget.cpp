@@ -1,5 +1,7 @@
 #include "engine/widgets/widget.h"
 
+#include "engine/base/error.h"
+
 Widget::Widget(std::string_view picture) {
     if (!picture.empty()) setPicture(picture);
 }
@@ -17,6 +19,10 @@ void Widget::setFrame(Frame to) {
 }
 
 // --- Touches
+
+void Widget::setText(std::string_view) {
+    throw Error("widget " + getName() + " shows no text");
+}
 
 void Widget::setTouchHandlers(TouchHandlers newHandlers) {
     handlers = std::move(newHandlers);

@@ -3,6 +3,7 @@
 #include "engine/scene/nine_slice.h"
 
 #include <optional>
+#include <string_view>
 
 // A node that answers touches: the base of every widget. By itself it is a plain panel, or a picture that
 // stretches. A touch must begin where the widget can be seen, and one that is let go outside counts as
@@ -15,6 +16,8 @@ public:
     // A widget that was given a size keeps it, whatever it shows; others take their picture's.
     void setSize(Size to) override;
     void setFrame(Frame to) override;
+    // Shows that text. A widget that has no place for one, as this has none, fails with an Error.
+    virtual void setText(std::string_view to);
 
     // What happens during a touch; those left out do nothing.
     struct TouchHandlers {

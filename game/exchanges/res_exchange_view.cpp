@@ -2,7 +2,6 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
-#include "engine/widgets/text.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
@@ -27,9 +26,8 @@ static const Exchange& exchangeOf(int resource) {
 ResExchangeView::ResExchangeView(Value given)
     : BaseView(moduleName, std::move(given)), resource(config["resource"].integer()) {
     loadLayout("resExchange");
-    getWidget<Text>("labelTitle").setText(exchangeOf(resource).title);
-    for (const char* icon : {"iconBought", "iconBatchBought"})
-        getWidget(icon).setPicture(exchangeOf(resource).icon);
+    setText("labelTitle", exchangeOf(resource).title);
+    for (const char* icon : {"iconBought", "iconBatchBought"}) setPicture(icon, exchangeOf(resource).icon);
     setHandle("btnClose", [this] { close(); });
     setHandle("btnExchange", [this] { buy(); });
     setHandle("btnBatch", [this] { showBatch(true); });
@@ -41,26 +39,25 @@ ResExchangeView::ResExchangeView(Value given)
 void ResExchangeView::refresh() {
     auto& mall = model<ModelMall>();
     const auto next = mall.getNext(resource);
-    getWidget<Text>("labelCount")
-        .setText("(今日已兑换次数:" + std::to_string(mall.getBoughtToday(resource)) + "/" +
-                 std::to_string(mall.getDayLimit(resource)) + ")");
-    getWidget<Text>("labelPrice").setText(shortNumber(next.price));
-    getWidget<Text>("labelBought").setText(shortNumber(next.amount));
+    setText("labelCount", "(今日已兑换次数:" + std::to_string(mall.getBoughtToday(resource)) + "/" +
+                              std::to_string(mall.getDayLimit(resource)) + ")");
+    setText("labelPrice", next.price);
+    setText("labelBought", next.amount);
 
     // Gold can be exchanged several times at once, from some VIP level on.
     const Value rule = splitText(TableMetaHelper::getSystemByKey("MALL_MULTI_CONVERT"), ':');
     const bool isAllowed =
         resource == RESOURCE_YOU_XI_BI && model<ModelUser>().getVipLevel() >= rule[0].number();
     batch = isAllowed ? mall.getBatch(resource, rule[1].integer()) : ModelMall::Offer();
-    getWidget<Text>("labelBatch").setText(std::to_string(batch.purchases));
-    getWidget<Text>("labelBatchPrice").setText(shortNumber(batch.price));
-    getWidget<Text>("labelBatchBought").setText(shortNumber(batch.amount));
+    setText("labelBatch", batch.purchases);
+    setText("labelBatchPrice", batch.price);
+    setText("labelBatchBought", batch.amount);
     showBatch(false);
 }
 
 void ResExchangeView::showBatch(bool shown) {
-    getWidget("layerSingle").setVisible(!shown);
-    getWidget("layerBatch").setVisible(shown);
+    setVisible("layerSingle", !shown);
+    setVisible("layerBatch", shown);
     Node &single = getWidget("btnExchange"), &several = getWidget("btnBatch");
     several.setVisible(batch.purchases > 0);
     const float middle = getSize().width / 2,

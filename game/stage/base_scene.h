@@ -9,6 +9,9 @@ public:
     // The name by which the scene is entered ("LoginScene") and its module ("game.scenes.LoginScene").
     BaseScene(std::string sceneName, std::string moduleName, Value config = {});
 
+    using LayoutOwner::setVisible;
+    using Node::setVisible;
+
     const std::string sceneName;
     const std::string currentModuleName;
     Value config;

@@ -18,6 +18,9 @@ class BaseView : public StackedNode, public LayoutOwner {
 public:
     explicit BaseView(std::string moduleName, Value config = {});
 
+    using LayoutOwner::setVisible;
+    using Node::setVisible;
+
     // What the opener handed over: the very same record.
     Value config;
 

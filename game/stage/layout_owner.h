@@ -37,6 +37,15 @@ public:
         throw Error("widget " + std::string(name) + " not exist in " + layoutName);
     }
     Node* findWidget(std::string_view name) const;
+
+    // What a named widget shows. The text of a text, a button, an input or digits; numbers are texts as well:
+    // setText("labelCount", mail["num"]), setText("labelLevel", 12).
+    void setText(std::string_view name, const Value& text) const { getWidget(name).setText(text.text()); }
+    void setPicture(std::string_view name, std::string_view picture) const {
+        getWidget(name).setPicture(picture);
+    }
+    // Whether it is there at all: setVisible("btnGet", !isTaken).
+    void setVisible(std::string_view name, bool on) const { getWidget(name).setVisible(on); }
     Layout& getLayout() const { return *layout; }
 
     // Calls back at every such event of the game, as long as this view or scene lives.
