@@ -10,13 +10,16 @@ struct Lacquer {
 };
 
 Lacquer lacquer(const Piece& piece) {
-    const std::string look = piece.oneOf({"gold", "jade", "red", "ink", "grey", "blue", "purple"});
+    const std::string look =
+        piece.oneOf({"gold", "jade", "red", "ink", "grey", "blue", "purple", "orange", "yellow"});
     if (look == "jade") return {rgb(0x4fb096), rgb(0x14534a), CREAM};
     if (look == "red") return {rgb(0xe0694a), rgb(0x7d1d17), CREAM};
     if (look == "ink") return {rgb(0x3d6470), rgb(0x112a33), CREAM};
     if (look == "grey") return {rgb(0x8b8b86), rgb(0x3f4142), rgb(0xdcdcd6)};
     if (look == "blue") return {rgb(0x5c9bd0), rgb(0x1c3f73), CREAM};
     if (look == "purple") return {rgb(0xa06fc4), rgb(0x452468), CREAM};
+    if (look == "orange") return {rgb(0xff9a3c), rgb(0x9c3a0c), CREAM};
+    if (look == "yellow") return {rgb(0xffe45c), rgb(0xa87f10), CREAM};
     return {rgb(0xf2c566), rgb(0x9c5a1c), rgb(0xfffbe0)};
 }
 
