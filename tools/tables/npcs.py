@@ -58,8 +58,8 @@ PLACES = [8, 5, 7, 9, 4, 6, 2, 1, 3]  # the leader first
 
 
 def team(key, members, level=0, grade=0, agile=1000):
-    """The first member leads. Level 0: everybody fights at his own."""
-    placed = [f"{member}:{grade}:{level}:{place}" for member, place in zip(members, PLACES)]
+    """The first member leads, and there is room for five. Level 0: everybody fights at his own."""
+    placed = [f"{member}:{grade}:{level}:{place}" for member, place in zip(members[:5], PLACES)]
     teams.append({
         "id": key,
         "name": fighters[members[0]]["name"],

@@ -11,18 +11,20 @@ COMMON, POWER, PASSIVE = 1, 2, 3
 HARM, HEAL = 1, 2
 
 ELEMENTS = {1: "jin", 2: "mu", 3: "shui", 4: "huo", 5: "tu"}
-LONG_CAST, SHORT_CAST, WAVES = "1_1", "2_1", "2_2"  # how a power skill begins
+# How a power skill is staged: a close-up that has room for one target, a flash, blows that fall in waves.
+LONG_CAST, SHORT_CAST, WAVES = "1_1", "2_1", "2_2"
 
 # The power skills: who is struck, the base value, its growth, extra hits of a combo, and the opening.
-ALL = ("所有敌人造成相当于攻击{0}%的伤害", 120, 3, 0, LONG_CAST)
+ALL = ("所有敌人造成相当于攻击{0}%的伤害", 120, 3, 0, SHORT_CAST)
+FLOOD = ("所有敌人造成相当于攻击{0}%的伤害", 120, 3, 0, WAVES)
 ROW = ("前排敌人造成相当于攻击{0}%的伤害", 170, 4, 0, SHORT_CAST)
 ONE = ("一名敌人造成相当于攻击{0}%的伤害", 280, 6, 0, LONG_CAST)
 COMBO = ("一名敌人连续出手，共造成相当于攻击{0}%的伤害", 80, 2, 2, WAVES)
 CURE = ("我方全体恢复相当于攻击{0}%的生命", 110, 3, 0, SHORT_CAST)
 
 POWER_SKILLS = {
-    1: ALL, 2: ALL, 3: CURE, 4: COMBO, 5: ALL, 6: ROW, 7: CURE, 8: COMBO, 9: ALL, 10: ROW, 11: ALL, 12: CURE,
-    13: ONE, 14: ALL, 15: CURE, 22: ROW, 102: COMBO, 109: ONE, 110: ALL, 111: ONE, 116: CURE, 201: COMBO, 202: CURE,
+    1: FLOOD, 2: ONE, 3: CURE, 4: COMBO, 5: ALL, 6: ROW, 7: CURE, 8: COMBO, 9: FLOOD, 10: ROW, 11: ALL, 12: CURE,
+    13: ONE, 14: ALL, 15: CURE, 22: ROW, 102: COMBO, 109: ONE, 110: FLOOD, 111: ONE, 116: CURE, 201: COMBO, 202: CURE,
     205: ROW,
 }
 
@@ -97,7 +99,7 @@ def partner_skills():
         deed, base, growth, hits, cast = shape
         harm = HEAL if shape is CURE else HARM
         yield skill(10 * key + 2, POWER, base, growth, f"【{power[0]}】{'为' if harm == HEAL else '对'}{deed}。",
-                    "恢复{0}%" if harm == HEAL else "伤害{0}%", hits=hits, harm=harm, area=shape in (ALL, CURE), cast=cast,
+                    "恢复{0}%" if harm == HEAL else "伤害{0}%", hits=hits, harm=harm, area=shape in (ALL, FLOOD, CURE), cast=cast,
                     name=f"skill_{10 * key + 2}.png#{len(power[0])}#{kind}", element=sign,
                     orbs=kind == ATTACK and harm == HARM)
 
