@@ -120,7 +120,7 @@ static void openList(benchmark::State& state) {
     for (auto _ : state) {
         auto* list = engine.stage.getScene()->add<ListView>();
         list->setSize({640, 480});
-        list->setItems(200, {640, 90}, [](int) { return std::make_shared<Layout>("cell"); });
+        list->setItems(200, [](int) { return std::make_shared<Layout>("cell"); });
         engine.frame(1.0 / 30);
         list->remove();
     }

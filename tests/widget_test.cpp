@@ -7,6 +7,7 @@
 #include "engine/widgets/input.h"
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list_view.h"
+#include "game/stage/layout_owner.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -173,7 +174,7 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
         cell->setSize({200, 50});
         return cell;
     };
-    list->setItems(200, {200, 50}, make);
+    list->setItems(200, make);
     EXPECT_LT(made.size(), 10u);
     EXPECT_EQ(list->getContent().getSize().height, 200 * 60 - 10);
     Node* first = list->getItem(0);
@@ -187,13 +188,13 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
     // New data make the cells in sight anew, where the list is.
     list->scrollTo(50);
     made.clear();
-    list->refreshItems(199);
+    list->setItems(199, make);
     EXPECT_NEAR(list->getPercent().y, 50, 1);
     EXPECT_LT(made.size(), 10u);
-    EXPECT_NEAR(made.front(), 97, 3);
-    list->refreshItems(2);
+    EXPECT_NEAR(made[1], 97, 3) << "the first one tells how large they are";
+    list->setItems(2, make);
     EXPECT_EQ(list->getPercent().y, 0);
-    list->refreshItems(200);
+    list->setItems(200, make);
     first = list->getItem(0);
 
     // One that goes by itself leaves no gap, and those still to be made keep their numbers.
@@ -216,9 +217,69 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
 
     // Lanes fill row after row.
     list->setLanes(2);
-    list->setItems(3, {95, 50}, make);
+    list->setItems(3, [](int) {
+        auto cell = std::make_shared<Widget>();
+        cell->setSize({95, 50});
+        return cell;
+    });
     EXPECT_EQ(list->placeOf(1), (Rect{105, 250, 95, 50}));
     EXPECT_EQ(list->placeOf(2), (Rect{0, 190, 95, 50}));
+}
+
+// A mail as a model would keep it.
+struct Mail {
+    std::string title;
+    int awards;
+};
+
+namespace {
+// A cell that knows by itself how it shows a mail.
+struct MailCell : Cell {
+    using Cell::Cell;
+    void show(const Mail& mail) { setText("labelTitle", "* " + mail.title); }
+};
+} // namespace
+
+TEST_F(Widgets, ListsAreFilledFromRecordsAndTheLayoutOfACell) {
+    writeFile(folder + "res/ui/window.json", R"({"size": [400, 300], "children": [
+        {"name": "list", "left": 10, "right": 10, "top": 0, "bottom": 0, "column": 6,
+         "cell": {"left": 0, "right": 0, "size": [0, 60], "children": [
+            {"name": "labelTitle", "text": ""}, {"name": "btnOpen", "kind": "button", "size": [80, 40], "right": 0}]}}]})");
+    engine().layouts.forget();
+    auto* window = scene->add<Cell>("window", Size{400, 300});
+    std::string opened;
+    auto fill = [&](const Value& mails) -> ListView& {
+        return window->fillList("list", mails, [&](Cell& cell, const Value& mail) {
+            cell.setText("labelTitle", mail["title"]);
+            cell.setHandle("btnOpen", [&opened, mail] { opened = mail["title"].text(); });
+        });
+    };
+    auto shown = [&](int i) {
+        return window->getWidget<ListView>("list").getItem(i)->find<Text>("labelTitle")->getText();
+    };
+    Value mails = List{};
+    for (int i = 0; i < 100; i++) mails.add(Record{{"title", i}});
+    ListView& list = fill(mails);
+    EXPECT_EQ(list.getItem(0)->getSize(), (Size{380, 60}));
+    tap({350, 270});
+    EXPECT_EQ(opened, "0");
+
+    // Newer mails leave the player where he is.
+    list.scrollTo(50);
+    mails.setItem(50, Record{{"title", "新"}});
+    fill(mails);
+    EXPECT_EQ(list.getPercent().y, 50);
+    EXPECT_EQ(shown(50), "新");
+
+    const std::vector<Mail> structs{{"一", 1}, {"二", 2}};
+    window->fillList("list", structs, [](Cell& cell, const Mail& mail, int i) {
+        cell.setText("labelTitle", mail.title + std::to_string(mail.awards + i));
+    });
+    EXPECT_EQ(shown(1), "二3");
+    window->fillList<MailCell>("list", structs);
+    EXPECT_EQ(shown(1), "* 二");
+    window->fillList("list", structs, [](const Mail& mail) { return std::make_shared<Text>(mail.title); });
+    EXPECT_EQ(dynamic_cast<Text*>(list.getItem(0))->getText(), "一");
 }
 
 TEST_F(Widgets, InputsTakeChineseTextUpToTheirLimit) {

@@ -5,16 +5,30 @@
 #include "engine/widgets/layout_animation.h"
 #include "engine/widgets/layout_builder.h"
 
+static std::string fileOf(std::string_view name) {
+    return "res/ui/" + std::string(name) + ".json, ";
+}
+
 Layout::Layout(std::string_view name) {
-    Value description = engine().layouts.get(name);
+    build(engine().layouts.get(name), engine().stage.getSize(), fileOf(name));
+}
+
+Layout::Layout(const Value& description, Size room) {
+    if (description.isText())
+        build(engine().layouts.get(description.view()), room, fileOf(description.view()));
+    else
+        build(description, room, "cell, ");
+}
+
+void Layout::build(const Value& description, Size room, const std::string& from) {
     auto during = [&](const char* what, auto step) {
         try {
             step();
         } catch (const std::exception& error) {
-            throw Error("res/ui/" + std::string(name) + ".json, " + what + error.what());
+            throw Error(from + what + error.what());
         }
     };
-    during("", [&] { LayoutBuilder(engine().layouts).fill(*this, description, engine().stage.getSize()); });
+    during("", [&] { LayoutBuilder(engine().layouts).fill(*this, description, room); });
     LayoutAnimation::Actors actors;
     for (auto& animation : description["animations"].fields())
         during("animations: ", [&] {

@@ -40,8 +40,11 @@ class LayoutAnimation;
 //         slider   the same, and knob
 //         input    picture, hint, limit (in characters), masked: true, and the fields of a text
 //         scroll   direction ("vertical", "horizontal", "both"), content: [width, height]
-//         list     row, column or grid; its children are the first items
-//         Where there is a text or a picture the kind needn't be said; everything else is a panel.
+//         list     row, column or grid; cell: the layout of the items that code adds, written like a widget
+//         or
+//                  as the name of a file. left: 0 and right: 0 make a cell as wide as the list. Children are
+//                  the first items.
+//         Where there is a text, a picture or a cell the kind needn't be said; everything else is a panel.
 //
 // "animations" of the whole move named widgets in time:
 //   "animations": {"open": {
@@ -53,6 +56,8 @@ class Layout : public Widget {
 public:
     // Reads res/ui/NAME.json. Fails with an Error that names the file and the widget.
     explicit Layout(std::string_view name);
+    // One that stands in another's file, like the cell of a list, or that file's name; and the room it has.
+    Layout(const Value& description, Size room);
 
     // Plays one of its animations from the start, once or again and again, in place of the one before. The
     // callback follows the end of one that plays once.
@@ -61,6 +66,8 @@ public:
     void stop() { playing.stop(); }
 
 private:
+    void build(const Value& description, Size room, const std::string& from);
+
     std::map<std::string, std::shared_ptr<LayoutAnimation>, std::less<>> animations;
     ActionHandle playing;
 };

@@ -67,6 +67,7 @@ static void readLetters(auto& widget, const LayoutBuilder::Look& look) {
 std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
     const Value& named = look["kind"];
     std::string_view kind = !named.isNothing()    ? named.view()
+                            : look.has("cell")    ? "list"
                             : look.has("text")    ? "text"
                             : look.has("picture") ? "picture"
                                                   : "";
@@ -136,6 +137,7 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
                                                      : ScrollView::Direction::Vertical);
         made->setSpacing(number(isRow ? row : isGrid ? grid[1] : look["column"]));
         if (isGrid) made->setLanes(grid[0].integer());
+        made->setCell(look["cell"]);
         return made;
     }
     throw Error("unknown kind " + std::string(kind));

@@ -30,8 +30,7 @@ void ListView::insertItem(int at, std::shared_ptr<Node> item) {
     Size size = item->getSize();
     getContent().addChild(item);
     made++;
-    items.insert(items.begin() + std::clamp(at, 0, getItemCount()),
-                 {{0, 0, size.width, size.height}, item, size});
+    items.insert(items.begin() + std::clamp(at, 0, getItemCount()), {{0, 0, size.width, size.height}, item});
     arrange();
 }
 
@@ -43,20 +42,24 @@ void ListView::removeItem(int at) {
     arrange();
 }
 
-void ListView::setItems(int count, Size newEach, Maker newMaker) {
-    maker = std::make_shared<Maker>(std::move(newMaker));
-    each = newEach;
-    refreshItems(0);
-    refreshItems(count);
-    scrollTo(0);
-}
-
-void ListView::refreshItems(int count) {
+void ListView::setItems(int count, Maker newMaker) {
+    const auto asked = maker = std::make_shared<Maker>(std::move(newMaker));
     items.clear();
     made = 0;
     getContent().removeChildren();
-    for (int i = 0; i < count; i++) items.push_back({{0, 0, each.width, each.height}, nullptr, {}, i});
+    for (int i = 0; i < count; i++) items.push_back({{}, nullptr, i});
+    if (count > 0) guarded("making an item of " + getName(), [&] { make(items[0]); });
+    if (maker != asked) return;
+    const Size first = count > 0 && items[0].node ? items[0].node->getSize() : Size();
+    for (Item& item : items) item.place = {0, 0, first.width, first.height};
     arrange();
+}
+
+Size ListView::getLaneSize() const {
+    const Size size = getSize();
+    auto lane = [this](float all) { return (all - between * (lanes - 1)) / lanes; };
+    return getDirection() == Direction::Horizontal ? Size{size.width, lane(size.height)}
+                                                   : Size{lane(size.width), size.height};
 }
 
 Node* ListView::getItem(int at) {
@@ -79,7 +82,6 @@ void ListView::make(Item& item) {
     if (!node) throw Error("item " + std::to_string(number) + " of the list " + getName() + " is nothing");
     if (asked != maker || still == items.end()) return;
     still->node = node;
-    still->size = node->getSize();
     made++;
     getContent().addChild(node);
     place(*node, still->place);
@@ -114,9 +116,12 @@ void ListView::arrange() {
     onScroll();
 }
 
+static bool fits(const Node& node, const Rect& place) {
+    return node.getSize() == Size{place.width, place.height};
+}
+
 bool ListView::isOutdated() const {
-    return std::ranges::any_of(
-        items, [](const Item& item) { return item.node && !(item.node->getSize() == item.size); });
+    return std::ranges::any_of(items, [](auto& item) { return item.node && !fits(*item.node, item.place); });
 }
 
 void ListView::onScroll() {
@@ -126,15 +131,6 @@ void ListView::onScroll() {
         made = getContent().getChildren().size();
         return arrange();
     }
-    if (isOutdated()) {
-        for (Item& item : items)
-            if (item.node && !(item.node->getSize() == item.size)) {
-                item.size = item.node->getSize();
-                item.place.width = item.size.width;
-                item.place.height = item.size.height;
-            }
-        return arrange();
-    }
     Rect seen = visiblePart();
     for (size_t i = 0; i < items.size(); i++) {
         const Rect& at = items[i].place;
@@ -142,4 +138,11 @@ void ListView::onScroll() {
                     at.y < seen.y + seen.height + AHEAD && at.y + at.height > seen.y - AHEAD;
         if (near && !items[i].node) guarded("making an item of " + getName(), [&] { make(items[i]); });
     }
+    if (!isOutdated()) return;
+    for (Item& item : items)
+        if (item.node) {
+            item.place.width = item.node->getSize().width;
+            item.place.height = item.node->getSize().height;
+        }
+    arrange();
 }

@@ -1,12 +1,11 @@
 #pragma once
 
+#include "engine/base/value.h"
 #include "engine/widgets/scroll_view.h"
 
 // Items one below the other, or one beside the other in a list that scrolls sideways; with several lanes they
-// fill row after row. An item that grows or shrinks moves those behind it. A long list names its items first
-// and makes each when it comes into view:
-//   list->setItems(friends.size(), {640, 96}, [&](int i) { return std::make_shared<FriendCell>(friends[i]);
-//   });
+// fill row after row. An item that grows or shrinks moves those behind it. Views fill their lists with
+// LayoutOwner::fillList, from records and the layout of a cell.
 class ListView : public ScrollView {
 public:
     using Maker = std::function<std::shared_ptr<Node>(int)>;
@@ -22,12 +21,16 @@ public:
     void insertItem(int at, std::shared_ptr<Node> item);
     // Items that remove themselves leave the list just so.
     void removeItem(int at);
-    // Replaces all items by new ones of one size and goes to the start. Each is made once, when it comes into
-    // view; the maker lives as long as these items.
-    void setItems(int count, Size each, Maker maker);
-    // What those items show has changed: makes them anew, as many as there are now, and stays where it is.
-    void refreshItems(int count);
-    void clear() { setItems(0, {}, {}); }
+    // Replaces all items and stays where the player is. Each is made once, when it comes into view; until
+    // then it counts as large as the first. The maker lives as long as these items.
+    void setItems(int count, Maker maker);
+    void clear() { setItems(0, {}); }
+
+    // The layout of its cells, as its own layout says it: a description, or a file's name.
+    void setCell(Value layout) { cell = std::move(layout); }
+    const Value& getCell() const { return cell; }
+    // How much room an item has across the list, and how long the list is.
+    Size getLaneSize() const;
 
     int getItemCount() const { return static_cast<int>(items.size()); }
     // The item at that place, made now if it hasn't been yet; nothing outside the list.
@@ -43,8 +46,6 @@ private:
     struct Item {
         Rect place;
         std::shared_ptr<Node> node;
-        // The node's own size when it was put there.
-        Size size{};
         // Its number for the maker, which stays when others come and go.
         int number = -1;
     };
@@ -53,7 +54,7 @@ private:
 
     std::vector<Item> items;
     std::shared_ptr<Maker> maker;
-    Size each;
+    Value cell;
     float between = 0, ends = 0;
     int lanes = 1;
     size_t made = 0;

@@ -80,14 +80,24 @@ void LayoutOwner::reloadSheets() {
 }
 
 void LayoutOwner::loadLayout(const std::string& name) {
-    layout = node.add<Layout>(name);
-    layoutName = name;
-    layout->setAnchor(0, 0);
-    layout->setPosition(0, 0);
+    useLayout(*node.add<Layout>(name), name);
     Size size = layout->getSize(), screen = engine().stage.getSize();
     Vec2 centred{(screen.width - size.width) / 2, (screen.height - size.height) / 2};
     // A scene fills the screen and its layout stands in the middle; a view is as large as its layout.
     if (dynamic_cast<Scene*>(&node)) return layout->setPosition(centred);
     node.setSize(size);
     node.setPosition(centred);
+}
+
+void LayoutOwner::useLayout(Layout& own, std::string name) {
+    layout = &own;
+    layoutName = std::move(name);
+    layout->setAnchor(0, 0);
+    layout->setPosition(0, 0);
+}
+
+Cell::Cell(const Value& description, Size room) : LayoutOwner(static_cast<Node&>(*this)) {
+    auto* own = add<Layout>(description, room);
+    useLayout(*own, description.isText() ? description.text() : "the cell");
+    setSize(own->getSize());
 }

@@ -2,14 +2,19 @@
 
 #include "engine/base/error.h"
 #include "engine/widgets/layout.h"
+#include "engine/widgets/list_view.h"
 #include "game/link/messager_center.h"
 #include "game/start/session.h"
 
+#include <ranges>
 #include <string>
+#include <type_traits>
 #include <vector>
 
-// What views and scenes have in common: a layout with named widgets, the sheets it takes its pictures from,
-// and callbacks that end with their owner.
+class Cell;
+
+// What views, scenes and cells have in common: a layout with named widgets, the sheets it takes its pictures
+// from, and callbacks that end with their owner.
 class LayoutOwner {
 public:
     virtual ~LayoutOwner();
@@ -48,6 +53,25 @@ public:
     void setVisible(std::string_view name, bool on) const { getWidget(name).setVisible(on); }
     Layout& getLayout() const { return *layout; }
 
+    // Fills a list from records, a list of Values or any range of structs: each gets a cell with the layout
+    // that the list names ("cell" in the layout), made when it comes into view. Called again with newer
+    // records it stays where the player is; `.scrollTo(0)` behind the call goes to the top.
+    //
+    //     fillList("list", mails, [this](Cell& cell, const Value& mail) {
+    //         cell.setText("labelTitle", mail["title"]);
+    //         cell.setHandle("btnOpen", [this, mail] { open(mail); });
+    //     });
+    //
+    // The function may also take the record's number, from 0. A cell with more behaviour is a class of its
+    // own, and its show(record) takes the function's place: fillList<MailCell>("list", mails). Whatever else
+    // is to stand in a list is returned: [](const Value& award) { return PropItem::ofAward(award); }.
+    template <class C = Cell, class Records, class Fill>
+    ListView& fillList(std::string_view name, Records&& records, Fill fill) const;
+    template <class C, class Records>
+    ListView& fillList(std::string_view name, Records&& records) const {
+        return fillList<C>(name, records, [](C& cell, const auto& record) { cell.show(record); });
+    }
+
     // Calls back at every such event of the game, as long as this view or scene lives.
     template <class F>
     void listen(Event event, F callback) {
@@ -67,6 +91,8 @@ protected:
     void loadSheet(const std::string& name);
     // Loads res/ui/NAME.json and centres it on the screen.
     void loadLayout(const std::string& name);
+    // Takes a layout that the node has already.
+    void useLayout(Layout& own, std::string name);
     void unloadSheets();
     // Loads the sheets again for a view that is shown once more.
     void reloadSheets();
@@ -84,3 +110,49 @@ private:
     bool sheetsLoaded = false;
     std::vector<Tagged> tagged;
 };
+
+// One item of a list, or any small part of a view that has a layout of its own.
+class Cell : public Node, public LayoutOwner {
+public:
+    // The layout as ListView::getCell gives it, and the room that the cell has.
+    Cell(const Value& layout, Size room);
+
+    using LayoutOwner::setHandle;
+    using LayoutOwner::setVisible;
+    using Node::setVisible;
+    // For a tap anywhere on the cell.
+    void setHandle(std::function<void()> tapped) {
+        addWidgetTouchEventListener(getLayout(), std::move(tapped));
+    }
+};
+
+template <class C, class Records, class Fill>
+ListView& LayoutOwner::fillList(std::string_view name, Records&& records, Fill fill) const {
+    // The cells still to be made show the records as they are now.
+    auto kept = [&] {
+        if constexpr (std::is_base_of_v<Value, std::remove_cvref_t<Records>>) {
+            auto items = records.items();
+            return std::vector<Value>(items.begin(), items.end());
+        } else {
+            return std::vector<std::ranges::range_value_t<Records>>(std::ranges::begin(records),
+                                                                    std::ranges::end(records));
+        }
+    }();
+    auto& list = getWidget<ListView>(name);
+    const auto count = static_cast<int>(kept.size());
+    list.setItems(count,
+                  [&list, kept = std::move(kept), fill = std::move(fill)](int i) -> std::shared_ptr<Node> {
+                      const auto& record = kept[static_cast<size_t>(i)];
+                      if constexpr (std::is_invocable_v<Fill, decltype(record)>) {
+                          return fill(record);
+                      } else {
+                          auto cell = std::make_shared<C>(list.getCell(), list.getLaneSize());
+                          if constexpr (std::is_invocable_v<Fill, C&, decltype(record), int>)
+                              fill(*cell, record, i);
+                          else
+                              fill(*cell, record);
+                          return cell;
+                      }
+                  });
+    return list;
+}
