@@ -55,14 +55,19 @@ Surface draw(const Piece& piece) {
     }
 }
 
+std::string hashed(std::string_view text) {
+    uint64_t hash = 14695981039346656037u;
+    for (unsigned char c : text) hash = (hash ^ c) * 1099511628211u;
+    return std::to_string(hash);
+}
+
 // Knows which lines of an art file are drawn already, so that a changed line costs one picture and not all of
 // them.
 class Memory {
 public:
-    // `program` is this program's file: another build may draw everything differently.
-    Memory(std::filesystem::path place, const std::filesystem::path& program)
-        : place(std::move(place)),
-          build(std::to_string(std::filesystem::last_write_time(program).time_since_epoch().count())) {
+    // `program` is this program's file: one that was changed may draw everything differently.
+    Memory(std::filesystem::path place, const std::string& program)
+        : place(std::move(place)), build(program) {
         std::ifstream in(this->place);
         for (std::string name, hash; in >> hash >> name;) known[name] = hash;
     }
@@ -85,11 +90,7 @@ public:
     void keep(const Entry& entry) { drawn[entry.piece.name] = hashOf(entry); }
 
 private:
-    std::string hashOf(const Entry& entry) const {
-        uint64_t hash = 14695981039346656037u;
-        for (unsigned char c : build + entry.source) hash = (hash ^ c) * 1099511628211u;
-        return std::to_string(hash);
-    }
+    std::string hashOf(const Entry& entry) const { return hashed(build + entry.source); }
 
     const std::filesystem::path place;
     const std::string build;
@@ -120,11 +121,15 @@ void drawEntry(const Entry& entry, const std::filesystem::path& out) {
     }
 }
 
-void drawFile(const std::string& file, const std::filesystem::path& out, const char* program) {
-    std::ifstream in(file);
+std::string contentOf(const std::string& file) {
+    std::ifstream in(file, std::ios::binary);
     std::stringstream content;
     if (!(content << in.rdbuf())) throw std::runtime_error("can't read " + file);
-    const std::vector<Entry> entries = readArt(content.str(), file);
+    return content.str();
+}
+
+void drawFile(const std::string& file, const std::filesystem::path& out, const std::string& program) {
+    const std::vector<Entry> entries = readArt(contentOf(file), file);
     Memory memory(out / ".drawn" / std::filesystem::path(file).stem(), program);
     // A few at a time: one room's landscapes would else be what the whole build waits for.
     std::atomic<size_t> next = 0;
@@ -169,7 +174,8 @@ int main(int count, char** words) {
         return 2;
     }
     try {
-        for (const std::string& file : files) drawFile(file, out, words[0]);
+        const std::string program = hashed(contentOf(words[0]));
+        for (const std::string& file : files) drawFile(file, out, program);
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;
