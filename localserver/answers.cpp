@@ -2,7 +2,6 @@
 #include "engine/base/json.h"
 #include "localserver/local_server.h"
 
-#include <chrono>
 #include <filesystem>
 
 // Puts the moment that a text like "now-2h" stands for in its place: activities run and mails are new
@@ -27,19 +26,12 @@ static Value withMoments(const Value& value, double now) {
     return now + amount * MINUTE * (unit == 'd' ? 24 * 60 : unit == 'h' ? 60 : 1);
 }
 
-Value LocalServer::table(int number) {
-    const std::string path = SOURCE_FOLDER "res/data/" + std::to_string(number) + ".json";
-    return readJson(Files().require(path), path);
-}
-
 Value LocalServer::readAnswers() {
-    using namespace std::chrono;
-    const auto now = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
     Value answers;
     Files files;
     for (auto& file : std::filesystem::directory_iterator(SOURCE_FOLDER "localserver/answers")) {
         const std::string path = file.path();
-        answers.merge(withMoments(readJson(files.require(path), path), static_cast<double>(now)));
+        answers.merge(withMoments(readJson(files.require(path), path), realNow()));
     }
     return answers;
 }

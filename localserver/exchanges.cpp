@@ -10,15 +10,14 @@ static constexpr int COUNTED[] = {RESOURCE_YOU_XI_BI, RESOURCE_TI_LI, RESOURCE_J
 
 // Diamonds for other resources, at the day's prices.
 void serveExchanges(LocalServer& server) {
-    const Value offers = LocalServer::table(DIC_MALL_SPECIAL);
-    server.on("16.3", [=, &server](const Value& fields) {
+    server.on("16.3", [](Role& role, const Value& fields) {
         const auto place =
             static_cast<size_t>(std::ranges::find(COUNTED, fields["someKey"].integer()) - COUNTED);
-        Value bought = server.role()["buyTimes"];
+        Value bought = role["buyTimes"];
         const double before = bought[static_cast<int>(place)].number(),
                      after = before + fields["buyCount"].number();
         double price = 0, amount = 0;
-        for (const Value::Entry& row : offers.fields()) {
+        for (const Value::Entry& row : LocalServer::table(DIC_MALL_SPECIAL).fields()) {
             const Value &offer = row.value, times = offer["times"];
             if (!(offer["someKey"] == fields["someKey"]) || times.number() <= before ||
                 times.number() > after)
@@ -26,9 +25,10 @@ void serveExchanges(LocalServer& server) {
             price += splitText(offer["priceString"], ':')[2].number();
             amount += offer["count"].number();
         }
+        role.pay("1:1:" + numberToString(price));
         bought.setItem(place, after);
-        server.change(RESOURCE_CHONG_ZHI_BI, -price);
-        server.change(fields["someKey"].integer(), amount);
+        role.change(fields["someKey"].integer(), amount);
         return Record();
     });
+    server.onNewDay([](Role& role) { role.set("buyTimes", List{0, 0, 0, 0}); });
 }

@@ -6,7 +6,6 @@
 #include "engine/net/deflate.h"
 #include "game/link/service_helper.h"
 #include "game/start/rooms.h"
-#include "game/text/texts.h"
 
 #include <algorithm>
 #include <arpa/inet.h>
@@ -15,11 +14,9 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-// Result codes that the client has texts for.
-static constexpr int OK = 1, FAILED = 3, NOT_LOGGED_IN = 6, WRONG_TICKET = 7;
+static constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7, NO_ROLE = 9;
 
-// In milliseconds, as the client hears it.
-static double now() {
+double LocalServer::realNow() {
     using namespace std::chrono;
     return static_cast<double>(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
 }
@@ -51,18 +48,19 @@ static void reportStrangers(const std::string& service, const Value& record,
     }
 }
 
-static std::string packed(const Service& service, const Value& record) {
-    Value answer = record.isRecord() ? record.copy() : Record();
-    if (!answer.has("message")) answer.set("message", OK);
-    if (!answer.has("systemTime")) answer.set("systemTime", now());
+static std::string packed(const Service& service, const Value& record, double now) {
+    Value answer = Record();
+    answer.merge(record);
+    if (!answer.has("message")) answer.set("message", DONE);
+    if (!answer.has("systemTime")) answer.set("systemTime", now);
     return frame(deflated(Amf3::encode(List{service.service, service.event, inOrder(answer, service.outs)})));
 }
 
 LocalServer::LocalServer() {
     installRooms();
-    addRoles();
-    serveRooms(*this);
     answers = readAnswers();
+    serveRoles();
+    serveRooms(*this);
 }
 
 void LocalServer::start(int httpPort, int gamePort) {
@@ -131,6 +129,8 @@ bool LocalServer::serve() {
     }
     std::erase_if(held, [](const Held& one) { return one.connection->tcp.descriptor() < 0; });
     connections.remove_if([](const Connection& one) { return one.tcp.descriptor() < 0; });
+    liveOn();
+    if (busy) save();
     return busy;
 }
 
@@ -158,13 +158,21 @@ void LocalServer::read(Connection& connection) {
 
 void LocalServer::reply(Connection& connection, const Request& request) {
     Value answer;
-    guarded("answer to " + request.service, [&] { answer = answerTo(connection, request); });
+    guarded("answer to " + request.service, [&] {
+        try {
+            answer = answerTo(connection, request);
+        } catch (const Refusal& refusal) {
+            answer = Record{{"message", refusal.code}};
+        }
+    });
     if (answer.isNothing()) answer = Record{{"message", FAILED}};
     send(connection, request.service, answer);
+    if (request.service == "2.2") connection.plays = true;
+    for (auto& callback : std::exchange(behind, {})) guarded("what follows " + request.service, callback);
 }
 
 void LocalServer::send(Connection& connection, const std::string& service, const Value& record) {
-    connection.tcp.send(packed(ServiceHelper::getMeta(service), record));
+    connection.tcp.send(packed(ServiceHelper::getMeta(service), record, now()));
 }
 
 Value LocalServer::answerTo(Connection& connection, const Request& request) {
@@ -173,8 +181,11 @@ Value LocalServer::answerTo(Connection& connection, const Request& request) {
     if (service == "1.3") return Record{{"serverTime", now()}};
     if (service == "1.0" || service == "1.1" || service == "1.2") return login(connection, request.fields);
     if (connection.account.empty()) return Record{{"message", NOT_LOGGED_IN}};
+    asking = connection.account;
     if (auto handler = handlers.find(service); handler != handlers.end())
         return handler->second(request.fields);
+    Role* role = roleOf(connection.account);
+    if (role && role->record.has(service)) return role->record[service];
     const Value answer = answers[service];
     if (answer.isNothing()) logOnce("localserver/answers has no answer to " + service);
     reportStrangers(service, answer, ServiceMeta::find(service)->outs);
@@ -187,90 +198,26 @@ Value LocalServer::login(Connection& connection, const Value& fields) {
     if (account.empty() || (fields.has("accname") && !(fields["accname"] == account)))
         return Record{{"message", WRONG_TICKET}};
     connection.account = player = account;
-    return Record{
-        {"sessionId", ticket}, {"account", account}, {"serverKey", fields["serverKey"]}, {"isAdult", 1},
-        {"vipLv", 0},          {"vipExp", 0},        {"roleList", roles[account]},       {"payCount", 0},
-        {"payMoney", 0}};
+    Value answer = Record{{"vipLv", 0}, {"vipExp", 0}, {"payCount", 0}, {"payMoney", 0}};
+    if (Role* role = roleOf(account)) answer.merge(role->own("1.1"));
+    answer.merge(Record{{"sessionId", ticket},
+                        {"account", account},
+                        {"serverKey", fields["serverKey"]},
+                        {"isAdult", 1},
+                        {"roleList", roleList(account)}});
+    return answer;
 }
 
-void LocalServer::addRoles() {
-    on("2.0", [this](const Value&) { return Record{{"roleList", roles[player]}}; });
-    on("2.1", [this](const Value& fields) -> Value {
-        constexpr int NAME_REFUSED = 11, TOO_MANY = 12;
-        if (fields["name"].text().empty()) return Record{{"message", NAME_REFUSED}};
-        if (roles.has(player)) return Record{{"message", TOO_MANY}};
-        addRole(player, Record{{"name", fields["name"]}});
-        return Record{{"roles", roles[player]}};
-    });
-    on("2.2", [this](const Value& fields) {
-        const Value role = roles[player][0];
-        return role["id"] == fields["roleId"] ? role : Record{{"message", FAILED}};
-    });
-    on("2.17", [this](const Value& fields) {
-        Value role = roles[player][0];
-        if (!role.isNothing()) role.set("guideString", fields["guideString"]);
-        return Record();
-    });
-}
-
-void LocalServer::addRole(const std::string& account, const Value& role) {
+void LocalServer::on(const std::string& service, std::function<Value(const Value&)> handler) {
     std::lock_guard guard(lock);
-    Value made = answers["2.2"].copy();
-    const double id = 10001 + static_cast<double>(roles.size());
-    made.merge(Record{{"id", id}, {"createTime", now()}});
-    made.merge(role.copy());
-    made.set("roleId", made["id"]);
-    roles.set(account, List{made});
-}
-
-void LocalServer::change(int resource, double by) {
-    std::lock_guard guard(lock);
-    const std::string code = std::to_string(resource);
-    Value resources = role()["resources"];
-    double amount = by;
-    std::erase_if(resources.list(), [&](const Value& entry) {
-        const std::string text = entry.text();
-        if (!text.starts_with(code + ":")) return false;
-        amount += Value(text.substr(code.size() + 1)).number();
-        return true;
-    });
-    resources.add(code + ":" + numberToString(amount));
-    push("2.101",
-         Record{{"changes", List{Record{{"code", resource}, {"cvalue", amount}}}}, {"changeType", 0}});
-}
-
-void LocalServer::changeItem(int item, double by) {
-    std::lock_guard guard(lock);
-    // Each stack is "number:item:instance:count".
-    Value bag = (replaced.has("11.0") ? replaced : answers)["11.0"]["objects"];
-    auto& stacks = bag.list();
-    auto stack =
-        std::ranges::find_if(stacks, [&](const Value& one) { return splitText(one, ':')[1] == item; });
-    const std::string id = std::to_string(item);
-    if (stack == stacks.end()) stack = stacks.insert(stack, id + ":" + id + ":" + id + ":0");
-    const std::string before = stack->text();
-    const size_t end = before.rfind(':') + 1;
-    const double count = std::max(0., Value(before.substr(end)).number() + by);
-    const std::string changed = before.substr(0, end) + numberToString(count);
-    if (count > 0)
-        *stack = changed;
-    else
-        stacks.erase(stack);
-    push("11.100", Record{{"changes", List{changed}}});
-}
-
-void LocalServer::give(const Value& awards, double times) {
-    constexpr int RESOURCE = 1, ITEM = 2;
-    for (const Value& award : awardSplit(awards).items()) {
-        const double count = award[2].number() * times;
-        if (award[0] == RESOURCE) change(award[1].integer(), count);
-        if (award[0] == ITEM) changeItem(award[1].integer(), count);
-    }
+    handlers[service] = std::move(handler);
 }
 
 void LocalServer::on(const std::string& service, Handler handler) {
-    std::lock_guard guard(lock);
-    handlers[service] = std::move(handler);
+    on(service, [this, handler = std::move(handler)](const Value& fields) -> Value {
+        Role* role = roleOf(asking);
+        return role ? handler(*role, fields) : Record{{"message", NO_ROLE}};
+    });
 }
 
 void LocalServer::answer(const std::string& service, Value record) {

@@ -3,6 +3,7 @@
 #include "engine/net/tcp_client.h"
 #include "game/link/frames.h"
 #include "localserver/login_centre.h"
+#include "localserver/role.h"
 
 #include <atomic>
 #include <functional>
@@ -33,31 +34,45 @@ public:
 
     LoginCentre centre;
 
-    // The answer to a service that depends on what the player did: gets the request's fields, may push.
-    using Handler = std::function<Value(const Value& fields)>;
+    // The answer to a service that depends on what the player did: gets his role and the request's fields. Or
+    // the fields alone, where no role is needed.
+    using Handler = std::function<Value(Role& role, const Value& fields)>;
     void on(const std::string& service, Handler handler);
+    void on(const std::string& service, std::function<Value(const Value& fields)> handler);
+    // Runs when the answer that is being worked out has been sent: for pushes that belong behind it.
+    void afterAnswer(std::function<void()> callback) { behind.push_back(std::move(callback)); }
+    // Runs each second while a role plays, and once before it enters: what was due meanwhile happens then.
+    void onSecond(std::function<void(Role& role)> callback) { eachSecond.push_back(std::move(callback)); }
+    // Runs at each role's first second of a new day.
+    void onNewDay(std::function<void(Role& role)> callback) { eachDay.push_back(std::move(callback)); }
+
     // The record that answers a service from now on, in place of the room's file and of handlers. Nothing
     // goes back to those.
     void answer(const std::string& service, Value record);
     // Answers a service with that result code only.
     void refuse(const std::string& service, int code) { answer(service, Record{{"message", code}}); }
 
-    // For the handlers of rooms: the record by which a room's file answers a service, which they may change,
-    // the role that plays, as 2.2 describes it, and a data table.
-    Value answerOf(std::string_view service) const { return answers[service]; }
-    Value role() const { return roles[player][0]; }
+    // A data table, one of its rows by id or by other columns, and a system parameter. Nobody writes into
+    // them.
     static Value table(int number);
-    // Gives the role that much of a resource, or takes it, and tells the client.
-    void change(int resource, double by);
-    // The same for the items in the bag.
-    void changeItem(int item, double by);
-    // Gives what an award text names, so many times: "1:2:800#2:7001:2". -1 takes it. Partners, arts and
-    // divine equipment are left out.
-    void give(const Value& awards, double times = 1);
+    static Value row(int table, const Value& id);
+    static Value row(int table, const Value& value, std::string_view column, const Value& value2 = {},
+                     std::string_view column2 = {});
+    static Value setting(std::string_view key);
 
-    // Gives an account a role. Where the record says nothing, it is like one that was just created; its
-    // fields are those of the answer to 2.2.
+    // The server's clock, in milliseconds as the client hears it.
+    double now() const { return moved < 0 ? realNow() : moved; }
+    // Lets time pass. From the first call on the clock moves only by these.
+    void pass(double seconds);
+
+    // Gives an account a role. Where the record says nothing, it is like one that was just created. Its
+    // fields are those of the answer to 2.2, "vipLv" and the like, and whole answers: {"11.0", Record{…}}.
     void addRole(const std::string& account, const Value& role);
+    // An account's role, or that of who logged in last, and what the latter gets: see Role::give.
+    Role& role(const std::string& account = {});
+    void give(const Value& awards, double times = 1);
+    // Keeps accounts and roles in a file of that folder, and takes over those that are there.
+    void keepIn(const std::string& folder);
 
     // What the game server received, oldest first: of one service, or of all but the heartbeat.
     struct Request {
@@ -79,10 +94,13 @@ public:
     void sendRaw(std::string_view bytes);
 
 private:
+    friend class Role;
     struct Connection {
         TcpClient tcp;
         FrameReader frames;
         std::string account;
+        // Its role has entered: it hears of changes.
+        bool plays = false;
     };
     struct Held {
         Connection* connection;
@@ -96,25 +114,38 @@ private:
     Value answerTo(Connection& connection, const Request& request);
     Value login(Connection& connection, const Value& fields);
     void send(Connection& connection, const std::string& service, const Value& record);
+    // To those who play that account's role.
+    void pushTo(const std::string& account, const std::string& service, const Value& record);
+    Role* roleOf(const std::string& account);
+    Value roleList(const std::string& account);
+    void liveOn(Role& role);
+    void liveOn();
+    void save();
+    static double realNow();
     // The files in answers/.
     static Value readAnswers();
-    void addRoles();
+    void serveRoles();
 
     mutable std::recursive_mutex lock;
     std::thread thread;
     std::atomic<bool> running = false;
     int listener = -1, port = 0;
     std::list<Connection> connections;
-    std::map<std::string, Handler> handlers;
+    std::map<std::string, std::function<Value(const Value& fields)>> handlers;
     // The rooms' answers, and those that a test put in their place.
     Value answers, replaced = Record();
     std::set<std::string> holding;
     std::vector<Held> held;
     bool quiet = false;
     std::vector<Request> requests;
-    // Who is playing, and the roles of every account, as 2.2 describes them.
-    std::string player;
-    Value roles = Record();
+    std::vector<std::function<void()>> behind;
+    std::vector<std::function<void(Role&)>> eachSecond, eachDay;
+    // Where a test has moved the clock to, and the last second that everybody has lived.
+    double moved = -1, lived = 0;
+    // Whose request is being answered, who logged in last, and the role of every account.
+    std::string asking, player;
+    std::map<std::string, Role> roles;
+    std::string file, saved;
 };
 
 // Adds the handlers of all rooms. Each has a file of its own here; rooms.cpp lists them.

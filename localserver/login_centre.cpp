@@ -5,6 +5,7 @@
 #include "engine/base/json.h"
 
 #include <algorithm>
+#include <crypt.h>
 #include <cstring>
 #include <filesystem>
 #include <httplib.h>
@@ -19,6 +20,14 @@ static std::string randomTicket() {
     std::string ticket;
     for (int i = 0; i < 32; i++) ticket += "0123456789abcdef"[random() % 16];
     return ticket;
+}
+
+// What is kept of a password. `salt` is the kept text that it is compared with, or a new one.
+static std::string locked(const std::string& password, const std::string& salt = {}) {
+    crypt_data data{};
+    char fresh[CRYPT_GENSALT_OUTPUT_SIZE];
+    crypt_gensalt_rn("$6$", 0, nullptr, 0, fresh, sizeof fresh);
+    return crypt_r(password.c_str(), salt.empty() ? fresh : salt.c_str(), &data);
 }
 
 static bool isVersion(const std::string& name) {
@@ -61,7 +70,17 @@ std::string LoginCentre::getAddress() const {
 
 void LoginCentre::addAccount(const std::string& name, const std::string& password) {
     std::lock_guard guard(lock);
-    passwords[name] = password;
+    passwords.set(name, locked(password));
+}
+
+Value LoginCentre::getAccounts() const {
+    std::lock_guard guard(lock);
+    return passwords.copy();
+}
+
+void LoginCentre::addAccounts(const Value& accounts) {
+    std::lock_guard guard(lock);
+    passwords.merge(accounts);
 }
 
 Value LoginCentre::ticketFor(const std::string& account) {
@@ -166,17 +185,17 @@ Value LoginCentre::registered(const Value& fields) {
         return static_cast<unsigned char>(c) >= 0x80 || std::isalnum(c) || std::strchr("_-.@", c);
     });
     const char* message = "1";
-    if (passwords.contains(account)) message = "2";
+    if (passwords.has(account)) message = "2";
     if (!readable) message = "3";
     if (account.empty() || password.empty()) message = "4";
-    if (*message == '1') passwords[account] = password;
+    if (*message == '1') passwords.set(account, locked(password));
     return Record{{"message", message}};
 }
 
 Value LoginCentre::listed(const Value& fields) {
     std::string account = fields["account"].text();
-    auto known = passwords.find(account);
-    bool welcome = known != passwords.end() && known->second == fields["passWord"].text();
+    const std::string known = passwords[account].text();
+    bool welcome = !known.empty() && locked(fields["passWord"].text(), known) == known;
     if (!fields.has("account")) {
         // The other channels vouch for their players themselves; there is none to ask on this machine.
         for (const char* name : {"userId", "sid", "access_token", "authtoken"})

@@ -16,7 +16,7 @@ class Server;
 }
 
 // The login centre of this machine: accounts, the server list, update packs, error reports and the notice
-// page, over HTTP. Accounts live as long as the program.
+// page, over HTTP.
 class LoginCentre {
 public:
     LoginCentre();
@@ -29,6 +29,9 @@ public:
     std::string getAddress() const;
 
     void addAccount(const std::string& name, const std::string& password);
+    // Every account by its name, for a file that keeps them. No password can be read from it.
+    Value getAccounts() const;
+    void addAccounts(const Value& accounts);
     // What a player who just logged in here carries to the game server: `uniqueKey` and `playerKey`.
     Value ticketFor(const std::string& account);
     // Whose ticket that is, or "".
@@ -70,7 +73,8 @@ private:
     std::unique_ptr<httplib::Server> server;
     std::thread thread;
     int port = 0, gamePort = 0;
-    std::map<std::string, std::string> passwords;
+    // What is kept of each account's password.
+    Value passwords = Record();
     // Each account's ticket; a new login makes the old one useless.
     std::map<std::string, std::string> tickets;
     std::string packs;

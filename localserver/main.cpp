@@ -5,6 +5,14 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
+
+// Beside what the client keeps.
+static std::string playersFolder() {
+    const char* given = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    return (given ? std::string(given) : std::string(home ? home : ".") + "/.local/share") + "/zq/";
+}
 
 // Serves the game on this machine until it is told to end: localserver [FOLDER WITH UPDATE PACKS]
 int main(int count, char** words) {
@@ -18,6 +26,7 @@ int main(int count, char** words) {
         // The rooms bring the field lists of their services.
         installRooms();
         LocalServer server;
+        server.keepIn(playersFolder());
         server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
         if (count > 1) server.centre.setPacks(words[1]);
         server.start(LocalServer::HTTP_PORT, LocalServer::GAME_PORT);

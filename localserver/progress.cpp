@@ -1,5 +1,6 @@
 // What depends on how far a role has come, and what the shops sell: worked out from the role and the tables,
 // so that no two answers disagree.
+#include "game/data/tables.h"
 #include "localserver/local_server.h"
 
 #include <map>
@@ -11,7 +12,7 @@ static constexpr int FIGHT = 1, STARS_OF_A_FIGHT = 3;
 
 // The chapters up to the last point that the role has cleared, each point with all its stars. Nobody else
 // plays here, so the role holds every record.
-static Value chapters(const Value& points, const Value& role) {
+static Value chapters(const Value& points, Role& role) {
     std::map<int, Value> chapters;
     for (const Value::Entry& row : points.fields()) {
         const Value& point = row.value;
@@ -40,64 +41,60 @@ static Value chapters(const Value& points, const Value& role) {
     return list;
 }
 
+static Value reached(Role& role, const Value& kind) {
+    switch (kind.integer()) {
+    case TEAM_LEVEL:
+        return role["level"];
+    case STORIES:
+        return role["storyIndex"];
+    case DUNGEON_POINT:
+        return role["duplicateIndex"];
+    case DUNGEON_STARS: {
+        double stars = 0;
+        for (const Value& chapter : chapters(LocalServer::table(DIC_COPY_POINT), role).items())
+            stars += chapter["total"].number();
+        return stars;
+    }
+    default:
+        return 0;
+    }
+}
+
 void serveProgress(LocalServer& server) {
-    auto role = [&server] { return server.role(); };
-    const Value points = LocalServer::table(14), tasks = LocalServer::table(49),
-                carnival = LocalServer::table(80), goods = LocalServer::table(41),
-                shops = LocalServer::table(79);
-
-    auto reached = [=](const Value& kind) -> Value {
-        switch (kind.integer()) {
-        case TEAM_LEVEL:
-            return role()["level"];
-        case STORIES:
-            return role()["storyIndex"];
-        case DUNGEON_POINT:
-            return role()["duplicateIndex"];
-        case DUNGEON_STARS: {
-            double stars = 0;
-            for (const Value& chapter : chapters(points, role()).items()) stars += chapter["total"].number();
-            return stars;
-        }
-        default:
-            return 0;
-        }
-    };
-
-    server.on("2.8", [=](const Value&) {
-        return Record{
-            {"story", role()["storyIndex"]}, {"storyStatus", role()["storyStatus"]}, {"talkIndex", 0}};
+    server.on("2.8", [](Role& role, const Value&) {
+        return Record{{"story", role["storyIndex"]}, {"storyStatus", role["storyStatus"]}, {"talkIndex", 0}};
     });
-    server.on("8.2", [=](const Value&) {
-        return Record{{"duplicates", chapters(points, role())},
-                      {"story", role()["storyIndex"]},
-                      {"lastItem", role()["duplicateIndex"]},
+    server.on("8.2", [](Role& role, const Value&) {
+        return Record{{"duplicates", chapters(LocalServer::table(DIC_COPY_POINT), role)},
+                      {"story", role["storyIndex"]},
+                      {"lastItem", role["duplicateIndex"]},
                       {"maxreset", 1}};
     });
-    server.on("17.4", [=](const Value&) {
+    server.on("17.4", [](Role& role, const Value&) {
         Value systems = List();
-        for (const Value::Entry& row : tasks.fields())
+        for (const Value::Entry& row : LocalServer::table(DIC_TASK).fields())
             systems.add(Record{{"baseKey", row.value["id"]},
-                               {"value", reached(row.value["conditionType"])},
+                               {"value", reached(role, row.value["conditionType"])},
                                {"section", 0}});
         return Record{{"systems", systems}, {"beautys", List()}};
     });
-    server.on("20.3", [=, &server](const Value&) {
+    server.on("20.3", [](Role& role, const Value&) {
         Value completes = List();
         auto add = [&](const Value& key, const Value& kind) {
-            completes.add(Record{{"baseKey", key}, {"complete", reached(kind)}, {"sections", List()}});
+            completes.add(Record{{"baseKey", key}, {"complete", reached(role, kind)}, {"sections", List()}});
         };
-        for (const Value::Entry& row : carnival.fields()) add(row.value["id"], row.value["actionType"]);
-        const Value activities = server.answerOf("20.4")["dynamics"];
+        for (const Value::Entry& row : LocalServer::table(DIC_CARNIVAL).fields())
+            add(row.value["id"], row.value["actionType"]);
+        const Value activities = role.own("20.4")["dynamics"];
         for (const Value& activity : activities.items()) add(activity["baseKey"], activity["actionType"]);
         return Record{{"completes", completes}};
     });
-    server.on("16.0", [=](const Value& fields) {
-        const Value shop = shops[fields["mallType"].text()];
+    server.on("16.0", [](Role&, const Value& fields) {
+        const Value shop = LocalServer::row(DIC_SHOP_CONFIG, fields["mallType"]);
         // Only a shop that changes its goods has a number of them and a token that changes them at once.
         const bool isChanging = shop["counts"].number() > 0;
         Value offered = List();
-        for (const Value::Entry& row : goods.fields()) {
+        for (const Value::Entry& row : LocalServer::table(DIC_MALL_OUTFIT_CONFIG).fields()) {
             const Value& one = row.value;
             if (!(one["mallType"] == fields["mallType"])) continue;
             if (isChanging && offered.size() == static_cast<size_t>(shop["counts"].integer())) break;

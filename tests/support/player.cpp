@@ -91,6 +91,7 @@ void Player::frame() {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         engine->advance(0);
     }
+    server.pass(FRAME);
     server.settle();
     engine->advance(FRAME);
 }

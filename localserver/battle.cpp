@@ -1,0 +1,457 @@
+// How fights come out: blow for blow, as the client plays them.
+#include "localserver/battle.h"
+
+#include "engine/base/random.h"
+#include "game/battle/report.h"
+#include "game/data/tables.h"
+#include "game/text/texts.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <mutex>
+#include <numeric>
+#include <set>
+
+// --- The tables, read once
+
+template <int TABLE>
+static const Value& rows() {
+    static const Value table = LocalServer::table(TABLE);
+    return table;
+}
+
+static Value characterRow(int baseId) {
+    const std::string id = std::to_string(baseId);
+    const Value partner = rows<DIC_BASE_PARTNER>()[id];
+    return partner.isNothing() ? rows<DIC_BASE_NPC>()[id] : partner;
+}
+
+// --- Who fights
+
+LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon) {
+    LineUp team{.name = std::move(name), .avatar = headIcon};
+    for (const Value& partner : partners.items()) {
+        const int position = partner["position"].integer();
+        if (position < 1 || position > 9) continue;
+        Combatant fighter{.baseId = partner["fatherid"].integer(),
+                          .position = position,
+                          .level = partner["level"].integer(1),
+                          .hp = partner["hp"].number(),
+                          .attack = partner["attack"].number(),
+                          .defense = partner["defense"].number(),
+                          .crit = partner["crit"].number(),
+                          .tenacity = partner["tenacity"].number(),
+                          .hedge = partner["hedge"].number(),
+                          .accuracy = partner["accuracy"].number(),
+                          .power = partner["power"].number()};
+        const Value row = characterRow(fighter.baseId);
+        fighter.commonSkill = row["commonSkills"].integer();
+        fighter.powerSkill = row["powerSkills"].integer();
+        for (const Value& skill : partner["skills"].items()) {
+            if (skill["fatherKey"] == fighter.commonSkill) fighter.commonLevel = skill["level"].integer(1);
+            if (skill["fatherKey"] == fighter.powerSkill) fighter.powerLevel = skill["level"].integer(1);
+        }
+        team.fighters.push_back(fighter);
+    }
+    return team;
+}
+
+// "2042:4:28:8": the row, a grade, the level (0 is his own) and the place.
+static Combatant opponent(const Value& entry) {
+    const Value fields = splitText(entry, ':');
+    const Value row = characterRow(fields[0].integer());
+    Combatant fighter{.baseId = fields[0].integer(), .position = fields[3].integer()};
+    const int own = row["level"].integer(1);
+    fighter.level = fields[2].integer() > 0 ? fields[2].integer() : own;
+    fighter.commonSkill = row["commonSkills"].integer();
+    fighter.powerSkill = row["powerSkills"].integer();
+    double Combatant::*const ATTRIBUTES[] = {
+        nullptr,          &Combatant::hp,       &Combatant::attack, &Combatant::defense, &Combatant::power,
+        &Combatant::crit, &Combatant::tenacity, &Combatant::hedge,  &Combatant::accuracy};
+    // Their values grow as evenly as their levels.
+    const double growth = (fighter.level + 3.) / (own + 3.);
+    for (const Value& attribute : splitText(row["attributes"], '#').items()) {
+        const Value pair = splitText(attribute, ':');
+        const int id = pair[0].integer();
+        if (id >= 1 && id < static_cast<int>(std::size(ATTRIBUTES)))
+            fighter.*ATTRIBUTES[id] = std::round(pair[1].number() * growth);
+    }
+    return fighter;
+}
+
+LineUp npcTeam(int key) {
+    const Value row = rows<DIC_INSTANCE_NPC>()[std::to_string(key)];
+    LineUp team{.name = row["name"].text(), .isNpc = true};
+    team.fighters.push_back(opponent(row["leader"]));
+    for (const Value& entry : splitText(row["baseNpcs"], '#').items())
+        team.fighters.push_back(opponent(entry));
+    team.avatar = team.fighters[0].baseId;
+    return team;
+}
+
+// --- The fight
+
+namespace {
+
+// Metal cuts wood, wood breaks earth, earth dams water, water quenches fire, fire melts metal.
+bool overcomes(int element, int other) {
+    static constexpr int BEATEN[] = {0, 2, 5, 4, 1, 3};
+    return element >= 1 && element <= 5 && BEATEN[element] == other;
+}
+bool chance(double percent) {
+    return randomWhole(1, 1000) <= percent * 10;
+}
+
+struct Skill {
+    explicit Skill(int id) : id(id), row(rows<DIC_FIGHT_SKILL>()[std::to_string(id)]) {}
+    int id;
+    Value row;
+
+    bool heals() const { return row["harmType"] == 2; }
+    bool hitsAll() const { return row["isAOE"].isYes(); }
+    bool hitsFront() const { return !hitsAll() && row["attEff"] == "2_1"; }
+    bool hasExtraHits() const { return row.has("comboEx"); }
+    // How much of the attack it is worth. The great blows of opponents are given in points, for the highest
+    // levels.
+    double share(int level) const {
+        const double value = row["baseValue"].number() + level * row["growthValue"].number();
+        return (value > 10000 ? value / 1000 : value) / 100;
+    }
+};
+
+// A buff of table 24 on somebody, until that many rounds are over.
+struct Worn {
+    Value row;
+    int until = 0;
+    int type() const { return row["effectType"].integer(); }
+};
+
+struct Fighter : Combatant {
+    int number = 0, camp = 0, element = 0;
+    double maxHp = 0, rage = 50, damage = 0;
+    bool hasUsedElement = false;
+    std::vector<Worn> buffs;
+
+    bool isDead() const { return hp <= 0; }
+    bool wears(BuffType type) const {
+        return std::ranges::any_of(buffs,
+                                   [&](const Worn& buff) { return buff.type() == static_cast<int>(type); });
+    }
+    bool canAct() const {
+        return !wears(BuffType::Xuanyun) && !wears(BuffType::Bingdong) && !wears(BuffType::Shihua);
+    }
+};
+
+class Course {
+public:
+    explicit Course(const Fight& fight) : fight(fight) {
+        take(fight.left, 1);
+        take(fight.right, 2);
+        // Who stands in front acts first, and the sides take turns.
+        std::ranges::stable_sort(fighters, {},
+                                 [](const Fighter& one) { return one.position * 2 + one.camp; });
+    }
+
+    FightOutcome run() {
+        Value first = List();
+        for (const Fighter& fighter : fighters)
+            first.add(Record{{"number", fighter.number},
+                             {"camp", fighter.camp},
+                             {"baseMemberId", fighter.baseId},
+                             {"name", characterRow(fighter.baseId)["name"]},
+                             {"maxHp", fighter.maxHp},
+                             {"initHp", fighter.hp},
+                             {"level", fighter.level},
+                             {"position", fighter.position},
+                             {"quality", 1},
+                             {"power", fighter.rage}});
+        Value bouts = List();
+        while (round < fight.rounds && stands(1) && stands(2)) {
+            round++;
+            actions = List();
+            for (Fighter& fighter : fighters) act(fighter);
+            bouts.add(Record{{"boutIndex", round}, {"actions", actions}});
+        }
+        return outcome(first, bouts);
+    }
+
+private:
+    void take(const LineUp& team, int camp) {
+        for (const Combatant& one : team.fighters) {
+            Fighter fighter{one};
+            fighter.camp = camp;
+            fighter.number = camp * 10 + one.position;
+            fighter.element = characterRow(one.baseId)["category"].integer();
+            fighter.rage = std::min(100., 50 + one.power);
+            double bonus = 1 + team.bonus / 100, attack = bonus, defense = bonus, life = bonus;
+            for (const Value::Entry& bond : rows<DIC_COMBINATION>().fields()) {
+                if (!(bond.value["owerKey"] == one.baseId) || !isComplete(bond.value, team)) continue;
+                const Value gain = splitText(bond.value["additions"], ':');
+                (gain[0] == 1 ? life : gain[0] == 2 ? attack : defense) += gain[1].number() / 100;
+            }
+            fighter.maxHp = std::round(one.hp * life);
+            fighter.attack = one.attack * attack;
+            fighter.defense = one.defense * defense;
+            fighter.hp = one.startHp < 0 ? fighter.maxHp : std::min(one.startHp, fighter.maxHp);
+            fighters.push_back(fighter);
+        }
+    }
+
+    static bool isComplete(const Value& bond, const LineUp& team) {
+        return std::ranges::all_of(splitText(bond["otherKeys"], '#').items(), [&](const Value& other) {
+            return std::ranges::any_of(team.fighters,
+                                       [&](const Combatant& one) { return other == one.baseId; });
+        });
+    }
+
+    std::vector<Fighter*> standing(int camp) {
+        std::vector<Fighter*> side;
+        for (Fighter& fighter : fighters)
+            if (fighter.camp == camp && !fighter.isDead()) side.push_back(&fighter);
+        return side;
+    }
+    bool stands(int camp) { return !standing(camp).empty(); }
+
+    // Whom a skill reaches: everybody, the front column that still stands, or whoever is nearest.
+    std::vector<Fighter*> targetsOf(const Fighter& fighter, const Skill& skill) {
+        auto side = standing(skill.heals() ? fighter.camp : 3 - fighter.camp);
+        if (side.empty() || skill.heals() || skill.hitsAll()) return side;
+        auto column = [](const Fighter* one) { return (one->position - 1) / 3; };
+        const int front = column(side[0]);
+        std::erase_if(side, [&](const Fighter* one) { return column(one) != front; });
+        if (!skill.hitsFront())
+            side = {side[static_cast<size_t>(randomWhole(0, static_cast<int>(side.size()) - 1))]};
+        return side;
+    }
+
+    void act(Fighter& fighter) {
+        if (fighter.isDead()) return;
+        const bool isAble = fighter.canAct();
+        Value cleared = endBuffs(fighter);
+        const bool isGreat = fighter.rage >= 100 && fighter.powerSkill > 0;
+        const Skill skill(isGreat ? fighter.powerSkill : fighter.commonSkill);
+        const auto targets = targetsOf(fighter, skill);
+        if (!isAble || targets.empty()) return;
+        const double share = skill.share(isGreat ? fighter.powerLevel : fighter.commonLevel);
+        fighter.rage = isGreat ? 0 : std::min(100., fighter.rage + 50);
+
+        Value action =
+            Record{{"executorId", fighter.number}, {"baseSkillId", skill.id}, {"actionType", 0},
+                   {"skillReports", List()},       {"befallEffects", List()}, {"newlyEffects", List()},
+                   {"clearEffects", cleared}};
+        if (!skill.heals() && targets.size() == 1) strikeWithElement(fighter, *targets[0], action);
+        const bool isSingle = !skill.heals() && targets.size() == 1 && !targets[0]->isDead();
+        const bool isCombo = isSingle && skill.row["attEff"] != "1_1" && chance(isGreat ? 60 : 25);
+        if (isCombo)
+            combo(fighter, *targets[0], share, skill, action);
+        else
+            for (Fighter* target : targets)
+                if (!target->isDead()) blow(fighter, *target, share, skill, action);
+        addBuffs(skill, targets, action);
+        actions.add(action);
+        if (isCombo && !targets[0]->isDead() && chance(45)) pursue(fighter, *targets[0]);
+    }
+
+    // An ally goes on where a combo has ended.
+    void pursue(const Fighter& before, Fighter& target) {
+        for (Fighter* ally : standing(before.camp)) {
+            if (ally == &before || !ally->canAct()) continue;
+            const Skill skill(ally->commonSkill);
+            const bool isCombo = chance(50);
+            Value action = Record{{"executorId", ally->number},
+                                  {"baseSkillId", skill.id},
+                                  {"actionType", isCombo ? 4 : 3},
+                                  {"skillReports", List()}};
+            if (isCombo)
+                combo(*ally, target, 0.6, skill, action);
+            else
+                blow(*ally, target, 0.6, skill, action);
+            actions.add(action);
+            return;
+        }
+    }
+
+    // The first time somebody meets an element that his own overcomes.
+    void strikeWithElement(Fighter& fighter, Fighter& target, Value& action) {
+        if (fighter.hasUsedElement || !overcomes(fighter.element, target.element)) return;
+        fighter.hasUsedElement = true;
+        const double damage = std::round(fighter.attack * 0.4);
+        action["befallEffects"].add(Record{{"targeterId", target.number},
+                                           {"effectId", fighter.element},
+                                           {"effectTypeId", 1101},
+                                           {"effectValue", -damage}});
+        suffer(fighter, target, damage);
+    }
+
+    void suffer(Fighter& from, Fighter& target, double damage) {
+        from.damage += std::min(damage, target.hp);
+        target.hp = std::max(0., target.hp - damage);
+    }
+
+    double damageOf(const Fighter& from, const Fighter& target, double share) const {
+        double attack = from.attack * share, defense = target.defense;
+        if (from.wears(static_cast<BuffType>(104))) attack *= 0.8;
+        if (from.wears(static_cast<BuffType>(103))) attack *= 1.2;
+        if (target.wears(static_cast<BuffType>(105))) defense *= 1.2;
+        if (target.wears(BuffType::Baoyi)) attack *= 1.2;
+        if (overcomes(from.element, target.element)) attack *= 1.1;
+        attack *= randomWhole(95, 105) / 100.;
+        return std::max(1., std::round(attack * attack / (attack + defense)));
+    }
+
+    void report(Value& action, int hit, const Fighter& by, const Fighter& target, double value, int type,
+                double extra = 0, const Value& elements = {}) {
+        Value reports = action["skillReports"];
+        reports.add(Record{{"sequence", reports.size() + 1},
+                           {"continued", hit},
+                           {"targeterId", target.number},
+                           {"effectValue", value},
+                           {"power", by.rage},
+                           {"extraValue", extra},
+                           {"effectType", type},
+                           {"fiveValue", elements}});
+    }
+
+    void blow(Fighter& from, Fighter& target, double share, const Skill& skill, Value& action) {
+        constexpr int COMMON = 0, DODGE = 1, CRIT = 2;
+        if (skill.heals()) {
+            const double healing = std::round(from.attack * share);
+            target.hp = std::min(target.maxHp, target.hp + healing);
+            return report(action, 0, from, target, healing, COMMON);
+        }
+        const double aim = from.accuracy + 1, luck = from.crit + 1;
+        if (chance(30 * target.hedge / (target.hedge + aim)))
+            return report(action, 0, from, target, 0, DODGE);
+        const bool isCrit = chance(50 * luck / (luck + target.tenacity + 100));
+        double damage = damageOf(from, target, share * (isCrit ? 1.5 : 1));
+        // What his element adds stands by itself.
+        Value elements;
+        if (from.hasUsedElement && overcomes(from.element, target.element)) {
+            const double part = std::round(damage * 0.1);
+            elements = List();
+            for (int i = 1; i <= 5; i++) elements.add(i == from.element ? -part : 0);
+            suffer(from, target, part);
+        }
+        suffer(from, target, damage);
+        report(action, 0, from, target, -damage, isCrit ? CRIT : COMMON, 0, elements);
+    }
+
+    void combo(Fighter& from, Fighter& target, double share, const Skill& skill, Value& action) {
+        const int hits = randomWhole(2, 5);
+        if (action["actionType"] == 0) action.set("actionType", 2);
+        double left = target.hp;
+        for (int i = 1; i <= hits && !target.isDead(); i++) {
+            const double damage = damageOf(from, target, share / hits * 1.2);
+            // An extra hit that bursts later needs somebody who is still there.
+            const double extra = std::round(damage * 0.22);
+            const bool hasExtra = skill.hasExtraHits() && i == hits && left - damage > extra;
+            left -= damage;
+            suffer(from, target, damage + (hasExtra ? extra : 0));
+            report(action, i, from, target, -damage, 0, hasExtra ? -extra : 0);
+        }
+    }
+
+    void addBuffs(const Skill& skill, const std::vector<Fighter*>& targets, Value& action) {
+        for (const Value::Entry& entry : rows<DIC_FIGHT_SKILL_BUFF>().fields()) {
+            const Value& row = entry.value;
+            if (!(row["skillId"] == skill.id)) continue;
+            for (Fighter* target : targets) {
+                if (target->isDead() || !chance(row["probability"].number() / 100)) continue;
+                constexpr int AT_THE_HIT = 2, PERCENT = 20;
+                const int rounds = std::max(1, row["count"].integer());
+                std::erase_if(target->buffs, [&](const Worn& known) { return known.row["id"] == row["id"]; });
+                target->buffs.push_back({row, round + rounds});
+                const bool isPercent = row["details"].text().find('%') != std::string::npos;
+                action["newlyEffects"].add(Record{{"targeterId", target->number},
+                                                  {"effectId", row["id"]},
+                                                  {"effectTypeId", row["effectType"]},
+                                                  {"sequence", AT_THE_HIT},
+                                                  {"effectValue", isPercent ? PERCENT : rounds}});
+            }
+        }
+    }
+
+    // What is over for somebody as his turn comes.
+    Value endBuffs(Fighter& fighter) {
+        Value cleared = List();
+        std::erase_if(fighter.buffs, [&](const Worn& buff) {
+            if (buff.until > round) return false;
+            cleared.add(Record{{"targeterId", fighter.number},
+                               {"effectId", buff.row["id"]},
+                               {"effectTypeId", buff.row["effectType"]}});
+            return true;
+        });
+        return cleared;
+    }
+
+    FightOutcome outcome(const Value& first, const Value& bouts) {
+        FightOutcome outcome;
+        outcome.isWon = !stands(2);
+        outcome.rounds = round;
+        for (const Fighter& fighter : fighters)
+            (fighter.camp == 1 ? outcome.left : outcome.right)
+                .push_back({fighter.baseId, fighter.position, fighter.hp, fighter.maxHp, fighter.damage});
+        const auto fallen =
+            std::ranges::count_if(outcome.left, [](const Survivor& one) { return one.hp <= 0; });
+        if (outcome.isWon) outcome.stars = std::max(1, 3 - static_cast<int>(fallen));
+        auto officer = [](const LineUp& team) {
+            return Record{{"npc", team.isNpc ? 1 : 0}, {"avatar", team.avatar}, {"name", team.name}};
+        };
+        outcome.report = Record{{"message", 1},
+                                {"endType", outcome.isWon ? 1 : 0},
+                                {"fighters", first},
+                                {"boutReports", bouts},
+                                {"harmTotals", outcome.damage()},
+                                {"fightCause", fight.cause},
+                                {"something", outcome.isWon ? fight.award : ""},
+                                {"start", outcome.stars},
+                                {"officers", List{officer(fight.left), officer(fight.right)}}};
+        return outcome;
+    }
+
+    const Fight& fight;
+    std::vector<Fighter> fighters;
+    int round = 0;
+    // Of this round.
+    Value actions;
+};
+
+// Every report by its id.
+struct Archive {
+    std::mutex lock;
+    std::map<std::string, Value> reports;
+};
+Archive& archive() {
+    static Archive kept;
+    return kept;
+}
+
+} // namespace
+
+double FightOutcome::damage() const {
+    return std::accumulate(left.begin(), left.end(), 0.,
+                           [](double sum, const Survivor& one) { return sum + one.damage; });
+}
+
+FightOutcome fightOut(const Fight& fight) {
+    FightOutcome outcome = Course(fight).run();
+    std::lock_guard guard(archive().lock);
+    outcome.reportId =
+        "1-1-" + std::to_string(fight.cause) + "-" + std::to_string(archive().reports.size() + 1);
+    outcome.report.set("reportId", outcome.reportId);
+    archive().reports[outcome.reportId] = outcome.report;
+    return outcome;
+}
+
+void serveBattle(LocalServer& server) {
+    server.on("9.0", [&server](const Value& fields) {
+        constexpr int UNKNOWN = 3;
+        std::lock_guard guard(archive().lock);
+        auto found = archive().reports.find(fields["reportId"].text());
+        if (found == archive().reports.end()) return Record{{"message", UNKNOWN}};
+        server.push("9.100", found->second);
+        return Record();
+    });
+}

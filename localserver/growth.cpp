@@ -1,0 +1,91 @@
+#include "localserver/growth.h"
+
+#include "game/data/tables.h"
+#include "game/text/texts.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <map>
+
+// The attributes that a partner's record names have the ids from 1 to here (table 1).
+static constexpr int NAMED = 11;
+using Attributes = std::array<double, NAMED>;
+
+static void add(Attributes& sum, const Value& list) {
+    for (const Value& entry : splitText(list, '#').items()) {
+        const Value fields = splitText(entry, ':');
+        // Percentages come on top in a fight.
+        const int id = fields[0].integer();
+        if (id >= 1 && id <= NAMED) sum[static_cast<size_t>(id - 1)] += fields[1].number();
+    }
+}
+
+static double strengthOf(const Attributes& sum) {
+    double strength = 0;
+    for (int id = 1; id <= NAMED; id++)
+        strength +=
+            sum[static_cast<size_t>(id - 1)] * LocalServer::row(DIC_PROPERTY, id)["combat"].number() / 10;
+    return std::floor(strength);
+}
+
+// What the steps of a ladder add up to: by whom it is for, and by the step.
+using Ladder = std::map<int, std::map<int, Attributes>>;
+
+static Ladder readLadder(int table, const char* whose, const char* step) {
+    Ladder ladder;
+    for (const Value::Entry& row : LocalServer::table(table).fields()) {
+        Attributes& gain = ladder[row.value[whose].integer()][row.value[step].integer()];
+        add(gain, row.value["additions"]);
+        add(gain, row.value["extraString"]);
+    }
+    for (auto& [key, steps] : ladder) {
+        Attributes sum{};
+        for (auto& [number, gain] : steps) {
+            std::ranges::transform(sum, gain, sum.begin(), std::plus());
+            gain = sum;
+        }
+    }
+    return ladder;
+}
+
+static void climb(Attributes& sum, const Ladder& ladder, int whose, int step) {
+    auto steps = ladder.find(whose);
+    if (steps == ladder.end()) return;
+    auto next = steps->second.upper_bound(step);
+    if (next == steps->second.begin()) return;
+    std::ranges::transform(sum, std::prev(next)->second, sum.begin(), std::plus());
+}
+
+Value attributesOf(const Value& partner, const Value& more) {
+    static const Ladder levels = readLadder(DIC_LEVEL, "starKey", "level"),
+                        realms = readLadder(DIC_UP_JINGJIE, "baseId", "reamIndex"),
+                        qualities = readLadder(DIC_UP_QUALITY, "baseId", "quality");
+    const int base = partner["fatherid"].integer();
+    const Value row = LocalServer::row(DIC_BASE_PARTNER, base);
+    Attributes sum{};
+    add(sum, row["attributes"]);
+    climb(sum, levels, row["stars"].integer(), partner["level"].integer() - 1);
+    climb(sum, realms, base, partner["realm"].integer());
+    climb(sum, qualities, base, partner["quality"].integer() - 1);
+    for (const Value& gear : partner["equips"].items()) {
+        constexpr int WORN = 1;
+        const Value fields = splitText(gear, ':');
+        if (fields[1] == WORN) add(sum, LocalServer::row(DIC_PROP_EQUIPMENT, fields[0])["additions"]);
+    }
+    add(sum, more);
+
+    Value attributes = Record();
+    for (int id = 1; id <= NAMED; id++)
+        attributes.set(LocalServer::row(DIC_PROPERTY, id)["varName"].view(),
+                       sum[static_cast<size_t>(id - 1)]);
+    attributes.set("combat", strengthOf(sum));
+    return attributes;
+}
+
+double strengthOf(const Value& attributes) {
+    Attributes sum{};
+    add(sum, attributes);
+    return strengthOf(sum);
+}

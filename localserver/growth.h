@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+// What levels, realms, qualities and gear make of a partner, by the tables: the attributes of its record
+// ("hp", "attack", …) and "combat". Needs "fatherid", and reads "level", "realm", "quality" and "equips".
+// `more` is an attribute list for what else strengthens it: "3:16#5:12".
+Value attributesOf(const Value& partner, const Value& more = {});
+
+// How much an attribute list adds to the strength of who has it.
+double strengthOf(const Value& attributes);

@@ -1,0 +1,199 @@
+// What a role owns in amounts and pieces: how it changes, is given and is paid.
+#include "engine/base/random.h"
+#include "game/data/tables.h"
+#include "game/start/def_resource.h"
+#include "game/text/texts.h"
+#include "localserver/growth.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+
+// What awards and costs name.
+static constexpr int RESOURCE = 1, ITEM = 2, PARTNER = 3, ART = 4, EQUIPMENT = 5;
+// Resources that aren't kept but become something else.
+static constexpr int PARTNER_EXPERIENCE = 3, VIP_EXPERIENCE = 4, TEAM_EXPERIENCE = 10, RECHARGE = 16;
+
+Role::Role(LocalServer& server, std::string account, Value record)
+    : account(std::move(account)), record(std::move(record)), server(server) {}
+
+Value Role::own(std::string_view service) {
+    if (Value replaced = server.replaced[service]; !replaced.isNothing()) return replaced;
+    if (!record.has(service)) {
+        const Value answer = server.answers[service];
+        record.set(service, answer.isNothing() ? Record() : answer.copy());
+    }
+    return record[service];
+}
+
+double Role::newKey() {
+    constexpr double FIRST = 100000;
+    const double key = record["lastKey"].number(FIRST) + 1;
+    record.set("lastKey", key);
+    return key;
+}
+
+void Role::push(const std::string& service, const Value& pushed) {
+    server.pushTo(account, service, pushed);
+}
+
+// --- Resources are texts, "number:amount"; stacks in the bag are "key:item:instance:count".
+
+static Value* find(Value& texts, int field, int wanted) {
+    auto found = std::ranges::find_if(
+        texts.list(), [&](const Value& text) { return splitText(text, ':')[field].integer() == wanted; });
+    return found == texts.list().end() ? nullptr : &*found;
+}
+
+static double last(const Value& text) {
+    return Value(text.view().substr(text.view().rfind(':') + 1)).number();
+}
+
+double Role::amount(int resource) {
+    Value resources = own("2.2")["resources"];
+    const Value* held = find(resources, 0, resource);
+    return held ? last(*held) : 0;
+}
+
+void Role::change(int resource, double by, int cause) {
+    if (cause != BY_ITSELF) refill();
+    const double amount = std::max(0., this->amount(resource) + by);
+    const std::string text = std::to_string(resource) + ":" + numberToString(amount);
+    Value resources = own("2.2")["resources"];
+    if (Value* held = find(resources, 0, resource))
+        *held = text;
+    else
+        resources.add(text);
+    push("2.101",
+         Record{{"changes", List{Record{{"code", resource}, {"cvalue", amount}}}}, {"changeType", cause}});
+}
+
+std::map<int, double> Role::itemCounts() {
+    std::map<int, double> counts;
+    for (const Value& stack : own("11.0")["objects"].items())
+        counts[splitText(stack, ':')[1].integer()] += last(stack);
+    return counts;
+}
+
+void Role::changeItem(int item, double by) {
+    Value bag = own("11.0")["objects"];
+    Value* stack = find(bag, 1, item);
+    if (!stack) {
+        const std::string key = numberToString(newKey());
+        bag.add(key + ":" + std::to_string(item) + ":" + key + ":0");
+        stack = &bag.list().back();
+    }
+    const double count = std::max(0., last(*stack) + by);
+    const std::string text = stack->text();
+    const Value changed = text.substr(0, text.rfind(':') + 1) + numberToString(count);
+    *stack = changed;
+    if (count == 0) bag.removeItem(static_cast<size_t>(stack - bag.list().data()));
+    push("11.100", Record{{"changes", List{changed}}});
+    // Gear and what it is made of.
+    if (item < 3000) refreshAll();
+}
+
+// --- Awards and costs
+
+std::string Role::give(const Value& awards, double times, int cause) {
+    constexpr double ALWAYS = 10000;
+    std::string came;
+    for (const Value& award : awardSplit(awards).items()) {
+        if (randomWhole(1, ALWAYS) > award[3].number(ALWAYS)) continue;
+        const std::string one = giveOne(award, award[2].number() * times, cause);
+        if (!one.empty()) came += (came.empty() ? "" : "#") + one;
+    }
+    return came;
+}
+
+std::string Role::giveOne(const Value& award, double count, int cause) {
+    const int id = award[1].integer();
+    switch (award[0].integer()) {
+    case RESOURCE:
+        switch (id) {
+        case PARTNER_EXPERIENCE:
+            for (const Value& partner : own("2.4")["partners"].items())
+                if (partner["position"].isYes()) partnerLearns(partner["id"], count);
+            break;
+        case VIP_EXPERIENCE:
+            gainVip(count);
+            break;
+        case TEAM_EXPERIENCE:
+            gainExperience(count, cause);
+            break;
+        case RECHARGE:
+            recharge(count);
+            break;
+        default:
+            change(id, count, cause);
+        }
+        break;
+    case ITEM:
+        changeItem(id, count);
+        break;
+    case PARTNER: {
+        if (!partner(id).isNothing()) {
+            const int shards = LocalServer::row(DIC_PROP_PARTNER, id, "peopleId")["id"].integer();
+            const Value card = LocalServer::row(DIC_POPCARDS, id, "selectKey");
+            constexpr double MOST_CARDS_BRING = 50;
+            return giveOne(List{ITEM, shards}, card["selectCount"].number(MOST_CARDS_BRING), cause);
+        }
+        Value come = newPartner(id);
+        own("2.4")["partners"].add(come);
+        std::map<int, double> bag = itemCounts();
+        refresh(come, {}, bag);
+        push("2.108", Record{{"partners", List{come}}, {"changeType", cause}});
+        break;
+    }
+    case ART:
+    case EQUIPMENT: {
+        const bool isArt = award[0] == ART;
+        Value pieces = List();
+        for (int i = 0; i < count; i++)
+            pieces.add(Record{{isArt ? "wakeKey" : "panoplyKey", newKey()},
+                              {"fatherKey", id},
+                              {"level", 1},
+                              {"stage", 1},
+                              {"vitality", 0},
+                              {"ownerKey", 0}});
+        for (Value piece : pieces.items()) {
+            if (isArt) {
+                piece.set("position", 0);
+                own("24.0")["awakes"].add(piece);
+            } else {
+                piece.set("attributes", LocalServer::row(DIC_EQUIPMENT_BASE, id)["attributes"]);
+                piece.set("combat", strengthOf(piece["attributes"]));
+                own("7.2")["panoplys"].add(piece);
+            }
+        }
+        push(isArt ? "24.100" : "7.100", Record{{isArt ? "awakes" : "panoplys", pieces}});
+        break;
+    }
+    }
+    return award[0].text() + ":" + award[1].text() + ":" + numberToString(count);
+}
+
+void Role::show(const Value& awards) {
+    if (!awards.text().empty()) push("11.101", Record{{"changeType", AT_ONCE}, {"something", awards}});
+}
+
+// The first thing of a cost that the role lacks, or nothing.
+Value Role::lacking(const Value& cost, double times) {
+    for (const Value& one : awardSplit(cost).items()) {
+        const int id = one[1].integer();
+        if ((one[0] == ITEM ? itemCount(id) : amount(id)) < one[2].number() * times) return one;
+    }
+    return {};
+}
+
+void Role::pay(const Value& cost, double times) {
+    if (const Value one = lacking(cost, times); !one.isNothing()) {
+        // Each resource has words of its own, by its number.
+        constexpr int LAST_WITH_WORDS = RESOURCE_GUILDEXP;
+        const int id = one[1].integer();
+        throw Refusal{one[0] == RESOURCE && id <= LAST_WITH_WORDS ? TOO_LITTLE + id : TOO_LITTLE};
+    }
+    for (const Value& one : awardSplit(cost).items()) {
+        const double count = -one[2].number() * times;
+        one[0] == ITEM ? changeItem(one[1].integer(), count) : change(one[1].integer(), count);
+    }
+}

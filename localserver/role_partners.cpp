@@ -1,0 +1,120 @@
+// A role's partners: how they come, learn, and grow with what is done for them.
+#include "engine/base/json.h"
+#include "game/data/tables.h"
+#include "game/text/texts.h"
+#include "localserver/growth.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+
+// How a partner and a piece of gear stand to each other. From MISSING and MAKEABLE on, one more says that the
+// partner's level is too low for it.
+static constexpr int WORN = 1, READY = 2, MISSING = 4, MAKEABLE = 6;
+
+static bool canBeMade(const Value& gear, std::map<int, double>& bag) {
+    const Value materials = splitText(gear["materials"], '#');
+    return !materials.empty() && std::ranges::all_of(materials.items(), [&](const Value& material) {
+        const Value fields = splitText(material, ':');
+        return bag[fields[0].integer()] >= fields[1].number();
+    });
+}
+
+// The gear that a partner's quality asks for, each with its state.
+static Value gearOf(const Value& partner, std::map<int, double>& bag) {
+    Value set;
+    for (const Value::Entry& row : LocalServer::table(DIC_UP_QUALITY).fields())
+        if (row.value["baseId"] == partner["fatherid"] && row.value["quality"] == partner["quality"])
+            set = splitText(row.value["equips"], '#');
+    Value equips = List();
+    for (const Value& id : set.items()) {
+        const Value gear = LocalServer::row(DIC_PROP_EQUIPMENT, id);
+        const std::string worn = id.text() + ":" + std::to_string(WORN);
+        const bool isWorn =
+            std::ranges::any_of(partner["equips"].items(), [&](const Value& one) { return one == worn; });
+        const int state = bag[id.integer()] > 0 ? READY : canBeMade(gear, bag) ? MAKEABLE : MISSING;
+        const bool isTooHard = gear["level"].number() > partner["level"].number();
+        equips.add(isWorn ? worn : id.text() + ":" + std::to_string(state + isTooHard));
+    }
+    return equips;
+}
+
+static bool differ(const Value& one, const Value& other) {
+    return one.isList() ? writeJson(one) != writeJson(other) : !(one == other);
+}
+
+Value Role::partner(const Value& id) {
+    const Value partners = own("2.4")["partners"];
+    const Value found = partners.find("id", id);
+    return found.isNothing() ? partners.find("fatherid", id) : found;
+}
+
+Value Role::newPartner(const Value& base) {
+    const Value row = LocalServer::row(DIC_BASE_PARTNER, base);
+    Value skills = List();
+    for (const char* skill : {"commonSkills", "powerSkills", "passiveSkills"})
+        skills.add(Record{{"id", newKey()}, {"fatherKey", row[skill]}, {"level", 1}});
+    return Record{
+        {"fatherid", row["id"]}, {"id", newKey()}, {"leader", 0}, {"level", 1},    {"realm", 0},
+        {"quality", 1},          {"fives", 0},     {"exps", 0},   {"position", 0}, {"skills", skills}};
+}
+
+void Role::partnerChanged(const Value& id, const Value& fields) {
+    Value partner = this->partner(id);
+    if (partner.isNothing()) throw Refusal{WRONG};
+    const Value before = partner.copy();
+    partner.merge(fields);
+    std::map<int, double> bag = itemCounts();
+    refresh(partner, before, bag);
+}
+
+void Role::refreshAll() {
+    std::map<int, double> bag = itemCounts();
+    for (const Value& partner : own("2.4")["partners"].items()) refresh(partner, partner.copy(), bag);
+}
+
+void Role::refresh(Value partner, const Value& before, std::map<int, double>& bag) {
+    partner.set("equips", gearOf(partner, bag));
+    std::string worn;
+    for (const Value& piece : own("7.2")["panoplys"].items())
+        if (piece["ownerKey"] == partner["fatherid"]) worn += "#" + piece["attributes"].text();
+    partner.merge(attributesOf(partner, worn));
+
+    const Value id = partner["id"];
+    Value changed = Record{{"id", id}};
+    for (const Value::Entry& field : partner.fields())
+        if (differ(field.value, before[field.name()])) changed.set(field.name(), field.value);
+    if (before.isNothing() || changed.size() == 1) return;
+    if (changed.has("exps") || changed.has("level"))
+        push("2.104",
+             Record{{"changes",
+                     List{Record{{"heroKey", id}, {"level", partner["level"]}, {"exps", partner["exps"]}}}}});
+    if (changed.has("equips"))
+        push("2.106", Record{{"changes", List{Record{{"heroKey", id}, {"equips", partner["equips"]}}}}});
+    push("2.100", Record{{"changes", List{changed}}, {"changeType", AT_ONCE}});
+
+    double combat = 0;
+    for (const Value& one : own("2.4")["partners"].items())
+        if (one["position"].isYes()) combat += one["combat"].number();
+    const double gained = combat - (*this)["combat"].number();
+    if (gained == 0) return;
+    set("combat", combat);
+    push("2.105", Record{{"combat", combat}, {"change", gained}});
+}
+
+void Role::partnerLearns(const Value& id, double experience) {
+    const Value partner = this->partner(id);
+    const Value stars = LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"])["stars"];
+    int level = partner["level"].integer();
+    double experiences = partner["exps"].number() + experience;
+    for (;; level++) {
+        const Value row = LocalServer::row(DIC_LEVEL, level, "level", stars, "starKey");
+        const Value next = LocalServer::row(DIC_LEVEL, level + 1, "level", stars, "starKey");
+        if (experiences < row["exp"].number()) break;
+        // Whoever may not rise yet is full, and learns no more.
+        if (next.isNothing() || row["teamlevel"].number() >= (*this)["level"].number()) {
+            experiences = row["exp"].number();
+            break;
+        }
+    }
+    partnerChanged(partner["id"], Record{{"level", level}, {"exps", experiences}});
+}
