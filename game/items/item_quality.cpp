@@ -1,5 +1,6 @@
 #include "game/items/item_quality.h"
 
+#include "engine/base/error.h"
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
 
@@ -11,7 +12,9 @@ static Color colorIn(const Value& row) {
 }
 
 Color ItemQuality::colorOf(const Value& quality) {
-    return colorIn(TableMetaHelper::getData(DIC_PROP_QUALITY)[quality.text()]);
+    const Value row = TableMetaHelper::getData(DIC_PROP_QUALITY)[quality.text()];
+    if (row.isNothing()) throw Error("quality not exist:" + quality.text());
+    return colorIn(row);
 }
 
 std::string ItemQuality::frameOf(const Value& quality) {

@@ -1,9 +1,9 @@
 #include "game/items/prop_item.h"
 
 #include "engine/engine.h"
-#include "engine/scene/mask_node.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
+#include "game/items/model_award_type.h"
 #include "game/items/tips_view.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
@@ -12,46 +12,41 @@
 #include "game/text/texts.h"
 
 static constexpr float ICON = 84, BADGE = 32, COMPOSABLE = 58;
-static constexpr Vec2 MIDDLE{PropItem::SIDE / 2, PropItem::SIDE / 2}, BADGE_PLACE{18, 18}, COUNT_PLACE{85, 2};
-static constexpr float COUNT_LETTERS = 22, COUNT_HEIGHT = 24, STAR_GAP = 28, STAR_RISE = 15;
+static constexpr Vec2 MIDDLE{PropItem::SIDE / 2, PropItem::SIDE / 2}, COUNT_PLACE{85, 2};
+static constexpr float COUNT_LETTERS = 22, COUNT_HEIGHT = 24, COUNT_MARGIN = 5, LARGEST_COUNT = 2;
+static constexpr float BADGE_LEFT = 18, BADGE_LOW = 18, BADGE_HIGH = 40;
+static constexpr float STAR_GAP = 28, STAR_RISE = 15;
 static constexpr double GROWING = 0.1;
 static constexpr float GROWN = 1.1f;
+static constexpr int PRECIOUS_STARS = 5, ORANGE_LIGHT = 5, PURPLE_LIGHT = 2;
 
-static Sprite* add(Node& cell, std::string_view picture, float side, Vec2 at) {
+static Sprite* add(Node& cell, std::string_view picture, float side) {
     auto* sprite = cell.add<Sprite>(picture);
     sprite->setSize({side, side});
-    sprite->setPosition(at);
+    sprite->setPosition(MIDDLE);
     return sprite;
 }
 
-PropItem::PropItem(Value row) : BaseView(moduleName, std::move(row)) {
+PropItem::PropItem(Value row)
+    : BaseView(moduleName, std::move(row)),
+      badge{{BADGE_LEFT, BADGE_LOW}, BADGE},
+      element{{BADGE / 2, 58 + BADGE / 2}, BADGE},
+      composable{{SIDE - COMPOSABLE / 2, SIDE - COMPOSABLE / 2}, COMPOSABLE} {
     setSize({SIDE, SIDE});
-    backing = ::add(*this, "#common/common_icon_shangceng.png", SIDE, MIDDLE);
-    icon = ::add(*this, "#common/common_icon_shangceng.png", ICON, MIDDLE);
-    rim = ::add(*this, ItemQuality::frameOf(1), SIDE, MIDDLE);
-    rim->setOrder(1);
-    composable = ::add(*this, "#common/zhuangbei-tu-hecheng.png", COMPOSABLE,
-                       {SIDE - COMPOSABLE / 2, SIDE - COMPOSABLE / 2});
-    element = ::add(*this, "#common/wuxing_zi_1.png", BADGE, {BADGE / 2, 58 + BADGE / 2});
-    badge = ::add(*this, "res/icon/suipian_prop.png", BADGE, BADGE_PLACE);
-    countBacking = Node::add<NineSlice>("#common/chouka_dikuangse.png", Size{48, COUNT_HEIGHT});
-    countBacking->setAnchor(1, 0);
-    countBacking->setPosition(COUNT_PLACE + Vec2{1, 2});
-    count =
-        Node::add<Label>("", TextStyle{.size = COUNT_LETTERS, .outline = {0, 0, 0, 255}, .outlineWidth = 2});
-    count->setColor(HEX2RGB(color::_fffddb));
-    count->setAnchor(1, 0);
-    count->setPosition(COUNT_PLACE);
-    for (Node* part : std::initializer_list<Node*>{composable, element, badge, countBacking, count})
-        part->setOrder(2);
-    setNumString("");
+    backing = ::add(*this, "#common/common_icon_shangceng.png", SIDE);
+    icon = ::add(*this, "#common/common_icon_shangceng.png", ICON);
+    rim = ::add(*this, ItemQuality::frameOf(1), SIDE);
     refresh();
 }
 
-std::shared_ptr<PropItem> PropItem::ofAward(const Value& award) {
-    auto cell = std::make_shared<PropItem>(TableMetaHelper::getPropData(award[1], "id", award[0]));
-    cell->setNumString("x" + award[2].text());
+std::shared_ptr<PropItem> PropItem::ofAward(const Value& award, Named named) {
+    auto cell = std::make_shared<PropItem>(ModelAwardType::getAward(award[0], award[1]));
+    const Value& row = cell->config;
+    cell->setNumString("x" + numberToString(award[2].number()));
     cell->setTipsEnabled(true);
+    if (named == Named::Yes) cell->setName(row["name"].text());
+    if (award[0] == "3")
+        cell->loadEffect(row["stars"].number() >= PRECIOUS_STARS ? ORANGE_LIGHT : PURPLE_LIGHT);
     return cell;
 }
 
@@ -61,81 +56,102 @@ void PropItem::setConfig(Value row) {
 }
 
 void PropItem::setPartnerQuality(const Value& quality) {
-    showRim(PartnerQuality::frameOf(quality));
+    rim->setPicture(PartnerQuality::frameOf(quality));
+    rim->setSize({SIDE, SIDE});
 }
 
-void PropItem::showRim(const std::string& picture) {
-    rim->setPicture(picture);
-    rim->setSize({SIDE, SIDE});
+void PropItem::show(Sign& sign, bool on, const std::string& picture) {
+    if (sign.sprite) sign.sprite->setVisible(on);
+    if (!on) return;
+    if (!sign.sprite) sign.sprite = Node::add<Sprite>();
+    sign.sprite->setOrder(2);
+    sign.sprite->setPicture(picture);
+    sign.sprite->setSize({sign.side, sign.side});
+    sign.sprite->setPosition(sign.at);
+}
+
+// The square in the middle of a face.
+static Frame cropped(Frame face) {
+    const float side = std::min(face.rect.width, face.rect.height);
+    face.rect.x += (face.rect.width - side) / 2;
+    face.rect.y += (face.rect.height - side) / 2;
+    face.rect.width = face.rect.height = side;
+    return face;
 }
 
 // Items have an icon; partners, and the shards that summon them, show a face.
 void PropItem::refresh() {
-    if (head) std::exchange(head, nullptr)->remove();
-    for (Sprite* part : {element, badge, composable}) part->setVisible(false);
     const std::string file = config["icon"].text();
-    if (file.empty()) return;
-    Frame item = engine().pictures.find("res/icon/" + file);
-    const bool isHead = !item.texture && engine().pictures.find("res/head/" + file).texture;
-    icon->setVisible(!isHead);
-    if (item.texture) {
-        icon->setFrame(std::move(item));
+    Frame item = file.empty() ? Frame() : engine().pictures.find("res/icon/" + file);
+    Frame face = file.empty() || item.texture ? Frame() : engine().pictures.find("res/head/" + file);
+    const bool isFace = face.texture != nullptr, isPiece = config["tag"] == 1;
+    if (item.texture || isFace) {
+        icon->setFrame(isFace ? cropped(std::move(face)) : std::move(item));
         icon->setSize({ICON, ICON});
     }
-    if (isHead) showHead(file);
-    badge->setPicture(isHead ? "res/icon/suipian_role.png" : "res/icon/suipian_prop.png");
-    badge->setSize({BADGE, BADGE});
-    badge->setVisible(config["tag"] == 1);
+    show(badge, isPiece, isFace ? "res/icon/suipian_role.png" : "res/icon/suipian_prop.png");
     placeBadge();
-    composable->setVisible(config["state"].isText() && config["state"] == "6");
-    showRim(ItemQuality::frameOf(config["quality"]));
+    const Value category = isFace ? categoryOf() : Value();
+    show(element, !category.isNothing(), "#common/wuxing_zi_" + category.text() + ".png");
+    show(composable, config["state"].isText() && config["state"] == "6", "#common/zhuangbei-tu-hecheng.png");
+    rim->setPicture(ItemQuality::frameOf(config["quality"]));
+    rim->setSize({SIDE, SIDE});
 }
 
-void PropItem::showHead(const std::string& file) {
-    auto shape = std::make_shared<Sprite>("#common/common_icon_shangceng.png");
-    shape->setSize({SIDE, SIDE});
-    shape->setPosition(MIDDLE);
-    head = Node::add<MaskNode>(std::move(shape));
-    auto* face = head->add<Sprite>("res/head/" + file);
-    const Size size = face->getSize();
-    face->setScale(SIDE / std::min(size.width, size.height));
-    face->setPosition(MIDDLE);
-
-    const Value partner =
-        config["tag"] == 1 ? TableMetaHelper::getData(DIC_BASE_PARTNER)[config["peopleId"].text()] : config;
-    const Value category = partner["category"];
-    element->setVisible(!category.isNothing());
-    if (category.isNothing()) return;
-    element->setPicture("#common/wuxing_zi_" + category.text() + ".png");
-    element->setSize({BADGE, BADGE});
+// The element of a partner, or of the one whom a shard summons.
+Value PropItem::categoryOf() const {
+    if (!(config["tag"] == 1)) return config["category"];
+    return TableMetaHelper::getData(DIC_BASE_PARTNER)[config["peopleId"].text()]["category"];
 }
 
 // --- What stands on and around the cell
 
 void PropItem::setNumString(const std::string& text) {
+    if (!count) {
+        if (text.empty()) return;
+        countBacking = Node::add<NineSlice>("#common/chouka_dikuangse.png", Size{48, COUNT_HEIGHT});
+        countBacking->setAnchor(1, 0);
+        countBacking->setPosition(COUNT_PLACE + Vec2{1, 2});
+        countBacking->setOrder(2);
+        count = Node::add<Label>(
+            "", TextStyle{.size = COUNT_LETTERS, .outline = {0, 0, 0, 255}, .outlineWidth = 2});
+        count->setColor(HEX2RGB(color::_fffddb));
+        count->setAnchor(1, 0);
+        count->setPosition(COUNT_PLACE);
+        count->setOrder(2);
+    }
     count->setText(text);
     count->setVisible(!text.empty());
     countBacking->setVisible(!text.empty());
-    const Value parts = splitText(text, '/');
-    if (parts.size() == 2)
-        count->setColor(HEX2RGB(parts[0].number() >= parts[1].number() ? color::_1ae032 : color::_ed1212));
-    countBacking->setSize({count->getSize().width + 10, COUNT_HEIGHT});
+    if (const size_t slash = text.find('/'); slash != text.npos) {
+        const bool isEnough = Value(text.substr(0, slash)).number() >= Value(text.substr(slash + 1)).number();
+        count->setColor(HEX2RGB(isEnough ? color::_1ae032 : color::_ed1212));
+    }
+    // As large as elsewhere on the screen, but never wider than the cell.
+    const float width = count->getSize().width, room = COUNT_PLACE.x - COUNT_MARGIN;
+    const float natural = std::min(LARGEST_COUNT, 1 / std::max(0.01f, std::abs(getScaleX())));
+    count->setScale(std::min(natural, width > 0 ? room / width : natural));
+    countBacking->setSize({width * count->getScaleX() + 2 * COUNT_MARGIN, COUNT_HEIGHT * count->getScaleY()});
     placeBadge();
 }
 
+// Beside the count, or above it when there is no room.
 void PropItem::placeBadge() {
-    const float x = count->isVisible() ? COUNT_PLACE.x - count->getSize().width - BADGE / 2 : BADGE_PLACE.x;
-    badge->setPosition(x, BADGE_PLACE.y);
+    const bool isCounted = count && count->isVisible();
+    const float left =
+        isCounted ? COUNT_PLACE.x - count->getSize().width * count->getScaleX() - BADGE / 2 : BADGE_LEFT;
+    badge.at = left >= BADGE_LEFT ? Vec2{left, BADGE_LOW} : Vec2{BADGE_LEFT, BADGE_HIGH};
+    if (badge.sprite) badge.sprite->setPosition(badge.at);
 }
 
-void PropItem::setName(const std::string& text) {
+void PropItem::setName(const std::string& text, Vec2 by) {
     if (!label) {
         label = Node::add<Label>(
             "",
             TextStyle{.size = 22, .outlineWidth = 2, .wrapWidth = 125, .align = TextStyle::Align::Center});
         label->setAnchor(0.5f, 1);
-        label->setPosition(SIDE / 2, 0);
     }
+    label->setPosition(Vec2{SIDE / 2, 0} + by);
     label->setText(text);
     if (!config["quality"].isNothing()) label->setColor(ItemQuality::colorOf(config["quality"]));
 }

@@ -10,16 +10,19 @@ public:
     static constexpr const char* moduleName = "game.views.bag.PropItem";
     static constexpr float SIDE = 92;
     explicit PropItem(Value row = {});
-    // The cell of an award, one entry of awardSplit: with its count, and its card at a tap.
-    static std::shared_ptr<PropItem> ofAward(const Value& award);
+    // The cell of an award, one entry of awardSplit, as every list of awards shows it: with its count, its
+    // card at a tap, and light around a partner; its name below where that is wanted.
+    enum class Named { No, Yes };
+    static std::shared_ptr<PropItem> ofAward(const Value& award, Named named = Named::No);
 
     void setConfig(Value row);
     // Shows a partner's own quality, 1 to 11, until the next row.
     void setPartnerQuality(const Value& quality);
-    // How many there are: "x5", or "3/5" in green or red for whether that is enough. Empty shows nothing.
+    // How many there are: "x5", or "3/5" in green or red for whether that is enough. Empty shows nothing. Its
+    // letters are as large in a cell that was made smaller before.
     void setNumString(const std::string& text);
-    // The name below the cell, in the colour of the thing's quality.
-    void setName(const std::string& text);
+    // The name below the cell, or moved from there, in the colour of the thing's quality.
+    void setName(const std::string& text, Vec2 by = {});
     void setStarNum(int count);
     // Light that runs around the cell: 5 orange, 2 to 4 purple, none for others. A new one replaces the old.
     void loadEffect(int kind);
@@ -29,16 +32,26 @@ public:
     // Lets the cell grow a little under the finger.
     void setClickEffectEnabled(bool on);
 
+protected:
+    // No step of the guide points at a cell.
+    void onEnter() override {}
+
 private:
+    // A small picture on the cell, made when it is first needed.
+    struct Sign {
+        Vec2 at;
+        float side;
+        Sprite* sprite = nullptr;
+    };
+    void show(Sign& sign, bool on, const std::string& picture);
     void refresh();
-    void showHead(const std::string& file);
+    Value categoryOf() const;
     void placeBadge();
-    void showRim(const std::string& picture);
     void showTips(Vec2 point);
 
-    Sprite *backing, *icon, *rim, *badge, *element, *composable;
-    Node* head = nullptr;
-    NineSlice* countBacking;
-    Label *count, *label = nullptr;
+    Sprite *backing, *icon, *rim;
+    Sign badge, element, composable;
+    NineSlice* countBacking = nullptr;
+    Label *count = nullptr, *label = nullptr;
     Node *stars = nullptr, *effect = nullptr;
 };
