@@ -1,7 +1,9 @@
 #include "game/link/service_meta.h"
+#include "game/partners/model_role.h"
 #include "game/start/rooms.h"
 
-void installPartners(Rooms&) {
+static void addServices() {
+    using ServiceMeta::add;
     const std::vector<AnswerField> partner = {"fatherid",
                                               "id",
                                               "leader",
@@ -25,16 +27,26 @@ void installPartners(Rooms&) {
                                               "maxCombos",
                                               "equips",
                                               listOf("skills", {"id", "fatherKey", "level"})};
-    ServiceMeta::add("2.4", "查询伙伴列表", {}, {"message", listOf("partners", partner), "tatters"});
-    ServiceMeta::add("2.108", "获得新伙伴", {}, {"message", listOf("partners", partner), "changeType"});
+    add("2.4", "查询伙伴列表", {}, {"message", listOf("partners", partner), "tatters"});
+    add("2.108", "获得新伙伴", {}, {"message", listOf("partners", partner), "changeType"});
     // Of what a push leaves out, nothing has changed.
-    ServiceMeta::add(
-        "2.100", "伙伴属性变化", {},
+    add("2.100", "伙伴属性变化", {},
         {"message",
          listOf("changes", {"id", "realm", "hp", "attack", "defense", "power", "stunt", "crit", "tenacity",
                             "hedge", "accuracy", "quality", "fives", "combat", "minCombos", "maxCombos"}),
          "changeType"});
-    ServiceMeta::add("2.104", "伙伴经验变化", {},
-                     {"message", listOf("changes", {"heroKey", "level", "exps"})});
-    ServiceMeta::add("2.106", "伙伴装备变化", {}, {"message", listOf("changes", {"heroKey", "equips"})});
+    add("2.104", "伙伴经验变化", {}, {"message", listOf("changes", {"heroKey", "level", "exps", "change"})});
+    add("2.106", "伙伴装备变化", {}, {"message", listOf("changes", {"heroKey", "equips"})});
+}
+
+void installPartners(Rooms& rooms) {
+    addServices();
+    rooms.onPush("2.100", [](const Value& push) { model<ModelRole>().onCharacterPropertyChange(push); });
+    rooms.onPush("2.104", [](const Value& push) { model<ModelRole>().onExpChange(push); });
+    rooms.onPush("2.106", [](const Value& push) { model<ModelRole>().onEquipChange(push); });
+    rooms.onPush("2.108", [](const Value& push) { model<ModelRole>().onCharacterNewNotify(push); });
+    rooms.onRefreshRedPoints(RedPointTurn::Partners, [] {
+        model<ModelRole>().updateCharacterTipData();
+        model<ModelRole>().updateBattleTipData();
+    });
 }

@@ -1,30 +1,101 @@
 #pragma once
 
 #include "game/link/model.h"
+#include "game/partners/line_up_moves.h"
+#include "game/partners/partner.h"
+#include "game/partners/partner_tables.h"
 
+#include <array>
 #include <map>
+#include <vector>
 
-// The player's partners, as the server lists them.
+// The player's partners, as the server tells them. What can be read from the data tables alone stands in
+// partner_tables.h, the lists of the partner window in partner_list.h, the rules of the line-up in line_up.h.
 class ModelRole : public Model {
 public:
-    // Raised when the list has come.
+    // Raised when the list has come, and when somebody has joined it.
     static constexpr const char* CHARACTER_LIST_DATA_READY = "CHARACTER_LIST_DATA_READY";
+
+    ModelRole();
 
     // Asks for the list. `answered` follows the server's answer, whatever it is; `unanswered` hears in its
     // place that there will be none. A new request takes the place of a pending one.
     void reqListMercenary(std::function<void()> answered, std::function<void()> unanswered = {});
 
-    // Whether something waits for the player in a module, as its room said last by SHOW_RED_CIRCLE.
+    // --- Who is there. Partners live as long as the session and change under their holder's eyes.
+
+    // Everybody whom the player has, in the order in which they joined.
+    const std::vector<const Partner*>& listCharacters() const { return characters; }
+    // The one with the server's number, or who is that base partner; nullptr when the player doesn't have it.
+    const Partner* getCharacter(double id) const;
+    const Partner* getCharacterByBaseId(int baseId) const;
+    // Those in the line-up.
+    std::vector<const Partner*> getPlacedCharacters() const;
+    // The highest realm that one of them has reached; nullptr before the first step.
+    const Realm* getRealmMax() const;
+
+    // A partner as it was when asked, with the span of its level and how much of it is behind it.
+    struct WithExperience : Partner {
+        int expTotalOfLevel = 0, expCurrOfLevel = 0;
+    };
+    // Those in the line-up, or those of the given base partners whom the player has.
+    std::vector<WithExperience> getCharacterInEmbattle() const;
+    std::vector<WithExperience> getCharacterInEmbattleByBaseId(const std::vector<int>& baseIds) const;
+
+    // --- Shards
+
+    // How many of a partner's shards are in the bag, and whether they make a partner whom the player lacks.
+    double getCharacterPieceNum(int baseId) const;
+    bool canCompound(int baseId) const;
+    // Shards of somebody new have come since the list of shards was last looked at.
+    bool hasNewPiece = false;
+
+    // --- What waits for the player
+
+    enum Tip { FillSlot = 1, RaiseQuality, RaiseRealm, RaiseSkill };
+    // What can be done for a partner now, in this order.
+    std::vector<Tip> getCharacterTipData(double id) const;
+    // Works that out anew for everybody, and with it the red point of the partners. Whoever changes resources
+    // or the bag calls this before others hear of it, so that they see the new tips.
+    void updateCharacterTipData();
+    // The red point of the line-up: there is room, or somebody is missing.
+    void updateBattleTipData();
+
+    // Whether something waits in a module, as its room said last by SHOW_RED_CIRCLE.
     void setModuleOperateState(int module, bool waits) { moduleOperateStates[module] = waits; }
     bool getModuleOperateState(int module) const {
         auto found = moduleOperateStates.find(module);
         return found != moduleOperateStates.end() && found->second;
     }
 
-    // Every partner's record, the leader's included. The equipment in it is in the order of its slots.
-    Value listCharacters = List();
+    // --- The line-up
+
+    // Moves a partner to a place, 0 taking it out; who stood there gets its old place. That shows at once,
+    // and REQ_EMBATTLE_BACK follows when the server agrees. When it refuses or says nothing, everybody is
+    // back where he stood. `answered` hears afterwards which of the two it was.
+    void upEmbattle_REQ(double id, int place, std::function<void(bool moved)> answered = {});
+
+    // --- What the server tells by itself
+
+    void onCharacterPropertyChange(const Value& push);
+    void onExpChange(const Value& push);
+    void onEquipChange(const Value& push);
+    void onCharacterNewNotify(const Value& push);
 
 private:
+    // One of those who are there, to write into.
+    Partner* find(double id);
+    void add(const Value& record);
+    void takeList(const Value& records);
+    void showPlaces();
+
+    // Everybody who was ever there, by the server's number; the list holds those who are.
+    std::map<double, Partner> known;
+    std::vector<const Partner*> characters;
+    // The list has come. What is told before is in it.
+    bool isListed = false;
+    LineUpMoves moves;
+    std::map<double, std::vector<Tip>> tips;
     std::function<void()> callbackGameDataCache, callbackUnanswered;
     std::map<int, bool> moduleOperateStates;
 };
