@@ -8,8 +8,10 @@
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list_view.h"
 #include "game/stage/layout_owner.h"
+#include "tests/support/faults.h"
 
 #include <filesystem>
+#include <functional>
 #include <gtest/gtest.h>
 
 // A stage with an empty scene, and a finger on it.
@@ -282,6 +284,49 @@ TEST_F(Widgets, ListsAreFilledFromRecordsAndTheLayoutOfACell) {
     EXPECT_EQ(dynamic_cast<Text*>(list.getItem(0))->getText(), "一");
 }
 
+TEST_F(Widgets, ListsCloseUpWhenARecordLeavesOrMoves) {
+    const Value list =
+        Record{{"name", "list"}, {"size", List{200, 150}}, {"cell", Record{{"size", List{200, 50}}}}};
+    auto* window = scene->add<Cell>(Record{{"children", List{list}}}, Size{200, 150});
+    std::vector<std::string> tasks{"a", "b", "c"};
+    std::string tapped;
+    auto show = [&] {
+        window->fillList(
+            "list", tasks,
+            [&](Cell& cell, const std::string& task) {
+                cell.setName(task);
+                cell.setHandle([&tapped, task] { tapped += task; });
+            },
+            std::identity());
+    };
+    auto heightOf = [&](const char* task) {
+        return window->find(task)->getPosition().y +
+               window->getWidget<ListView>("list").getContent().getPosition().y;
+    };
+    show();
+    EXPECT_EQ(heightOf("a"), 100);
+
+    tasks = {"b", "c", "a"};
+    show();
+    EXPECT_EQ(heightOf("b"), 50);
+    pass(0.13);
+    EXPECT_NEAR(heightOf("b"), 75, 10);
+    pass(0.3);
+    EXPECT_EQ(heightOf("b"), 100);
+    EXPECT_EQ(heightOf("a"), 0);
+
+    // What fades can't be tapped any more.
+    tasks = {"c"};
+    show();
+    EXPECT_TRUE(window->find("b"));
+    tap({10, 120});
+    EXPECT_EQ(tapped, "");
+    pass(0.3);
+    EXPECT_FALSE(window->find("b"));
+    tap({10, 120});
+    EXPECT_EQ(tapped, "c");
+}
+
 TEST_F(Widgets, InputsTakeChineseTextUpToTheirLimit) {
     auto* input = scene->add<Input>();
     input->setAnchor(0, 0);
@@ -355,6 +400,8 @@ TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {
     button->setTouchEnabled(true);
     tap({800, 600});
     EXPECT_EQ(heard, "pressed");
+    expectFault("picture missing: a");
+    expectFault("picture missing: b");
 }
 
 TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
@@ -390,6 +437,7 @@ TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
     ASSERT_TRUE(styled->find<Button>("ok"));
     EXPECT_EQ(styled->find("ok")->getSize(), (Size{90, 40}));
     EXPECT_EQ(styled->find<Button>("ok")->getTitle().getText(), "好");
+    expectFault("picture missing: #common/button_gold.png");
 }
 
 TEST_F(Widgets, LayoutsSayWhatIsWrongAndWhere) {

@@ -3,12 +3,22 @@
 #include "engine/base/error.h"
 
 #include <algorithm>
+#include <utility>
 
 // Items are made when they are this near to the visible part, so that none is missing while the list flies
 // by.
 static constexpr float AHEAD = 80;
 
-ListView::ListView(Direction direction) : ScrollView(direction) {}
+// How long a list takes to close up.
+static constexpr double CLOSING = 0.25;
+
+// Holds the items that fade away; nobody can tap them any more.
+class ListView::Leaving : public Node {
+protected:
+    bool hides(Vec2) const override { return true; }
+};
+
+ListView::ListView(Direction direction) : ScrollView(direction), leaving(add<Leaving>()) {}
 
 void ListView::setSize(Size to) {
     ScrollView::setSize(to);
@@ -42,17 +52,53 @@ void ListView::removeItem(int at) {
     arrange();
 }
 
-void ListView::setItems(int count, Maker newMaker) {
+void ListView::setItems(int count, Maker newMaker, std::vector<std::string> keys) {
     const auto asked = maker = std::make_shared<Maker>(std::move(newMaker));
-    items.clear();
+    const auto before = std::exchange(items, {});
+    const Vec2 contentBefore = getContent().getPosition();
     made = 0;
-    getContent().removeChildren();
-    for (int i = 0; i < count; i++) items.push_back({{}, nullptr, i});
+    const bool closesUp = isRunning() && !keys.empty();
+    for (const Item& item : before)
+        if (item.node && closesUp)
+            leaving->addChild(item.node->detach());
+        else if (item.node)
+            item.node->remove();
+
+    keys.resize(static_cast<size_t>(count));
+    for (int i = 0; i < count; i++)
+        items.push_back({{}, nullptr, i, std::move(keys[static_cast<size_t>(i)])});
     if (count > 0) guarded("making an item of " + getName(), [&] { make(items[0]); });
     if (maker != asked) return;
     const Size first = count > 0 && items[0].node ? items[0].node->getSize() : Size();
     for (Item& item : items) item.place = {0, 0, first.width, first.height};
     arrange();
+    if (closesUp) closeUp(before, contentBefore);
+}
+
+// The items of before go, or lead those with their keys to where these stand now.
+void ListView::closeUp(const std::vector<Item>& before, Vec2 contentBefore) {
+    const Vec2 scrolled = contentBefore - getContent().getPosition();
+    for (const Item& old : before) {
+        auto now = std::ranges::find(items, old.key, &Item::key);
+        if (now != items.end())
+            now->from = Vec2{old.place.x - now->place.x, old.place.y - now->place.y} + old.from * remaining +
+                        scrolled;
+        if (!old.node) continue;
+        if (now != items.end() && now->node) {
+            old.node->remove();
+        } else {
+            old.node->setPosition(old.node->getPosition() + contentBefore);
+            old.node->run(sequence(fadeOut(CLOSING), removeSelf()));
+        }
+    }
+    auto comeNearer = [this](float left) {
+        remaining = left;
+        for (Item& item : items) putInPlace(item);
+    };
+    comeNearer(1);
+    closing.stop();
+    closing = run(eased(ease::sineInOut(),
+                        tween(CLOSING, {}, [=](Node&, float progress) { comeNearer(1 - progress); })));
 }
 
 Size ListView::getLaneSize() const {
@@ -68,9 +114,12 @@ Node* ListView::getItem(int at) {
     return items[at].node.get();
 }
 
-static void place(Node& node, const Rect& at) {
-    Vec2 anchor = node.getAnchor();
-    node.setPosition(at.x + anchor.x * at.width, at.y + anchor.y * at.height);
+void ListView::putInPlace(Item& item) {
+    if (!item.node) return;
+    const Rect& at = item.place;
+    const Vec2 anchor = item.node->getAnchor();
+    item.node->setPosition(Vec2{at.x + anchor.x * at.width, at.y + anchor.y * at.height} +
+                           item.from * remaining);
 }
 
 void ListView::make(Item& item) {
@@ -84,7 +133,7 @@ void ListView::make(Item& item) {
     still->node = node;
     made++;
     getContent().addChild(node);
-    place(*node, still->place);
+    putInPlace(*still);
 }
 
 // Puts every item into its place: rows from the top, or columns from the left.
@@ -110,7 +159,7 @@ void ListView::arrange() {
     float top = std::max(all.height, getSize().height);
     for (Item& item : items) {
         item.place.y = top - item.place.y - item.place.height;
-        if (item.node) place(*item.node, item.place);
+        putInPlace(item);
     }
     setContentSize(all);
     onScroll();

@@ -3,6 +3,9 @@
 #include "engine/base/value.h"
 #include "engine/widgets/scroll_view.h"
 
+#include <string>
+#include <vector>
+
 // Items one below the other, or one beside the other in a list that scrolls sideways; with several lanes they
 // fill row after row. An item that grows or shrinks moves those behind it. Views fill their lists with
 // LayoutOwner::fillList, from records and the layout of a cell.
@@ -23,7 +26,9 @@ public:
     void removeItem(int at);
     // Replaces all items and stays where the player is. Each is made once, when it comes into view; until
     // then it counts as large as the first. The maker lives as long as these items.
-    void setItems(int count, Maker maker);
+    // By its key, if each has one, the list knows an item again: one that is gone fades away, the others
+    // glide to where they stand now.
+    void setItems(int count, Maker maker, std::vector<std::string> keys = {});
     void clear() { setItems(0, {}); }
 
     // The layout of its cells, as its own layout says it: a description, or a file's name.
@@ -48,7 +53,13 @@ private:
         std::shared_ptr<Node> node;
         // Its number for the maker, which stays when others come and go.
         int number = -1;
+        std::string key{};
+        // Where it comes from, as seen from its place.
+        Vec2 from{};
     };
+    class Leaving;
+    void putInPlace(Item& item);
+    void closeUp(const std::vector<Item>& before, Vec2 contentBefore);
     void arrange();
     void make(Item& item);
 
@@ -58,4 +69,8 @@ private:
     float between = 0, ends = 0;
     int lanes = 1;
     size_t made = 0;
+    // What fades away, and how much of their way the others still have to go: from 1 to 0.
+    Node* leaving;
+    ActionHandle closing;
+    float remaining = 0;
 };

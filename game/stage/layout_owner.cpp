@@ -3,6 +3,7 @@
 #include "engine/draw/textures.h"
 #include "engine/engine.h"
 #include "engine/widgets/layout.h"
+#include "engine/widgets/list_view.h"
 
 LayoutOwner::~LayoutOwner() {
     unloadSheets();
@@ -94,6 +95,16 @@ void LayoutOwner::useLayout(Layout& own, std::string name) {
     layoutName = std::move(name);
     layout->setAnchor(0, 0);
     layout->setPosition(0, 0);
+}
+
+ListView& LayoutOwner::setItems(std::string_view name, size_t count, ItemMaker make,
+                                std::vector<std::string> keys) const {
+    auto& list = getWidget<ListView>(name);
+    list.setItems(
+        static_cast<int>(count),
+        [&list, make = std::move(make)](int i) { return make(i, list.getCell(), list.getLaneSize()); },
+        std::move(keys));
+    return list;
 }
 
 Cell::Cell(const Value& description, Size room) : LayoutOwner(static_cast<Node&>(*this)) {

@@ -2,16 +2,17 @@
 
 #include "engine/base/error.h"
 #include "engine/widgets/layout.h"
-#include "engine/widgets/list_view.h"
 #include "game/link/messager_center.h"
 #include "game/start/session.h"
 
+#include <functional>
 #include <ranges>
 #include <string>
 #include <type_traits>
 #include <vector>
 
 class Cell;
+class ListView;
 
 // What views, scenes and cells have in common: a layout with named widgets, the sheets it takes its pictures
 // from, and callbacks that end with their owner.
@@ -65,12 +66,15 @@ public:
     // The function may also take the record's number, from 0. A cell with more behaviour is a class of its
     // own, and its show(record) takes the function's place: fillList<MailCell>("list", mails). Whatever else
     // is to stand in a list is returned: [](const Value& award) { return PropItem::ofAward(award); }.
-    template <class C = Cell, class Records, class Fill>
-    ListView& fillList(std::string_view name, Records&& records, Fill fill) const;
-    template <class C, class Records>
-    ListView& fillList(std::string_view name, Records&& records) const {
-        return fillList<C>(name, records, [](C& cell, const auto& record) { cell.show(record); });
-    }
+    //
+    // With a key behind the function, a field's name or a struct's member (&Mail::key), the list knows its
+    // records again: those that are gone fade, the others close up or glide to their new place.
+    struct ShowRecord {
+        void operator()(auto& cell, const auto& record) const { cell.show(record); }
+    };
+    struct NoKey {};
+    template <class C = Cell, class Records, class Fill = ShowRecord, class Key = NoKey>
+    ListView& fillList(std::string_view name, Records&& records, Fill fill = {}, Key key = {}) const;
 
     // Calls back at every such event of the game, as long as this view or scene lives.
     template <class F>
@@ -98,6 +102,11 @@ protected:
     void reloadSheets();
 
 private:
+    // Makes the item of that number with the layout of the list's cells, in the room that each has.
+    using ItemMaker = std::function<std::shared_ptr<Node>(int, const Value& cell, Size room)>;
+    ListView& setItems(std::string_view list, size_t count, ItemMaker make,
+                       std::vector<std::string> keys) const;
+
     struct Tagged {
         std::string tag;
         Weak<Node> node;
@@ -126,8 +135,8 @@ public:
     }
 };
 
-template <class C, class Records, class Fill>
-ListView& LayoutOwner::fillList(std::string_view name, Records&& records, Fill fill) const {
+template <class C, class Records, class Fill, class Key>
+ListView& LayoutOwner::fillList(std::string_view name, Records&& records, Fill fill, Key key) const {
     // The cells still to be made show the records as they are now.
     auto kept = [&] {
         if constexpr (std::is_base_of_v<Value, std::remove_cvref_t<Records>>) {
@@ -138,21 +147,30 @@ ListView& LayoutOwner::fillList(std::string_view name, Records&& records, Fill f
                                                                     std::ranges::end(records));
         }
     }();
-    auto& list = getWidget<ListView>(name);
-    const auto count = static_cast<int>(kept.size());
-    list.setItems(count,
-                  [&list, kept = std::move(kept), fill = std::move(fill)](int i) -> std::shared_ptr<Node> {
-                      const auto& record = kept[static_cast<size_t>(i)];
-                      if constexpr (std::is_invocable_v<Fill, decltype(record)>) {
-                          return fill(record);
-                      } else {
-                          auto cell = std::make_shared<C>(list.getCell(), list.getLaneSize());
-                          if constexpr (std::is_invocable_v<Fill, C&, decltype(record), int>)
-                              fill(*cell, record, i);
-                          else
-                              fill(*cell, record);
-                          return cell;
-                      }
-                  });
-    return list;
+    std::vector<std::string> keys;
+    if constexpr (!std::is_same_v<Key, NoKey>) {
+        for (const auto& record : kept) {
+            if constexpr (std::is_convertible_v<Key, std::string_view>)
+                keys.push_back(record[key].text());
+            else
+                keys.push_back(Value(std::invoke(key, record)).text());
+        }
+    }
+
+    const size_t count = kept.size();
+    auto make = [kept = std::move(kept), fill = std::move(fill)](int i, const Value& layout,
+                                                                 Size room) -> std::shared_ptr<Node> {
+        const auto& record = kept[static_cast<size_t>(i)];
+        if constexpr (std::is_invocable_v<Fill, decltype(record)>) {
+            return fill(record);
+        } else {
+            auto cell = std::make_shared<C>(layout, room);
+            if constexpr (std::is_invocable_v<Fill, C&, decltype(record), int>)
+                fill(*cell, record, i);
+            else
+                fill(*cell, record);
+            return cell;
+        }
+    };
+    return setItems(name, count, std::move(make), std::move(keys));
 }
