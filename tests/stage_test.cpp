@@ -1,4 +1,3 @@
-#include "game/battle/fight_scene.h"
 #include "game/common/alert_common_view.h"
 #include "game/common/alert_view.h"
 #include "game/common/connect_state_view.h"
@@ -128,24 +127,6 @@ TEST_F(StageTest, ABattleKeepsTheTownsViewsAndALoginDoesNot) {
     EXPECT_TRUE(fresh->isRunning());
     app().enterScene("LoginScene");
     EXPECT_EQ(top(), "game.scenes.LoginScene");
-}
-
-TEST(Battle, LoadsBehindTheDoorAndGivesTheTownItsPaceBack) {
-    Player player;
-    int loads = 0;
-    Rooms rooms = installRooms();
-    rooms.offer(BattleLoader{[&] { loads++; }});
-    player.startWith(std::move(rooms));
-    engine().stage.replace(std::make_shared<TestScene>("MainScene"));
-    app().pushScene("FightScene");
-    player.pass(0.9);
-    EXPECT_EQ(viewsManager().getCurrentModuleName().module, "game.views.LoadingView");
-    EXPECT_EQ(loads, 0);
-    player.pass(0.2);
-    EXPECT_EQ(loads, 1);
-    engine().stage.setTimeScale(2);
-    engine().stage.pop();
-    EXPECT_EQ(engine().stage.getTimeScale(), 1);
 }
 
 TEST_F(StageTest, AKeptViewComesBackAlive) {

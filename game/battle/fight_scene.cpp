@@ -1,6 +1,7 @@
 #include "game/battle/fight_scene.h"
 
 #include "engine/engine.h"
+#include "game/battle/fight_controller.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 
@@ -16,9 +17,9 @@ void FightScene::onEnter() {
 
 void FightScene::onEnterTransitionFinish() {
     viewsManager().clearCache(true);
-    viewsManager().getSystemLayer().after(LOADING_DELAY, [] {
-        if (auto* loader = app().rooms.offered<BattleLoader>()) loader->load();
-    });
+    auto& fights = model<FightController>();
+    viewsManager().getSystemLayer().after(LOADING_DELAY,
+                                          fights.lifetime().guard([&fights] { fights.preLoad(); }));
 }
 
 void FightScene::onCleanup() {

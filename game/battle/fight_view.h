@@ -1,26 +1,35 @@
 #pragma once
 
+#include "engine/widgets/layout.h"
+#include "game/battle/fight_embattle_role.h"
 #include "game/battle/model_fight.h"
 #include "game/battle/script.h"
 #include "game/stage/base_view.h"
 
+#include <map>
+
+class Bar;
 class Battlefield;
+class FightBuffItem;
+class FightProgressBar;
+class Text;
 
 // The screen of a battle: the field, and around it the bars, the formations, buffs, speed and skip. It is as
 // wide as the screen and 720 high, and its lower left corner is the screen's.
 class FightView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.fight.FightView";
-    FightView();
+    explicit FightView(Value config = {});
 
     // --- What the driver of the battle uses
 
-    // Lets one action play on the field. It ends once, whatever happens in it.
+    // Opens the door to the battle, and calls back when the first blow may fall.
+    void initFightInfo(std::function<void()> ready);
+    // Plays one action on the field. It ends once, whatever happens in it.
     Script play(const FightAction& action);
     // Stops everything that moves; nothing starts anew.
     void onFightEndWithoutResultShow();
-    bool isFightEnd() const { return fightEnd; }
-    // The player has asked to skip the rest.
+    // The player has skipped the rest.
     std::function<void()> onSkip;
 
     // --- What the field uses
@@ -41,14 +50,45 @@ public:
     // Plays the healing of a fighter in his formation, with that amount.
     void showHealing(const Fighter& fighter, double amount);
     // A pursuit has the screen for itself.
-    void setInterfaceVisible(bool on);
+    void setInterfaceVisible(bool on) { getLayout().setVisible(on); }
     // Slows the battle down by that factor, on top of the speed that the player has chosen.
     void setSlowMotion(float factor = 1);
     // Effects that belong to no side lie here: above the field, below the bars.
     Node& getEffects() { return *layerAnim; }
 
+protected:
+    void onEnter() override;
+    void onCleanup() override;
+
 private:
-    Node* layerAnim;
+    // What stands twice around the field.
+    struct Side {
+        FightProgressBar* total;
+        Widget* formation;
+        // Of those on stage.
+        Bar *hp, *mp;
+        Text* hpLabel;
+        Widget* mpFlag;
+        std::vector<FightBuffItem*> buffs;
+    };
+    Side makeSide(Camp camp);
+    static void showHead(Widget& frame, const std::string& icon, bool looksRight);
+    void initEmbattle();
+    void updateEmbattle(const FightAction& action);
+    void updateRoundInfo();
+    void updateDailyChallengeInfo();
+    void refreshStage();
+
+    void initSkip();
+    void skip();
+    void changeSpeed();
+
+    ModelFight& fight = model<ModelFight>();
     Battlefield* field;
-    bool fightEnd = false;
+    Node* layerAnim;
+    ByCamp<Side> sides;
+    std::map<const Fighter*, FightEmbattleRole*> rolesInEmbattle;
+    std::vector<const Fighter*> onStage;
+    bool isTicketSkip = false, isOver = false;
+    std::string fightMusicName;
 };

@@ -43,10 +43,14 @@ struct FightRequest {
     // By which the room knows its battle again.
     Value asker;
     bool isReplay = false;
-    // A picture of res/scene/; "" leaves the last one.
+    // A picture of res/scene/; "" leaves the last one. Some causes have one of their own.
     std::string map;
     // Whether the player may skip it, where the cause leaves that to the room.
     bool canSkip = false;
+    // What the fighters say to each other: the group of their lines.
+    int story = 0;
+    // The NPC team of a daily challenge, which is scored.
+    int npcTeamKey = 0;
     // The server's answer to the request, also a refusal, or that there will be none. No battle follows
     // either.
     GameSocket::Answered answered;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/battle/model_fight.h"
+
+// What a daily challenge counts while it is fought, damage or rounds, and which reward that has reached.
+class DailyScore : public Model {
+public:
+    // The NPC team that is challenged.
+    void setDialyChallengeNPC(int npcTeamKey);
+    // "伤害:1200" and "铜币:800"
+    std::string getDtypeString() const;
+    std::string getDtypeRewardString() const;
+
+private:
+    enum Type { FIGHT_DTYPE_NONE, FIGHT_DTYPE_DAMAGE, FIGHT_DTYPE_ROUND };
+    double getScore() const;
+
+    const ModelFight& fight = home.get<ModelFight>();
+    Type type = FIGHT_DTYPE_NONE;
+    double baseReward = 0;
+    // The reward from each score on, ascending.
+    std::vector<Value> bands;
+};

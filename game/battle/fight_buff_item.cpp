@@ -1,0 +1,83 @@
+#include "game/battle/fight_buff_item.h"
+
+#include "engine/widgets/text.h"
+#include "game/items/item_quality.h"
+#include "game/stage/effect_mgr.h"
+
+static constexpr float SIDE = 66, ICON = 60;
+// A shorter touch shows no description.
+static constexpr double TIPS_DELAY = 0.1;
+
+FightBuffItem::FightBuffItem(Camp camp) : camp(camp) {
+    setSize({SIDE, SIDE});
+    setAnchor(0.5f, 0.5f);
+    icon = add<Sprite>();
+    frame = add<Sprite>();
+    for (Sprite* picture : {icon, frame}) picture->setPosition(SIDE / 2, SIDE / 2);
+    setVisible(false);
+
+    auto over = [this](const Touch&) {
+        tipsTimer.stop();
+        if (tips) tips->remove();
+    };
+    TouchListener touches;
+    touches.began = [this](const Touch& touch) {
+        if (!isShown() || !containsPoint(touch.point)) return false;
+        tipsTimer = after(TIPS_DELAY, [this] { showTips(); });
+        return true;
+    };
+    touches.ended = touches.cancelled = over;
+    listenToTouches(std::move(touches));
+}
+
+void FightBuffItem::setConfig(ModelFight::ShownBuff* buff) {
+    setVisible(buff);
+    if (!buff) return;
+    const Value& row = buff->dicData;
+    icon->setPicture("res/icon/" + row["icon"].text());
+    icon->setSize({ICON, ICON});
+    frame->setPicture(ItemQuality::frameOf(row["quality"]));
+    frame->setSize({SIDE, SIDE});
+    description = row["details"].text();
+    for (size_t at; (at = description.find("{0}")) != std::string::npos;)
+        description.replace(at, 3, buff->effectValue.text());
+    if (std::exchange(buff->isNew, false)) doNewBuffMotion(row["quality"].integer());
+}
+
+void FightBuffItem::doNewBuffMotion(int quality) {
+    static constexpr const char* BY_QUALITY[] = {"",
+                                                 "effect_chufa_buff_b_green",
+                                                 "effect_chufa_buff_b_green",
+                                                 "effect_chufa_buff_b_blue",
+                                                 "effect_chufa_buff_b_gold",
+                                                 "effect_chufa_buff_b_gold"};
+    auto play = [this](const char* name, std::function<void()> then) {
+        auto light = EffectMgr::getFightEffect("commonFight/", name);
+        if (!light) return;
+        light->setPosition(SIDE / 2, SIDE / 2);
+        light->onEnd = [light = light.get(), then = std::move(then)] {
+            light->remove();
+            if (then) then();
+        };
+        addChild(light);
+    };
+    const char* second = quality >= 1 && quality <= 5 ? BY_QUALITY[quality] : "";
+    play("effect_chufa_buff_a", [=] { play(second, {}); });
+}
+
+void FightBuffItem::showTips() {
+    constexpr float WIDTH = 260, AIR = 16;
+    if (tips) tips->remove();
+    auto* panel = add<NineSlice>("#common/tips_dikuang.png");
+    auto* text = panel->add<Text>(
+        description,
+        TextStyle{.size = 20, .color = {150, 240, 160}, .outline = {18, 16, 15, 255}, .outlineWidth = 1});
+    text->setSize({WIDTH, 0});
+    text->setAnchor(0, 0);
+    text->setPosition(AIR, AIR);
+    panel->setSize({WIDTH + 2 * AIR, text->getSize().height + 2 * AIR});
+    const bool isLeft = camp == Camp::Left;
+    panel->setAnchor(isLeft ? 0 : 1, 0.5f);
+    panel->setPosition(isLeft ? SIDE + AIR : -AIR, SIDE / 2);
+    tips = panel;
+}

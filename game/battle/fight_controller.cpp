@@ -1,0 +1,171 @@
+#include "game/battle/fight_controller.h"
+
+#include "engine/base/error.h"
+#include "engine/engine.h"
+#include "game/battle/daily_score.h"
+#include "game/battle/fight_view.h"
+#include "game/battle/model_fight.h"
+#include "game/battle/tuning.h"
+#include "game/stage/views_manager.h"
+#include "game/start/app.h"
+
+#include <algorithm>
+
+// The loading door has closed for that long before the files are read.
+static constexpr double LOADING_DELAY = 0.8;
+
+void requestFight(FightRequest request) {
+    model<FightController>().request(std::move(request));
+}
+
+FightController::FightController() : fight(home.get<ModelFight>()), score(home.get<DailyScore>()) {
+    listen(Event::FIGHT_RESULT_CLOSE, [this] { leave(); });
+}
+
+// --- Asking
+
+void FightController::request(FightRequest request) {
+    auto asked = std::make_shared<const FightRequest>(std::move(request));
+    requests.push_back(asked);
+    send(
+        asked->service, asked->fields,
+        [this, asked](const Value& answer) {
+            // After a refusal no battle comes.
+            if (!succeeded(answer)) std::erase(requests, asked);
+            if (asked->answered) asked->answered(answer);
+        },
+        [this, asked] {
+            std::erase(requests, asked);
+            if (asked->unanswered) asked->unanswered();
+        });
+}
+
+// The request that a report belongs to: the replay that names it, or the first for a battle of its kind.
+std::shared_ptr<const FightRequest> FightController::takeRequest(const Value& push) {
+    auto asked = std::ranges::find_if(requests, [&](const auto& request) {
+        return request->isReplay && request->fields["reportId"] == push["reportId"];
+    });
+    if (asked == requests.end())
+        asked = std::ranges::find_if(requests, [&](const auto& request) {
+            return !request->isReplay && push["fightCause"] == request->cause;
+        });
+    if (asked == requests.end()) return std::make_shared<FightRequest>();
+    auto taken = *asked;
+    requests.erase(asked);
+    return taken;
+}
+
+// --- The way in
+
+static const FightKind* kindOf(const FightReport& report) {
+    return app().rooms.offered<FightKind>(
+        [&](const FightKind& kind) { return kind.cause == report.fightCause; });
+}
+
+void FightController::startFight(const Value& push) {
+    const Battle& battle = battles.emplace_back(takeRequest(push), push, fight.inFight);
+    if (fight.inFight) return;
+    fight.inFight = true;
+    attempt("the start of a battle", [&] {
+        const FightRequest& request = *battle.request;
+        if (!request.map.empty()) fight.updateMapPath(request.map);
+        fight.setCanSkip(request.canSkip);
+        fight.init(FightReport(push));
+        fight.updateStory(request.story);
+        score.setDialyChallengeNPC(request.npcTeamKey);
+        auto go = [this] { attempt("the scene of a battle", [] { app().pushScene("FightScene"); }); };
+        const FightKind* kind = kindOf(fight.data);
+        if (kind && kind->before)
+            kind->before(fight.data, lifetime().guard(go));
+        else
+            go();
+    });
+}
+
+// What can't be shown is dropped, and the player is where he was.
+template <class F>
+void FightController::attempt(const char* what, F&& step) {
+    try {
+        step();
+    } catch (...) {
+        reportCurrentError(what);
+        battles.front().isDropped = true;
+        leave();
+    }
+}
+
+void FightController::preLoad() {
+    if (!fight.inFight) return;
+    viewsManager().getSystemLayer().after(LOADING_DELAY, lifetime().guard([this] {
+        preLoader.loadRes(fight.data, lifetime().guard([this] { openView(); }));
+    }));
+}
+
+void FightController::openView() {
+    app().exitLoading();
+    attempt("the screen of a battle", [this] {
+        fightView = open<FightView>();
+        fightView->onSkip = [this] { onParseEnd(); };
+        fightView->initFightInfo([this] { fightView->run(perform(parseBouts())); });
+    });
+}
+
+// --- Playing
+
+// What follows an action of that bout and shows something.
+static const FightAction* nextAfter(const Bout& bout, size_t index) {
+    auto next = std::find_if(bout.actions.begin() + static_cast<long>(index) + 1, bout.actions.end(),
+                             [](const FightAction& action) { return !action.showsNothing(); });
+    return next == bout.actions.end() ? nullptr : &*next;
+}
+
+Script FightController::parseBouts() {
+    for (const Bout& bout : fight.data.boutReports)
+        for (size_t i = 0; i < bout.actions.size(); i++) {
+            const FightAction& action = bout.actions[i];
+            fight.begin(bout, action, nextAfter(bout, i));
+            if (action.showsNothing()) continue;
+            try {
+                co_await atMost(timeLongestAction, fightView->play(action));
+            } catch (...) {
+                reportCurrentError("an action of a battle");
+            }
+        }
+    co_await timeDelayAfterLastBout;
+    onParseEnd();
+}
+
+// --- The way back
+
+void FightController::onParseEnd() {
+    engine().stage.setTimeScale(1);
+    const FightKind* kind = kindOf(fight.data);
+    if (!kind || !kind->showResult) return leave();
+    try {
+        kind->showResult(fight.data);
+    } catch (...) {
+        reportCurrentError("the result of a battle");
+        leave();
+    }
+}
+
+void FightController::leave() {
+    if (!fight.inFight || std::exchange(isLeaving, true)) return;
+    if (fightView) fightView->remove();
+    fight.clear();
+    preLoader.releaseResource();
+    viewsManager().clearCache(true);
+    after(0, [this] { tellEnds(); });
+}
+
+void FightController::tellEnds() {
+    if (viewsManager().getCurrentSceneName() == "FightScene") engine().stage.pop();
+    fight.inFight = isLeaving = false;
+    for (const Battle& battle : std::exchange(battles, {}))
+        raise(Event::FIGHT_END, Record{{"fightCause", battle.push["fightCause"]},
+                                       {"asker", battle.request->asker},
+                                       {"isReplay", battle.request->isReplay},
+                                       {"endType", battle.push["endType"]},
+                                       {"something", battle.push["something"]},
+                                       {"isDropped", battle.isDropped}});
+}

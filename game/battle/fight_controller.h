@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/battle/fight_pre_loader.h"
+#include "game/battle/fights.h"
+#include "game/battle/script.h"
+#include "game/link/model.h"
+
+#include <memory>
+#include <vector>
+
+class FightView;
+class DailyScore;
+class ModelFight;
+
+// Leads a battle from the server's report back to where the player was: loading, playing one action after the
+// other, the result, and the news of its end.
+class FightController : public Model {
+public:
+    FightController();
+
+    void request(FightRequest request);
+    // Plays a report of the server. While another battle runs it is dropped.
+    void startFight(const Value& push);
+    // The scene stands behind its door: loads what the battle shows, and opens it.
+    void preLoad();
+    // Ends the playing and shows the result.
+    void onParseEnd();
+
+private:
+    // A battle from its report to the news of its end.
+    struct Battle {
+        Battle(std::shared_ptr<const FightRequest> request, Value push, bool isDropped)
+            : request(std::move(request)), push(std::move(push)), isDropped(isDropped) {}
+        std::shared_ptr<const FightRequest> request;
+        Value push;
+        bool isDropped;
+    };
+    std::shared_ptr<const FightRequest> takeRequest(const Value& push);
+    template <class F>
+    void attempt(const char* what, F&& step);
+    void openView();
+    // Plays the whole report.
+    Script parseBouts();
+    void leave();
+    void tellEnds();
+
+    ModelFight& fight;
+    DailyScore& score;
+    FightPreLoader preLoader;
+    Weak<FightView> fightView;
+    // Those whose report hasn't come yet.
+    std::vector<std::shared_ptr<const FightRequest>> requests;
+    // The battle that runs, and those that were dropped meanwhile: nobody hears of them before it is over.
+    std::vector<Battle> battles;
+    bool isLeaving = false;
+};

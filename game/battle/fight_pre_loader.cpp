@@ -1,0 +1,117 @@
+#include "game/battle/fight_pre_loader.h"
+
+#include "engine/engine.h"
+#include "game/stage/skeleton_manager.h"
+#include "game/start/session.h"
+
+#include <algorithm>
+#include <set>
+
+static constexpr const char* SHEET = "ui/fight0";
+// Where the effects lie: those of every battle, those of skills, and those of a combo's extra hits.
+static constexpr const char *COMMON = "commonFight/", *SKILLS = "fight/", *EXTRA_HITS = "fight/comboEx/";
+// The element's sign, from metal to earth.
+static constexpr const char* wxAnim[] = {
+    "", "effect_Gold", "effect_wood", "effect_water", "effect_fire", "effect_Earth"};
+static constexpr const char* CAST = "dazhaoshifa_";
+
+namespace {
+
+// The names of effects, each once.
+class Effects {
+public:
+    void add(const char* folder, std::initializer_list<std::string> effects) {
+        for (const std::string& name : effects)
+            if (!name.empty()) names.insert(folder + name);
+    }
+    const std::set<std::string>& get() const { return names; }
+
+private:
+    std::set<std::string> names;
+};
+
+} // namespace
+
+static void addSkill(Effects& effects, const Skill& skill) {
+    effects.add(SKILLS, {skill.hitEff, skill.explosionEff});
+    effects.add(EXTRA_HITS, {skill.comboEx, skill.comboExEffect});
+    if (skill.heals) effects.add(COMMON, {"shouji_jiaxue"});
+    if (skill.heals || skill.style == Skill::Style::Flash) effects.add(COMMON, {CAST});
+    if (skill.style == Skill::Style::CloseUp)
+        effects.add(COMMON, {"F_dazhaoguangxian", "F_dazhaoguangxian_0"});
+}
+
+static void addBuff(Effects& effects, BuffType type) {
+    switch (type) {
+    case BuffType::Baoyi:
+        return effects.add(COMMON, {"baoyi"});
+    case BuffType::Bingdong:
+        return effects.add(COMMON, {"effect_lianji2_bing_bingdong"});
+    case BuffType::Shihua:
+        return effects.add(COMMON, {"effect_lianji7_tubaodian", "effect_lianji7_tu_tengfei"});
+    case BuffType::Zhuoshao:
+        return effects.add(COMMON, {"effect_lianji5_huo_zhuoshao", "effect_lianji5_huobaodian2"});
+    default:
+        return;
+    }
+}
+
+static std::set<std::string> effectsOf(const FightReport& report) {
+    Effects effects;
+    effects.add(COMMON, {"F_zhenxingfangshou", "F_zhenxingjingong", "F_zhenxingjingong_start_hong",
+                         "effect_chufa_buff_a", "effect_chufa_buff_b_green", "effect_chufa_buff_b_blue",
+                         "effect_chufa_buff_b_gold"});
+    for (const Fighter& fighter : report.fighters)
+        if (fighter.category >= 1 && fighter.category <= 5) effects.add(COMMON, {wxAnim[fighter.category]});
+    for (const Bout& bout : report.boutReports)
+        for (const FightAction& action : bout.actions) {
+            addSkill(effects, action.skill);
+            for (const Buff& buff : action.newlyEffects) addBuff(effects, buff.effectTypeId);
+            if (action.elementHit) {
+                effects.add(SKILLS, {"effect_qiangke_baodian"});
+                effects.add(COMMON, {"effect_KO"});
+            }
+            if (action.isCombo()) effects.add(COMMON, {"lianjiguangxiao"});
+            if (action.isPursuit())
+                effects.add(COMMON, {"F_zuijis", "effect_chufa_2", "effect_chufa_2_a", CAST});
+        }
+    return effects.get();
+}
+
+static std::set<std::string> figuresOf(const FightReport& report) {
+    std::set<std::string> names;
+    for (const Fighter& fighter : report.fighters)
+        if (!fighter.anim.empty()) names.insert(fighter.anim);
+    return names;
+}
+
+std::vector<PreloadEntry> getPreloadData(const FightReport& report) {
+    std::vector<PreloadEntry> files = {preloadSheet(SHEET)};
+    for (const std::string& effect : effectsOf(report)) files.push_back(preloadAnimation(effect));
+    for (const std::string& figure : figuresOf(report))
+        files.push_back(preloadImage(MotionFiles::sheetOf(figure)));
+    // A missing file has no size.
+    std::erase_if(files, [](const PreloadEntry& entry) { return entry.size == 0; });
+    for (PreloadEntry& entry : files) entry.needRetain = true;
+    std::ranges::stable_sort(files, std::greater(), &PreloadEntry::size);
+    return files;
+}
+
+void FightPreLoader::loadRes(const FightReport& report, std::function<void()> callback) {
+    releaseResource();
+    files = getPreloadData(report);
+    auto finish = [figures = figuresOf(report), callback = std::move(callback)] {
+        // Reads their files, so that no entrance has to wait.
+        for (const std::string& figure : figures) SkeletonManager::getSkeletonByName(figure);
+        callback();
+    };
+    session().get<TextureLoader>().loadArmature(files, life.guard(std::move(finish)));
+}
+
+void FightPreLoader::releaseResource() {
+    for (const PreloadEntry& entry : std::exchange(files, {}))
+        if (entry.sheet.empty())
+            engine().pictures.letGo(entry.imgPath);
+        else
+            engine().pictures.unloadSheet(entry.sheet);
+}

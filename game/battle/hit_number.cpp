@@ -1,0 +1,103 @@
+#include "game/battle/hit_number.h"
+
+#include "engine/base/random.h"
+#include "engine/scene/sprite.h"
+#include "engine/widgets/digits.h"
+
+#include <cmath>
+
+struct NumberLook {
+    const char *strip, *sign;
+    float gap;
+};
+static constexpr NumberLook REDUCE{"res/ui/common/number/common-shuzi-4.png",
+                                   "#fight/zhandou-tu-jianhao1.png", -10},
+    ADD{"res/ui/common/number/common-shuzi-5.png", "#fight/zhandou-tu-jiahao.png", -10},
+    CRIT{"res/ui/common/number/common-shuzi-6.png", "#fight/zhandou-tu-jianhao2.png", -10},
+    ELEMENT{"res/ui/common/number/zhandou-shuzi-huangse2.png", "#fight/zhandou-tu-jianhao3.png", -10};
+static constexpr const char* ELEMENTS[] = {"#fight/zhandou-tu-jin.png", "#fight/zhandou-tu-mu.png",
+                                           "#fight/zhandou-tu-shui.png", "#fight/zhandou-tu-huo.png",
+                                           "#fight/zhandou-tu-tu.png"};
+
+// Sign and digits side by side, from that point on; gives how far they reach.
+static float write(Node& to, const NumberLook& look, double value, Vec2 from, float height = 0) {
+    auto* sign = to.add<Sprite>(look.sign);
+    auto* digits = to.add<Digits>(look.strip);
+    digits->setNumber(numberToString(std::round(std::abs(value))), look.gap);
+    const float scale = height > 0 ? height / digits->getSize().height : 1;
+    sign->setAnchor(0, 0.5f);
+    sign->setPosition(from);
+    digits->setAnchor(0, 0.5f);
+    digits->setScale(scale);
+    digits->setPosition(from + Vec2{sign->getSize().width, 0});
+    return from.x + sign->getSize().width + digits->getSize().width * scale;
+}
+
+static std::shared_ptr<Node> numberNode() {
+    auto number = std::make_shared<Node>();
+    number->setAnchor(0.5f, 0.5f);
+    return number;
+}
+
+static std::shared_ptr<Node> plainNum(const NumberLook& look, double value) {
+    constexpr float HEIGHT = 64;
+    auto number = numberNode();
+    number->setSize({write(*number, look, value, {0, HEIGHT / 2}), HEIGHT});
+    return number;
+}
+
+static std::shared_ptr<Node> pictureNum(const char* picture) {
+    auto number = std::make_shared<Sprite>(picture);
+    number->setAnchor(0.5f, 0.5f);
+    return number;
+}
+
+std::shared_ptr<Node> healingNum(double amount) {
+    return plainNum(ADD, amount);
+}
+
+std::shared_ptr<Node> popNum(const Hit& hit, bool heals) {
+    std::shared_ptr<Node> number;
+    switch (hit.effectType) {
+    case Hit::Kind::Common:
+        number = plainNum(heals && hit.effectValue >= 0 ? ADD : REDUCE, hit.effectValue);
+        break;
+    case Hit::Kind::Dodge:
+        number = pictureNum("#fight/zhandou-tu-weimingzhong.png");
+        break;
+    case Hit::Kind::Crit: {
+        // The digits lie on the word.
+        number = pictureNum("#fight/zhandou-tu-baojidi.png");
+        write(*number, CRIT, hit.effectValue, {70, 25});
+        break;
+    }
+    default:
+        return nullptr;
+    }
+    // What each element adds, one below the other.
+    constexpr float LINE = 38, DIGITS = 40;
+    float y = -LINE / 2;
+    for (size_t i = 0; i < hit.fiveValue.size() && i < std::size(ELEMENTS); i++) {
+        if (hit.fiveValue[i] == 0) continue;
+        auto* element = number->add<Sprite>(ELEMENTS[i]);
+        element->setAnchor(0, 0.5f);
+        element->setPosition(0, y);
+        write(*number, ELEMENT, hit.fiveValue[i], {element->getSize().width + 2, y}, DIGITS);
+        y -= LINE;
+    }
+    return number;
+}
+
+void doDamageEffect(Node& number, bool isCrit) {
+    constexpr float RISE = 64, SWING = 30;
+    const Vec2 from = number.getPosition();
+    const bool swings = randomWhole(0, 1) == 1;
+    number.setScale(isCrit ? 0.2f : 1);
+    Action in =
+        together(scaleTo(0.2, isCrit ? 1.3f : 1.5f), moveTo(0.2, from + Vec2{swings ? SWING : 0, RISE}));
+    Action out =
+        isCrit ? together(moveTo(0.2, from + Vec2{0, static_cast<float>(randomWhole(80, 130))}), fadeOut(0.4),
+                          scaleTo(0.2, 1))
+               : together(moveTo(0.5, from + Vec2{swings ? -SWING : 0, RISE}), fadeOut(0.5), scaleTo(0.5, 1));
+    number.run(sequence(std::move(in), delay(0.3), std::move(out), removeSelf()));
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/scene/node.h"
+#include "game/battle/report.h"
+
+// The number that rises over somebody who is hit: damage, healing, a critical blow or a dodge, and below it
+// what the elements add. Nothing for a kind of hit that has no number.
+std::shared_ptr<Node> popNum(const Hit& hit, bool heals);
+// The plain number of a healing.
+std::shared_ptr<Node> healingNum(double amount);
+// Lets a number rise from where it stands, fade and go.
+void doDamageEffect(Node& number, bool isCrit);
