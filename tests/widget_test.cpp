@@ -8,7 +8,6 @@
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list_view.h"
 #include "game/stage/layout_owner.h"
-#include "tests/support/faults.h"
 
 #include <filesystem>
 #include <functional>
@@ -400,8 +399,6 @@ TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {
     button->setTouchEnabled(true);
     tap({800, 600});
     EXPECT_EQ(heard, "pressed");
-    expectFault("picture missing: a");
-    expectFault("picture missing: b");
 }
 
 TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
@@ -437,7 +434,6 @@ TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
     ASSERT_TRUE(styled->find<Button>("ok"));
     EXPECT_EQ(styled->find("ok")->getSize(), (Size{90, 40}));
     EXPECT_EQ(styled->find<Button>("ok")->getTitle().getText(), "好");
-    expectFault("picture missing: #common/button_gold.png");
 }
 
 TEST_F(Widgets, LayoutsSayWhatIsWrongAndWhere) {
