@@ -15,10 +15,10 @@ using Tip = ModelRole::Tip;
 static const Value ALL_WORN = List{"1101:1", "1104:1", "1108:1", "1110:1", "1120:1", "1124:1"};
 static const Value NOTHING_TO_WEAR = List{"1101:5", "1104:5", "1108:5", "1110:5", "1120:5", "1124:5"};
 
-// A partner as the server tells it, whose number is 90000 and the base partner's id.
+// A partner as the server tells it, whose number is 70000 and the base partner's id.
 static Value partner(int fatherid, const Value& fields = Record()) {
     Value record =
-        Record{{"fatherid", fatherid}, {"id", 90000 + fatherid}, {"level", 1}, {"realm", 0},
+        Record{{"fatherid", fatherid}, {"id", 70000 + fatherid}, {"level", 1}, {"realm", 0},
                {"quality", 1},         {"position", 0},          {"exps", 0},  {"equips", NOTHING_TO_WEAR}};
     record.merge(fields);
     return record;
@@ -26,20 +26,19 @@ static Value partner(int fatherid, const Value& fields = Record()) {
 
 class Partners : public testing::Test {
 protected:
-    // In the town, with these partners and nothing in the bag.
-    void enter(const Value& partners, const Value& role = Record{{"level", 30}}) {
-        player.server.answer("2.4", Record{{"partners", partners}});
+    // In the town, with nothing in the bag, and these partners, whom the server doesn't train by itself.
+    void enter(const Value& partners) {
+        player.server.answer("2.4", Record{{"partners", List()}});
         player.server.answer("11.0", Record{{"objects", List()}});
-        Value played = Record{{"guideString", "99:1"}, {"needGuide", 0}};
-        played.merge(role);
-        player.enterTown(played);
+        player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}, {"level", 30}});
+        push("2.108", Record{{"partners", partners}});
     }
     void push(const char* service, const Value& record) {
         player.server.push(service, record);
         player.pass(0.1);
     }
-    const Partner& one(int fatherid) { return *model<ModelRole>().getCharacter(90000 + fatherid); }
-    std::vector<Tip> tipsOf(int fatherid) { return model<ModelRole>().getCharacterTipData(90000 + fatherid); }
+    const Partner& one(int fatherid) { return *model<ModelRole>().getCharacter(70000 + fatherid); }
+    std::vector<Tip> tipsOf(int fatherid) { return model<ModelRole>().getCharacterTipData(70000 + fatherid); }
     static std::vector<int> idsOf(const std::vector<PartnerEntry>& entries) {
         std::vector<int> ids;
         for (const PartnerEntry& entry : entries) ids.push_back(entry.id);
@@ -60,26 +59,26 @@ TEST_F(Partners, FollowThePushes) {
                         Event::ROLE_EQUIP_CHANGE, Event::NOTIFY_CHARACTER_NEW})
         hub.listen(event, life, [&](const Value& payload) { heard.add(payload); });
 
-    push("2.100", Record{{"changes", List{Record{{"id", 90001}, {"hp", 120}, {"realm", 11}},
+    push("2.100", Record{{"changes", List{Record{{"id", 70001}, {"hp", 120}, {"realm", 11}},
                                           Record{{"id", 5}, {"hp", 1}}}},
                          {"changeType", 7}});
     EXPECT_EQ(one(1).hp, 120);
     EXPECT_EQ(one(1).realm, 11);
     ASSERT_EQ(heard.size(), 1u);
-    EXPECT_EQ(heard[0]["id"], 90001);
+    EXPECT_EQ(heard[0]["id"], 70001);
     EXPECT_EQ(heard[0]["changes"]["hp"], 20);
     EXPECT_EQ(heard[0]["changeType"], 7);
 
     push("2.104",
-         Record{{"changes", List{Record{{"heroKey", 90001}, {"level", 3}, {"exps", 200}, {"change", 35}}}}});
+         Record{{"changes", List{Record{{"heroKey", 70001}, {"level", 3}, {"exps", 200}, {"change", 35}}}}});
     EXPECT_EQ(one(1).level, 3);
     EXPECT_EQ(heard[1]["changes"][0]["change"], 35);
 
     // The same pieces in another order are no news.
     for (const Value& equips : {List{"1124:5", "1101:5", "999:1"}, List{"1124:5", "1101:2", "999:1"}})
-        push("2.106", Record{{"changes", List{Record{{"heroKey", 90001}, {"equips", equips}}}}});
+        push("2.106", Record{{"changes", List{Record{{"heroKey", 70001}, {"equips", equips}}}}});
     ASSERT_EQ(heard.size(), 3u);
-    EXPECT_EQ(heard[2]["instanceId"], 90001);
+    EXPECT_EQ(heard[2]["instanceId"], 70001);
     EXPECT_EQ(one(1).equips[1].state, Gear::InBag);
 
     // Told twice, there once.
@@ -162,8 +161,9 @@ TEST_F(Partners, MoveInTheLineUpAndBackWhenRefused) {
     auto places = [&] { return std::vector{one(1).position, one(2).position, one(3).position}; };
     std::vector<bool> heard;
     auto move = [&](int fatherid, int place) {
-        role.upEmbattle_REQ(90000 + fatherid, place, [&](bool moved) { heard.push_back(moved); });
+        role.upEmbattle_REQ(70000 + fatherid, place, [&](bool moved) { heard.push_back(moved); });
     };
+    player.server.answer("2.11", Record());
     player.server.hold("2.11");
     move(2, 1);
     EXPECT_EQ(places(), (std::vector{0, 1, 0}));
@@ -178,6 +178,19 @@ TEST_F(Partners, MoveInTheLineUpAndBackWhenRefused) {
     player.pass(0.2);
     EXPECT_EQ(places(), (std::vector{0, 1, 0}));
     EXPECT_EQ(heard, (std::vector{true, false, false}));
+}
+
+TEST_F(Partners, StandWhereTheyWerePut) {
+    player.enterTown();
+    auto& role = model<ModelRole>();
+    const Partner& first = *role.listCharacters().at(0);
+    const int place = first.position == 2 ? 1 : 2;
+    role.upEmbattle_REQ(first.id, place);
+    player.pass(0.1);
+    bool hasCome = false;
+    role.reqListMercenary([&] { hasCome = true; });
+    player.passUntil("the list has come again", [&] { return hasCome; });
+    EXPECT_EQ(first.position, place);
 }
 
 TEST_F(Partners, LightTheirBonds) {
