@@ -42,7 +42,7 @@ void Typesetter::read(std::span<const TextRun> runs, const TextStyle& style) {
     characters.clear();
     for (const TextRun& run : runs) {
         if (run.picture.texture) {
-            characters.push_back({0, &run, run.picture.rect.width});
+            characters.push_back({0, &run, run.pictureSize().width});
             continue;
         }
         for (std::string_view left = run.text; !left.empty();) {
@@ -76,7 +76,7 @@ void Typesetter::breakLines(const TextStyle& style) {
         for (size_t i = from; i < to; i++) {
             line.width += characters[i].width;
             if (!characters[i].letter)
-                line.height = std::max(line.height, characters[i].run->picture.rect.height);
+                line.height = std::max(line.height, characters[i].run->pictureSize().height);
         }
         lines.push_back(line);
     };
@@ -145,13 +145,16 @@ Typeset Typesetter::set(std::span<const TextRun> runs, const TextStyle& style) {
                                height};
                     if (glyph.frame.texture)
                         set.pieces.push_back({glyph.frame, place,
-                                              outline ? style.outline : character.run->color, outline > 0});
+                                              outline ? style.outline : character.run->color, outline > 0,
+                                              static_cast<int>(i)});
                 } else if (!outline) {
-                    Size picture = character.run->picture.size();
+                    Size picture = character.run->pictureSize();
                     float bottom = top - (line.height + picture.height) / 2;
                     set.pieces.push_back({character.run->picture,
                                           {x, bottom, picture.width, picture.height},
-                                          character.run->color});
+                                          character.run->color,
+                                          false,
+                                          static_cast<int>(i)});
                 }
                 x += character.width;
             }

@@ -28,6 +28,13 @@ struct TextRun {
     std::string text{};
     Color color{};
     Frame picture{};
+    // The picture is drawn that high; 0 leaves it as it is.
+    float height = 0;
+
+    Size pictureSize() const {
+        const Size own = picture.size();
+        return height > 0 ? Size{own.width * height / own.height, height} : own;
+    }
 };
 
 // A text laid out: what to draw where. x right, y up from the lower left corner of the whole.
@@ -38,6 +45,8 @@ struct Typeset {
         Color color;
         // Outlines keep their colour when the whole text is tinted.
         bool outline = false;
+        // Its place in the text, counted from 0.
+        int character = 0;
     };
     // In drawing order: the outlines lie below the letters.
     std::vector<Piece> pieces;
