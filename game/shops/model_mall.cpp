@@ -1,8 +1,8 @@
 #include "game/shops/model_mall.h"
 
 #include "game/account/model_user.h"
+#include "game/common/price.h"
 #include "game/data/table_meta_helper.h"
-#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -16,7 +16,8 @@ static int placeOf(int resource) {
 
 struct Purchase {
     int number, vipLevel;
-    double price, amount;
+    Price price;
+    double amount;
 };
 
 // What the day's purchases of a resource cost and bring, the first first.
@@ -25,8 +26,7 @@ static std::vector<Purchase> purchasesOf(int resource) {
     for (auto& row : TableMetaHelper::getData(DIC_MALL_SPECIAL).fields())
         if (row.value["someType"] == RESOURCE && row.value["someKey"] == resource)
             purchases.push_back({row.value["times"].integer(), row.value["viplv"].integer(),
-                                 splitText(row.value["priceString"], ':')[2].number(),
-                                 row.value["count"].number()});
+                                 Price::of(row.value["priceString"]), row.value["count"].number()});
     std::ranges::sort(purchases, {}, &Purchase::number);
     return purchases;
 }
@@ -50,7 +50,7 @@ bool ModelMall::hasNext(int resource) const {
 ModelMall::Offer ModelMall::getNext(int resource) const {
     Offer next;
     for (const Purchase& purchase : purchasesOf(resource)) {
-        next = {1, purchase.price, purchase.amount};
+        next = {1, purchase.price.amount, purchase.amount, purchase.price.currency};
         if (purchase.number > getBoughtToday(resource)) break;
     }
     return next;
@@ -64,11 +64,41 @@ ModelMall::Offer ModelMall::getBatch(int resource, int most) const {
             purchase.vipLevel > model<ModelUser>().getVipLevel())
             continue;
         batch.purchases++;
-        batch.price += purchase.price;
+        batch.price += purchase.price.amount;
+        batch.currency = purchase.price.currency;
         batch.amount += purchase.amount;
     }
     return batch;
 }
+
+// --- Goods
+
+void ModelMall::getOpen_REQ(int mallType) {
+    static constexpr const char* OPENED[] = {OPEN_ARENA_MALL, OPEN_HIDEFAMILY_MALL, OPEN_MAINSCENE_MALL};
+    if (mallType < ArenaMall || mallType > MainSceneMall) return;
+    send("16.0", Record{{"mallType", mallType}},
+         [=, this](const Value& answer) { raise(OPENED[mallType - 1], answer); });
+}
+
+void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, std::function<void(bool)> callback) {
+    send(
+        "16.1", Record{{"baseMallKey", baseMallKey}, {"buyNnum", buyNnum}},
+        [=, this](const Value& answer) {
+            raise(BUY_MALL_OUTFIT, answer);
+            if (callback) callback(succeeded(answer));
+        },
+        [=] {
+            if (callback) callback(false);
+        });
+}
+
+void ModelMall::refresh_REQ(int mallType) {
+    send("16.2", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
+        raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
+    });
+}
+
+// --- Resources
 
 void ModelMall::getMallSpecial_REQ(int resource, int buyCount, std::function<void()> callback) {
     send("16.3", Record{{"someType", RESOURCE}, {"someKey", resource}, {"buyCount", buyCount}},

@@ -1,0 +1,42 @@
+#include "game/common/consumption_tips.h"
+
+#include "engine/base/log.h"
+#include "engine/scene/rich_text.h"
+
+static constexpr float LETTERS = 26, ICON = 38, LINE_SPACE = 12;
+
+ConsumptionTips::Piece::Piece(const Price& price, std::string_view color)
+    : text(shortNumber(price.amount)), picture(price.getIcon()), color(HEX2RGB(color)) {
+    if (picture.empty())
+        logError("resource " + std::to_string(price.currency) + " has no picture for prices");
+}
+
+ConsumptionTips* ConsumptionTips::ask(const Question& question, std::function<void()> confirmed) {
+    auto view = std::make_shared<ConsumptionTips>(question, std::move(confirmed));
+    openOverMask(view, {.popup = true});
+    return view.get();
+}
+
+ConsumptionTips::ConsumptionTips(const Question& question, std::function<void()> confirmed)
+    : BaseView(moduleName) {
+    loadLayout("consumptionTips");
+    Widget& room = getWidget("question");
+    auto* line = room.add<RichText>(TextStyle{.size = LETTERS,
+                                              .outlineWidth = 2,
+                                              .wrapWidth = room.getSize().width,
+                                              .lineSpace = LINE_SPACE,
+                                              .align = TextStyle::Align::Center});
+    for (const Piece& piece : question) {
+        if (!piece.picture.empty()) line->addPicture(piece.picture, {}, ICON);
+        line->addText(piece.text, piece.color);
+    }
+    line->setAnchor(0.5f, 0.5f);
+    line->setPosition(room.getSize().width / 2, room.getSize().height / 2);
+
+    setHandle("btnCancel", [this] { close(); });
+    setHandle("btnConfirm", [this, confirmed = std::move(confirmed)]() mutable {
+        // A second tap finds nothing to confirm.
+        if (auto callback = std::exchange(confirmed, {})) callback();
+        close();
+    });
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/common/price.h"
+#include "game/stage/base_view.h"
+#include "game/text/game_color.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// Asks whether the player really wants something that costs him, or that can't be undone. The question is a
+// line of pieces: words, prices, and words in a colour, all shown as they are, so that a player's name is
+// never taken for anything else. "\n" begins a new line.
+//
+//     ConsumptionTips::ask({"是否花费", price, "重置?"}, lifetime().guard([this] { reset(); }));
+//     ConsumptionTips::ask({"确定删除好友", {friendName, color::_f9970a}, "？"}, …);
+//
+// What a room asks more than once, or in several windows, stands in its questions.h.
+class ConsumptionTips : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.common.ConsumptionTips";
+
+    struct Piece {
+        Piece(const char* words) : text(words) {}
+        Piece(std::string words, std::string_view color = color::_ffffff)
+            : text(std::move(words)), color(HEX2RGB(color)) {}
+        // The currency's picture and the amount.
+        Piece(const Price& price, std::string_view color = color::_f9970a);
+
+        std::string text, picture{};
+        Color color{};
+    };
+    using Question = std::vector<Piece>;
+
+    // "Yes" calls back, once; "no" only closes.
+    static ConsumptionTips* ask(const Question& question, std::function<void()> confirmed);
+
+    ConsumptionTips(const Question& question, std::function<void()> confirmed);
+};

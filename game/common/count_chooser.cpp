@@ -1,0 +1,94 @@
+#include "game/common/count_chooser.h"
+
+#include "game/common/alert_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+#include "game/stage/display.h"
+
+#include <algorithm>
+
+static constexpr float ICON = 36;
+// So long after a purchase that failed the player is told, when the server's own words have been read.
+static constexpr double FAILURE_WAITS = 1;
+
+static const char* wordsFor(CountChooser::Purpose purpose) {
+    switch (purpose) {
+    case CountChooser::Purpose::Buy:
+        return "购买";
+    case CountChooser::Purpose::Sell:
+        return "出售";
+    default:
+        return "使用";
+    }
+}
+
+CountChooser* CountChooser::choose(Choice choice) {
+    auto view = std::make_shared<CountChooser>(std::move(choice));
+    openOverMask(view, {.popup = true});
+    return view.get();
+}
+
+static int mostOf(const CountChooser::Choice& choice) {
+    double most = choice.most;
+    if (choice.purpose == CountChooser::Purpose::Buy && choice.price.amount > 0)
+        most = std::min(most, choice.money.value_or(choice.price.getOwned()) / choice.price.amount);
+    return static_cast<int>(std::max(0., most));
+}
+
+CountChooser::CompetitionRoomShopSettlementView(Choice given)
+    : BaseView(moduleName), choice(std::move(given)), most(mostOf(choice)) {
+    loadLayout("CompetitionRoomShopSettlement");
+    const char* words = wordsFor(choice.purpose);
+    setText("labTitle", words);
+    setText("btnBuy", words);
+
+    Widget& place = getWidget("layGood");
+    auto* cell = place.add<PropItem>(choice.thing);
+    cell->setNumString(choice.count);
+    cell->setTipsEnabled(true);
+    setText("labName", choice.thing["name"]);
+    getWidget("labName").setColor(ItemQuality::colorOf(choice.thing["quality"]));
+
+    setVisible("layTotal", choice.price.currency != 0);
+    setText("labTotal", choice.purpose == Purpose::Sell ? "获得" : "总价");
+    if (const std::string icon = choice.price.getIcon(); !icon.empty()) {
+        getWidget("layMoney").setPicture(icon);
+        getWidget("layMoney").setSize({ICON, ICON});
+    }
+
+    setHandle("btnJian", [this] { setCount(count - 1); });
+    setHandle("btnJia", [this] { setCount(count + 1); });
+    setHandle("btnMax", [this] { setCount(most); });
+    setHandle("btnCancel", [this] { close(); });
+    setHandle("btnBuy", [this] { confirm(); });
+    setCount(1);
+}
+
+void CountChooser::setCount(int to) {
+    count = std::min(to, most);
+    setText("labNum", count);
+    // Who can't pay for one still reads what one costs.
+    setText("labPrice", (choice.price * std::max(count, 1)).amount);
+    display::setBtnEnabled(getWidget("btnJian"), count > 1);
+    display::setBtnEnabled(getWidget("btnJia"), count < most);
+    display::setBtnEnabled(getWidget("btnMax"), count < most);
+}
+
+void CountChooser::confirm() {
+    if (most < 1) {
+        if (choice.purpose == Purpose::Buy) choice.price.sayLacking("Mall_CantBuyAnyOne_OnMall");
+        return close();
+    }
+    display::setBtnEnabled(getWidget("btnBuy"), false);
+    choice.chosen(count, lifetime().guard([this](bool isDone) { answer(isDone); }));
+}
+
+void CountChooser::answer(bool isDone) {
+    if (isDone) return close();
+    display::setBtnEnabled(getWidget("btnBuy"), true);
+    if (choice.purpose != Purpose::Buy) return;
+    session().timers.after(FAILURE_WAITS, [] {
+        AlertView::showMessage(TableMetaHelper::getClientByKey("Mall_FailBuy_OnMall").text());
+    });
+}

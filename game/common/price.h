@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+#include <string>
+
+// What something costs: an amount of a resource, by its code in game/start/def_resource.h.
+struct Price {
+    int currency = 0;
+    double amount = 0;
+
+    // As the tables write it: "1:50", or an award text "1:1:50".
+    static Price of(const Value& text);
+    // A system parameter that lists prices: inParameter("CONTEST_CONFIG_STRING", 3) is its third entry.
+    // Nothing costs anything behind the last one.
+    static Price inParameter(std::string_view key, int place, char separator = '#');
+
+    Price operator*(int count) const { return {currency, amount * count}; }
+
+    // "钻石", and the picture that stands beside the amount; empty for a resource that has none.
+    std::string getName() const;
+    std::string getIcon() const;
+    // How much of it the player has, and whether he can pay.
+    double getOwned() const;
+    bool isCovered() const { return getOwned() >= amount; }
+    // Tells him that he lacks it, in the words of a client tip where "{0}" is its name: "您的{0}不足".
+    void sayLacking(std::string_view tip) const;
+};
+
+// What the next reset costs when each costs a step more than the one before: "20:5" is 20, 25, 30 ...
+double getResetPrice(const Value& baseAndStep, int resetsMade);

@@ -1,0 +1,24 @@
+#include "game/shops/goods.h"
+
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_award_type.h"
+
+#include <algorithm>
+
+std::optional<Goods> Goods::of(const Value& record) {
+    const Value row = TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG)[record["baseMallKey"].text()];
+    const Value thing = ModelAwardType::getAward("2", record["fatherKey"]);
+    if (row.isNothing() || thing.isNothing()) return {};
+    return Goods{.key = record["baseMallKey"].integer(),
+                 .thing = thing,
+                 .each = row["onceCount"].integer(1),
+                 .price = Price::of(row["priceString"]),
+                 .limit = row["limitString"].integer(),
+                 .left = record["limitCount"].integer(-1),
+                 .bought = record["haveCount"].integer()};
+}
+
+void Goods::take(int purchases) {
+    bought += purchases;
+    if (left > 0) left = std::max(0, left - purchases);
+}

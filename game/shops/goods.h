@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/common/price.h"
+
+#include <optional>
+
+// One offer of a shop, as the server makes it to this player.
+struct Goods {
+    // What is named when it's bought.
+    int key = 0;
+    // The table row of what is sold, and how many pieces a purchase brings.
+    Value thing{};
+    int each = 1;
+    // Of one purchase.
+    Price price{};
+    // How many purchases a day (or week) allows, or 0 for any number; how many are left, below 0 for any
+    // number; and how many were made.
+    int limit = 0, left = -1, bought = 0;
+
+    // Reads a record of "mallOutfits". Nothing for goods that the tables don't know.
+    static std::optional<Goods> of(const Value& record);
+
+    bool isLimited() const { return limit > 0 && left >= 0; }
+    bool isSoldOut() const { return isLimited() && left == 0; }
+    // Some were bought.
+    void take(int purchases);
+};

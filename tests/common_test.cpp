@@ -1,0 +1,207 @@
+#include "game/account/model_user.h"
+#include "game/common/consumption_tips.h"
+#include "game/common/count_chooser.h"
+#include "game/common/head_item.h"
+#include "game/common/pages.h"
+#include "game/common/skeleton_animation.h"
+#include "game/common/tabs.h"
+#include "game/data/table_meta_helper.h"
+#include "game/shops/goods_cell.h"
+#include "game/shops/model_mall.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+// The small windows and pieces that many rooms share, in a town where the player owns 120 diamonds.
+namespace {
+class CommonTest : public testing::Test {
+protected:
+    CommonTest() {
+        player.enterTown();
+        model<ModelUser>().setRoleResource(RESOURCE_CHONG_ZHI_BI, 120);
+    }
+    // Lets a window pop in.
+    void settle() { player.pass(0.5); }
+    Player player;
+};
+} // namespace
+
+TEST_F(CommonTest, AQuestionIsAnsweredOnce) {
+    int confirmed = 0;
+    const std::string name = "*小#f9970a";
+    auto ask = [&] {
+        ConsumptionTips::ask(
+            {"是否花费", Price{RESOURCE_CHONG_ZHI_BI, 50}, "请", {name, color::_1ae032}, "喝茶?"},
+            [&] { confirmed++; });
+        settle();
+    };
+    ask();
+    EXPECT_TRUE(player.reads("是否花费50请" + name + "喝茶?"));
+    player.tap("btnCancel");
+    EXPECT_EQ(confirmed, 0);
+    player.pass(0.1);
+    EXPECT_FALSE(player.sees("btnConfirm"));
+
+    ask();
+    const Vec2 button = player.look("btnConfirm").toScreen()({80, 32});
+    player.tap(button);
+    player.tap(button);
+    EXPECT_EQ(confirmed, 1);
+}
+
+TEST_F(CommonTest, PricesAreReadFromTheTables) {
+    const struct {
+        Price price;
+        int currency;
+        double amount;
+    } prices[] = {{Price::of("1:50"), 1, 50},
+                  {Price::of("1:11:5"), 11, 5},
+                  {Price::of({}), 0, 0},
+                  {Price::inParameter("CONTEST_CONFIG_STRING", 3), 1, 28},
+                  {Price::inParameter("CHALLENGE_RESETS_STRING", 5), 1, 200},
+                  {Price::inParameter("CHALLENGE_RESETS_STRING", 6), 0, 0},
+                  {Price::inParameter("BEAUTY_SEIZE_CONFIG", 6, '|'), 1, 100}};
+    for (auto& [price, currency, amount] : prices) {
+        EXPECT_EQ(price.currency, currency);
+        EXPECT_EQ(price.amount, amount);
+    }
+    EXPECT_EQ(getResetPrice("20:5", 0), 20);
+    EXPECT_EQ(getResetPrice("20:5", 2), 30);
+}
+
+TEST_F(CommonTest, ThePlayerChoosesHowMany) {
+    std::vector<int> chosen;
+    CountChooser::Answer answer;
+    CountChooser::Choice choice{.thing = TableMetaHelper::getRow(DIC_PROP_COST, 7101),
+                                .count = "x5",
+                                .price = {RESOURCE_CHONG_ZHI_BI, 50},
+                                .chosen = [&](int count, CountChooser::Answer then) {
+                                    chosen.push_back(count);
+                                    answer = std::move(then);
+                                }};
+    CountChooser::choose(choice);
+    settle();
+    player.tap("btnJian");
+    EXPECT_EQ(player.read("labNum"), "1");
+    player.tap("btnJia");
+    player.tap("btnJia");
+    EXPECT_EQ(player.read("labNum"), "2");
+    EXPECT_EQ(player.read("labPrice"), "100");
+
+    player.tap("btnBuy");
+    player.tap("btnBuy");
+    EXPECT_EQ(chosen, std::vector{2});
+    answer(false);
+    player.pass(1.2);
+    EXPECT_TRUE(player.reads("购买失败,请重试"));
+    player.tap("btnBuy");
+    EXPECT_EQ(chosen.size(), 2);
+    answer(true);
+    player.pass(0.1);
+    EXPECT_FALSE(player.sees("btnBuy"));
+    // An answer that comes after the window has gone is welcome, too.
+    answer(true);
+
+    choice.money = 49;
+    CountChooser::choose(choice);
+    settle();
+    EXPECT_EQ(player.read("labNum"), "0");
+    EXPECT_EQ(player.read("labPrice"), "50");
+    player.tap("btnBuy");
+    EXPECT_EQ(chosen.size(), 2);
+    EXPECT_TRUE(player.reads("您的钻石不足"));
+}
+
+TEST_F(CommonTest, AShopSellsWhatIsLeft) {
+    const int key = 203, item = 7108;
+    auto record = [&](int limit, int bought) {
+        return Record{
+            {"baseMallKey", key}, {"fatherKey", item}, {"limitCount", limit}, {"haveCount", bought}};
+    };
+    EXPECT_FALSE(Goods::of(Record{{"baseMallKey", 99999}, {"fatherKey", item}}));
+    auto goods = Goods::of(record(2, 1));
+    goods->limit = 3;
+    goods->price = {RESOURCE_CHONG_ZHI_BI, 10};
+    auto* cell =
+        engine().stage.getScene()->add<GoodsCell>(goods, [](const Goods& sold, int count, auto answer) {
+            model<ModelMall>().getbuyMallOutfit_REQ(sold.key, count, answer);
+        });
+    cell->setOrder(9);
+    cell->setPosition(100, 100);
+    EXPECT_EQ(player.read("labRate"), "1/3");
+
+    player.server.refuse("16.1", 101);
+    player.tap("cellLayer");
+    settle();
+    player.tap("btnMax");
+    player.tap("btnBuy");
+    player.pass(0.5);
+    EXPECT_EQ(player.read("labRate"), "1/3");
+    player.server.answer("16.1", Record());
+    player.tap("btnBuy");
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("btnBuy"));
+    EXPECT_EQ(player.server.received("16.1").back().fields["buyNnum"], 2);
+    EXPECT_EQ(player.read("labRate"), "3/3");
+    player.tap("cellLayer");
+    EXPECT_FALSE(player.sees("btnBuy"));
+}
+
+TEST_F(CommonTest, APageIsMadeOnceAndKnowsWhenItIsThere) {
+    std::string news;
+    struct Page : Node {
+        Page(std::string name, std::string& news) : name(std::move(name)), news(news) { setSize({300, 200}); }
+        void onEnter() override { news += "+" + name; }
+        void onExit() override { news += "-" + name; }
+        void onCleanup() override { news += "!" + name; }
+        std::string name, &news;
+    };
+    auto page = [&](const char* name) {
+        return [&news, name] { return std::make_shared<Page>(name, news); };
+    };
+    for (bool slides : {false, true}) {
+        news.clear();
+        auto* pages =
+            engine().stage.getScene()->add<Pages>(Pages::Makers{page("a"), page("b"), page("c")}, slides);
+        for (int number : {1, 2, 2, 1}) {
+            pages->show(number);
+            player.pass(0.5);
+        }
+        EXPECT_EQ(pages->getPage(3), nullptr);
+        EXPECT_EQ(pages->getPage(1)->getPosition().y, 0);
+        pages->remove();
+        EXPECT_EQ(news, slides ? "+a+b-a+a-b-a!b!a" : "+a-a+b-b+a-a!b!a");
+    }
+}
+
+TEST_F(CommonTest, AFigureHangsByItsHead) {
+    Node& scene = *engine().stage.getScene();
+    float x = 150;
+    for (int partner : {1, 6}) {
+        auto* figure = scene.add<SkeletonAnimation>(TableMetaHelper::getRow(DIC_BASE_PARTNER, partner), true);
+        figure->setOrder(9);
+        figure->setPosition(x, 600);
+        const Vec2 head = figure->animation->toParent()(figure->animation->getBonePosition("zhxd"));
+        EXPECT_NEAR(head.x, 0, 0.01);
+        EXPECT_NEAR(head.y, 0, 0.01);
+        figure->setAnimation();
+        figure->setTapEnabled(true);
+        player.tap(Vec2{x, 400});
+        EXPECT_EQ(figure->animation->getAnimation(), "ch1");
+        player.pass(5);
+        EXPECT_EQ(figure->animation->getAnimation(), "npc_daiji");
+        x += 300;
+    }
+    auto* head = scene.add<HeadItem>(TableMetaHelper::getRow(DIC_BASE_PARTNER, 1));
+    head->setOrder(9);
+    head->setPosition(700, 400);
+    head->setQuality(8);
+    head->setLevel(35);
+    head->setStarNum(4);
+    auto other = HeadItem::ofPlayer(1);
+    other->setPosition(860, 400);
+    other->setLevel(7);
+    other->loadEffect(5);
+    scene.addChild(other, 9);
+    player.pass(0.3);
+}
