@@ -1,7 +1,9 @@
-#include "game/data/table_meta_helper.h"
+#include "engine/widgets/scroll_view.h"
 #include "game/items/model_award_type.h"
 #include "game/items/model_prop.h"
+#include "game/items/prop_show_view.h"
 #include "game/partners/model_role.h"
+#include "game/stage/views_manager.h"
 #include "game/start/def_modules.h"
 #include "tests/support/player.h"
 
@@ -73,6 +75,20 @@ TEST_F(ItemsTest, TabsShowTheBestFirst) {
     EXPECT_FALSE(model<ModelRole>().getModuleOperateState(MODULE_BAG));
 }
 
+// Whoever hears of a shard finds the partners' red point up to date.
+TEST_F(ItemsTest, WhatCanBeDoneIsKnownFirst) {
+    std::string states;
+    auto note = [&] {
+        states += model<ModelRole>().getModuleOperateState(MODULE_CHARACTER_LIST) ? "waits " : "- ";
+    };
+    note();
+    for (Event event : {Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, Event::NOTIFY_PROP_UPDATE})
+        session().get<MessagerCenter>().listen(event, life, [=](const Value&) { note(); });
+    model<ModelProp>().events.bind(ModelProp::UPDATE_PROP_INFO, note);
+    model<ModelProp>().updateRolePropData(List{"3:5022:93:80"});
+    EXPECT_EQ(states, "- waits waits waits ");
+}
+
 // However late they are, answers belong to what they were asked for.
 TEST_F(ItemsTest, EveryUseHasItsOwnAnswer) {
     auto& props = model<ModelProp>();
@@ -128,4 +144,68 @@ TEST_F(ItemsTest, AnAwardNamesARow) {
     Value row = ModelAwardType::getAward("2", 7000);
     row.set("state", "6");
     EXPECT_FALSE(ModelAwardType::getAward("2", 7000).has("state"));
+}
+
+// --- What the player has just received
+
+TEST_F(ItemsTest, AwardsArriveOneAfterTheOther) {
+    int over = 0;
+    session().get<MessagerCenter>().listen(Event::PROSHOWCLOSE, life,
+                                           [&](const Value&) { heard += "closed; "; });
+    auto isOpen = [] { return viewsManager().isOpen(PropShowView::moduleName); };
+    const Vec2 aside{10, 10};
+
+    PropShowView::show("1:1:200#2:7001:5#2:7000:3#2:1999:1", [&] { over++; });
+    player.pass(0.45);
+    EXPECT_TRUE(player.reads("钻石"));
+    EXPECT_FALSE(player.reads("小还丹"));
+    player.tap(aside);
+    EXPECT_TRUE(player.reads("小还丹"));
+    EXPECT_TRUE(player.reads("x3"));
+    EXPECT_TRUE(isOpen());
+
+    // What comes meanwhile waits for its turn.
+    PropShowView::show("1:2:800", [&] { over++; });
+    player.tap(aside);
+    player.pass(1);
+    EXPECT_EQ(over, 1);
+    EXPECT_TRUE(player.reads("金币"));
+    player.tap(aside);
+    player.pass(1);
+    EXPECT_EQ(over, 2);
+    EXPECT_FALSE(isOpen());
+
+    // Nothing to show is over at once.
+    for (const char* nothing : {"", "2:1999:1", "9:1:1"}) PropShowView::show(nothing, [&] { over++; });
+    player.pass(0.1);
+    EXPECT_EQ(over, 5);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(heard, "closed; closed; closed; closed; closed; ");
+}
+
+TEST_F(ItemsTest, ManyAwardsScroll) {
+    PropShowView::showClaimed("1:1:1#1:2:1#1:3:1#1:4:1#1:5:1#1:7:1#1:8:1#1:9:1#1:10:1#1:11:1#1:12:1#1:13:1");
+    player.pass(3);
+    auto& area = dynamic_cast<ScrollView&>(player.look("layerProps"));
+    EXPECT_EQ(area.getPercent().y, 100);
+    player.drag({540, 500}, {540, 200});
+    player.drag({540, 500}, {540, 200});
+    player.pass(1);
+    EXPECT_EQ(area.getPercent().y, 0);
+    player.tap(Vec2{540, 360});
+    player.pass(0.1);
+    EXPECT_FALSE(viewsManager().isOpen(PropShowView::moduleName));
+}
+
+TEST_F(ItemsTest, SomeRewardsAreShownElsewhere) {
+    const struct {
+        int message, cause;
+        bool isShown;
+    } pushes[] = {{1, 1007, false}, {1, 1034, false}, {1, 2000, false}, {3, 1001, false}, {1, 1009, true}};
+    for (auto& [message, cause, isShown] : pushes) {
+        player.server.push("11.101",
+                           Record{{"message", message}, {"changeType", cause}, {"something", "1:2:800"}});
+        player.pass(0.5);
+        EXPECT_EQ(viewsManager().isOpen(PropShowView::moduleName), isShown) << cause;
+    }
 }

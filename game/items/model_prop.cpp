@@ -1,7 +1,9 @@
 #include "game/items/model_prop.h"
 
 #include "game/common/alert_view.h"
+#include "game/common/red_point.h"
 #include "game/items/model_award_type.h"
+#include "game/partners/model_role.h"
 #include "game/start/def_modules.h"
 #include "game/text/texts.h"
 
@@ -106,8 +108,7 @@ void ModelProp::sortPropList() {
 }
 
 void ModelProp::updateBagTips() {
-    raise(Event::SHOW_RED_CIRCLE,
-          Record{{"moudle", MODULE_BAG}, {"isShow", !getTab(BagTab::TreasureBoxes).empty()}});
+    showRedPoint(MODULE_BAG, !getTab(BagTab::TreasureBoxes).empty());
 }
 
 // --- What the server says
@@ -143,6 +144,8 @@ ModelProp::Changes ModelProp::updateRolePropData(const Value& texts) {
     }
     sortPropList();
 
+    // Who hears of things also asks what can be done with them.
+    home.get<ModelRole>().updateCharacterTipData();
     for (const BagItem& item : changes.changed) {
         const Thing& thing = thingOf(item.baseId);
         if (thing.shelf && thing.shelf->type == SHARDS)

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/stage/base_view.h"
+
+class PropShowItem;
+
+// What the player has just received: one thing after the other arrives over the darkened screen. A tap lets
+// the rest come at once, the next one closes.
+class PropShowView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.propShow.PropShowView";
+    // Shows awards: their text, or what awardSplit made of it. `over` follows when the player has seen them,
+    // and also when they name nothing that can be shown; PROSHOWCLOSE tells everybody else. Awards that come
+    // while others are shown wait for their turn.
+    static void show(const Value& awards, std::function<void()> over = {});
+    // The same with a stamp that says that the player had them before.
+    static void showClaimed(const Value& awards, std::function<void()> over = {});
+
+    // Takes a list of awards, or a record of such "data" with "hasGot" for the stamp.
+    explicit PropShowView(Value config);
+    void onEnterEffectEnd() override;
+
+private:
+    void arrange();
+    void arrive();
+    void finish();
+    void tapped();
+
+    std::vector<std::shared_ptr<PropShowItem>> waiting;
+    size_t arrived = 0;
+    ActionHandle arriving;
+    bool hasGot, isComplete = false;
+};
