@@ -28,9 +28,15 @@ TEST(Texts, AwardsSplitIntoFieldsAndKeepTheFirstOfAKind) {
     EXPECT_TRUE(awardSplit("").isNothing());
     EXPECT_TRUE(awardSplit({}).isNothing());
 
-    std::set<std::string> picked;
-    for (int i = 0; i < 200; i++) picked.insert(join(awardSplit("2:6:1:9999$2:7:1:1$2:8:1:1")));
-    EXPECT_EQ(picked, (std::set<std::string>{"2,6,1,9999,", "2,7,1,1,", "2,8,1,1,"}));
+    // Of alternatives any may be picked, but the same one wherever the text is shown.
+    std::set<int> picked;
+    for (int i = 0; i < 200; i++) {
+        const std::string count = std::to_string(i),
+                          text = "2:6:" + count + "$2:7:" + count + "$2:8:" + count;
+        picked.insert(awardSplit(text)[0][1].integer());
+        EXPECT_EQ(join(awardSplit(text)), join(awardSplit(text)));
+    }
+    EXPECT_EQ(picked, (std::set{6, 7, 8}));
 }
 
 TEST(Texts, AreMeasuredAndCutByWholeCharacters) {

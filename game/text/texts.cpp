@@ -30,12 +30,19 @@ Value splitText(const Value& text, char separator) {
     return pieces;
 }
 
+// Which of the alternatives counts: another with every start of the program, but the same wherever the text
+// is split.
+static const Value& chosenOf(const Value& choices, const Value& text) {
+    static const auto start = static_cast<size_t>(randomWhole(0, 1 << 30));
+    return choices.items()[(std::hash<std::string_view>()(text.view()) ^ start) % choices.size()];
+}
+
 Value awardSplit(const Value& text) {
     if (text.text().empty()) return {};
     Value entries = List();
     for (const Value& piece : splitText(text, '#').items()) {
-        Value choices = splitText(piece, '$');
-        Value entry = splitText(choices[randomWhole(0, static_cast<int>(choices.size()) - 1)], ':');
+        const Value choices = splitText(piece, '$');
+        const Value entry = splitText(chosenOf(choices, piece), ':');
         bool known = false;
         for (const Value& other : entries.items()) known |= other[0] == entry[0] && other[1] == entry[1];
         if (!known) entries.add(entry);

@@ -17,8 +17,8 @@ std::string trimmed(std::string_view text);
 Value splitText(const Value& text, char separator);
 
 // An award text ("1:2:800#2:7001:2") as a list of entries, each the list of its fields: type, key, count. Of
-// alternatives ("2:61:1$2:62:1") one is picked at random, anew at every call. An entry whose type and key
-// came before is left out. Nothing for an empty text.
+// alternatives ("2:61:1$2:62:1") one is picked at random, the same wherever that text is split. An entry
+// whose type and key came before is left out. Nothing for an empty text.
 Value awardSplit(const Value& text);
 
 // How wide a text is.
