@@ -145,16 +145,13 @@ Typeset Typesetter::set(std::span<const TextRun> runs, const TextStyle& style) {
                                height};
                     if (glyph.frame.texture)
                         set.pieces.push_back({glyph.frame, place,
-                                              outline ? style.outline : character.run->color, outline > 0,
-                                              static_cast<int>(i)});
+                                              outline ? style.outline : character.run->color, outline > 0});
                 } else if (!outline) {
                     Size picture = character.run->pictureSize();
                     float bottom = top - (line.height + picture.height) / 2;
                     set.pieces.push_back({character.run->picture,
                                           {x, bottom, picture.width, picture.height},
-                                          character.run->color,
-                                          false,
-                                          static_cast<int>(i)});
+                                          character.run->color});
                 }
                 x += character.width;
             }
