@@ -12,6 +12,7 @@
 #include "game/start/app.h"
 #include "game/text/forbidden_word.h"
 #include "game/text/texts.h"
+#include "tests/support/faults.h"
 
 #include <SDL_image.h>
 #include <gtest/gtest.h>
@@ -81,6 +82,7 @@ TEST_F(DisplayTest, NumbersAreDrawnFromAStrip) {
     counter.setNum(10, -7);
     EXPECT_EQ(placesOf(counter), (Places{0, 23}));
     EXPECT_EQ(counter.number, "10");
+    expectFault("nowhere.png");
 }
 
 TEST_F(DisplayTest, MarkupBecomesStretches) {

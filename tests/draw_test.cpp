@@ -10,6 +10,7 @@
 #include "engine/scene/progress_sprite.h"
 #include "engine/scene/rich_text.h"
 #include "engine/scene/snapshot.h"
+#include "tests/support/faults.h"
 
 #include <SDL_image.h>
 #include <SDL_opengles2.h>
@@ -198,6 +199,7 @@ TEST_F(DrawTest, PicturesAreFoundKeptAndMissed) {
     pictures.purge();
     EXPECT_EQ(pictures.megabytes(), 0);
     EXPECT_FALSE(pictures.hasSheet("sheet"));
+    expectFault("picture missing: res/none.png");
 }
 
 TEST_F(DrawTest, EveryBackgroundLoadIsAnsweredOnce) {
@@ -230,6 +232,7 @@ TEST_F(DrawTest, EveryBackgroundLoadIsAnsweredOnce) {
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     for (Load& load : loads) EXPECT_EQ(load.answers, 1) << load.file;
+    expectFault("one answer that fails");
 }
 
 // The lines of a text as it is set, told by the rows its letters stand in.
@@ -331,6 +334,7 @@ TEST_F(DrawTest, EffectsAreSharedAndBrokenOnesNamed) {
     client->frame(0);
     EXPECT_EQ(told, "");
     setErrorHandler(nullptr);
+    expectFault("broken shader");
 }
 
 TEST_F(DrawTest, ShapesAndFilledPictures) {

@@ -1,6 +1,7 @@
 #include "engine/base/log.h"
 #include "engine/host/credentials.h"
 #include "engine/host/recording_host.h"
+#include "tests/support/faults.h"
 
 #include <gtest/gtest.h>
 
@@ -20,6 +21,7 @@ TEST(Host, CallsBackByNameAndGoesOnAfterAnError) {
     host.raise("logout");
     EXPECT_EQ(heard, "小明");
     EXPECT_NE(takeLog().find("logout"), std::string::npos);
+    expectFault("login");
 }
 
 TEST(Host, OpensOnlyWebAddresses) {

@@ -15,6 +15,7 @@
 #include "game/start/app.h"
 #include "game/start/config.h"
 #include "localserver/local_server.h"
+#include "tests/support/faults.h"
 
 #include <gtest/gtest.h>
 
@@ -112,6 +113,7 @@ protected:
         options.visible = false;
         game = std::make_unique<Engine>(options);
         TableMetaHelper::readFrom(game->files);
+        game->pictures.loadSheet("plist/common");
     }
     static void TearDownTestSuite() { game.reset(); }
 
@@ -335,6 +337,7 @@ TEST_F(LinkTest, SkipsABadMessageAndLeavesABadStream) {
     server.sendRaw("\xff\xff\xff\xf0");
     pass(0.5);
     EXPECT_EQ(takeHeard(), "login=1 roles");
+    expectAnyFaults();
 }
 
 TEST_F(LinkTest, KeepsSecretsOutOfTheLog) {
@@ -401,6 +404,7 @@ TEST_F(LinkTest, SurvivesABadLine) {
     feature().ask("90.1");
     pass(1);
     EXPECT_EQ(takeHeard(), "90.1=1");
+    expectAnyFaults();
 }
 
 // --- The local server's own road

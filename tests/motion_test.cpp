@@ -8,6 +8,7 @@
 #include "engine/sound/audio.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
+#include "tests/support/faults.h"
 
 #include <SDL_image.h>
 #include <gtest/gtest.h>
@@ -147,6 +148,7 @@ TEST_F(MotionTest, AFigureWearsItsSkinsAndTurnsItsBones) {
     EXPECT_EQ(colorAt(210, 180), 'g');
     figure->play("gone", false);
     EXPECT_EQ(colorAt(230, 200), '-');
+    expectFault("figure has no skin summer");
 }
 
 TEST_F(MotionTest, AnEffectPlaysItsFramesAndMayRemoveItself) {
@@ -222,6 +224,8 @@ TEST_F(MotionTest, WhatIsMissingShowsNothingAndHoldsNobodyUp) {
     EXPECT_TRUE(ended);
     std::string log = takeLog();
     EXPECT_EQ(std::count(log.begin(), log.end(), '\n'), 2) << log;
+    expectFault("nobody0.json");
+    expectFault("nothing0.json");
 }
 
 // A second of silence under the name of another format.
@@ -256,4 +260,5 @@ TEST_F(MotionTest, SoundsObeyTheirSwitches) {
     game->frame(0.2);
     game->frame(0.2);
     EXPECT_FALSE(audio.isMusicPlaying());
+    expectFault("sound missing: res/sound/none.mp3");
 }

@@ -28,6 +28,7 @@ public:
         player.startWith(std::move(rooms));
         config().SDK_NAME = sdk;
         NativeBridge::install();
+        engine().pictures.loadSheet("plist/common");
         if (started) app().run();
         listen();
     }

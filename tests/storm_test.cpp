@@ -4,6 +4,7 @@
 #include "engine/net/deflate.h"
 #include "game/link/service_helper.h"
 #include "game/link/socket_controller.h"
+#include "tests/support/faults.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -309,6 +310,7 @@ TEST(Storm, WhateverTheServerDoesThePlayerGetsInAfterwards) {
         Storm storm(seed);
         storm.rage();
         storm.calm();
+        expectAnyFaults();
         ASSERT_TRUE(storm.getsIn()) << "ZQ_STORM_SEED=" << seed << "\n" << storm.story();
     }
     std::printf("%d storms\n", storms);

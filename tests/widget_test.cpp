@@ -8,6 +8,7 @@
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list_view.h"
 #include "game/stage/layout_owner.h"
+#include "tests/support/faults.h"
 
 #include <filesystem>
 #include <functional>
@@ -162,6 +163,38 @@ TEST_F(Widgets, ScrollWhenDraggedByWhatIsInside) {
     scroll->setBounce(false);
     drag({{10, 20}, {10, 60}, {10, 160}});
     EXPECT_EQ(scroll->getContent().getPosition().y, 0);
+}
+
+TEST_F(Widgets, MapsAreTappedWhileTheyMoveALittle) {
+    auto* map = scene->add<ScrollView>(ScrollView::Direction::Horizontal);
+    map->setAnchor(0, 0);
+    map->setSize({400, 200});
+    map->setContentSize({2000, 200});
+    map->setTapDistance(40);
+    std::string heard;
+    recorder(map->getContent(), {150, 0}, "point", heard)->setSize({200, 200});
+    int rests = 0;
+    map->setRestHandler([&] { rests++; });
+
+    // The first 15 only begin the movement.
+    drag({{300, 10}, {285, 10}, {245, 10}});
+    EXPECT_EQ(map->getContent().getPosition().x, -40);
+    EXPECT_EQ(heard, "point began point ended ");
+    heard.clear();
+    pass(0.1);
+    EXPECT_EQ(rests, 1);
+    drag({{250, 10}, {235, 10}, {194, 10}});
+    EXPECT_EQ(heard, "point began point cancelled ");
+    EXPECT_EQ(rests, 1);
+    pass(4);
+    EXPECT_EQ(rests, 2);
+
+    map->showInMiddle({700, 100}, 0.3);
+    pass(0.35);
+    EXPECT_EQ(map->getContent().getPosition().x, -500);
+    EXPECT_EQ(rests, 3);
+    map->moveContent({-9000, 0});
+    EXPECT_EQ(map->getContent().getPosition().x, -1600);
 }
 
 TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
@@ -399,6 +432,8 @@ TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {
     button->setTouchEnabled(true);
     tap({800, 600});
     EXPECT_EQ(heard, "pressed");
+    expectFault("picture missing: a");
+    expectFault("picture missing: b");
 }
 
 TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
@@ -434,6 +469,7 @@ TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
     ASSERT_TRUE(styled->find<Button>("ok"));
     EXPECT_EQ(styled->find("ok")->getSize(), (Size{90, 40}));
     EXPECT_EQ(styled->find<Button>("ok")->getTitle().getText(), "好");
+    expectFault("picture missing: #common/button_gold.png");
 }
 
 TEST_F(Widgets, LayoutsSayWhatIsWrongAndWhere) {

@@ -37,7 +37,8 @@ int main(int count, char** words) {
             player.pass(OPENS);
         }
         player.save(words[2]);
-        return 0;
+        // What went wrong on the way stands in the log.
+        return takeFaults().empty() ? 0 : 1;
     } catch (const Error& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -26,6 +26,7 @@ int main(int count, char** words) {
         engine.frame(1.0 / 30);
         engine.frame(1.0 / 30);
         if (!engine.renderer.save(words[2])) throw Error("can't write " + std::string(words[2]));
+        return takeFaults().empty() ? 0 : 1;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

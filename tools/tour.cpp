@@ -52,7 +52,8 @@ int main(int count, char** words) {
         player.tap("btnGetMoney");
         player.pass(1);
         picture("exchange");
-        return 0;
+        // What went wrong on the way stands in the log.
+        return takeFaults().empty() ? 0 : 1;
     } catch (const Error& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -2,9 +2,12 @@
 
 #include "engine/base/log.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cxxabi.h>
 #include <memory>
+#include <mutex>
+#include <utility>
 #if __has_include(<execinfo.h>)
 #include <dlfcn.h>
 #include <execinfo.h>
@@ -35,6 +38,27 @@ std::string Error::trace() const {
     return lines;
 }
 
+static std::mutex faultsLock;
+static std::vector<std::string> faults;
+// In a long game nobody takes them.
+static constexpr size_t MOST_FAULTS = 50;
+
+static void keepFault(const std::string& fault) {
+    std::lock_guard guard(faultsLock);
+    if (faults.size() < MOST_FAULTS && std::ranges::find(faults, fault) == faults.end())
+        faults.push_back(fault);
+}
+
+std::vector<std::string> takeFaults() {
+    std::lock_guard guard(faultsLock);
+    return std::exchange(faults, {});
+}
+
+void reportMissing(std::string_view what) {
+    logOnce(what);
+    keepFault(std::string(what));
+}
+
 void setErrorHandler(ErrorHandler handler) {
     currentHandler = std::move(handler);
 }
@@ -51,6 +75,7 @@ void reportCurrentError(std::string_view what) noexcept {
     } catch (...) {
     }
     try {
+        keepFault(std::string(what) + ": " + message + "\n" + trace);
         // A handler that fails itself must not be asked about its own failure.
         static std::atomic<bool> reporting = false;
         if (!currentHandler || reporting.exchange(true)) return logError(std::string(what) + ": " + message);

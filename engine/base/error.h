@@ -25,6 +25,13 @@ void setErrorHandler(ErrorHandler handler);
 // Reports the exception being handled right now. `what` names the callback that failed.
 void reportCurrentError(std::string_view what) noexcept;
 
+// A picture, a sheet, a sound … isn't there, and the game goes on without it. Logged once in a run.
+void reportMissing(std::string_view what);
+
+// What the game lived through and a developer has to mend: uncaught errors and missing things, each once
+// since the last call. Tests, look and tour fail by them.
+std::vector<std::string> takeFaults();
+
 // The one guard around every callback that the engine makes: an error is reported and the game goes on.
 template <class F>
 void guarded(std::string_view what, F&& callback) noexcept {

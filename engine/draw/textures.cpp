@@ -3,7 +3,6 @@
 #include "engine/base/error.h"
 #include "engine/base/files.h"
 #include "engine/base/json.h"
-#include "engine/base/log.h"
 #include "engine/draw/picture_loader.h"
 
 #include <chrono>
@@ -81,7 +80,7 @@ Frame Pictures::find(std::string_view name) {
 Frame Pictures::get(std::string_view name) {
     Frame frame = find(name);
     if (frame.texture) return frame;
-    logOnce("picture missing: " + std::string(name));
+    reportMissing("picture missing: " + std::string(name));
     if (!tile) {
         std::vector<uint32_t> pixels(TILE_SIDE * TILE_SIDE);
         for (int i = 0; i < TILE_SIDE * TILE_SIDE; i++) {
@@ -136,7 +135,7 @@ void Pictures::read(const std::string& name, Sheet& sheet) {
     std::string file = sheetFile(name);
     sheet.texture = textureAt(pathOf(file));
     sheet.frames.clear();
-    if (!sheet.texture || !files.exists(file + ".json")) return logOnce("sheet missing: " + file);
+    if (!sheet.texture || !files.exists(file + ".json")) return reportMissing("sheet missing: " + file);
     Value description = requireJson(files, file + ".json");
     for (const Value::Entry& field : description["frames"].fields()) {
         auto number = [](const Value& list, int i) { return static_cast<float>(list[i].number()); };

@@ -1,7 +1,6 @@
 #include "engine/motion/frame_animation.h"
 
 #include "engine/base/error.h"
-#include "engine/base/log.h"
 #include "engine/draw/renderer.h"
 #include "engine/engine.h"
 
@@ -30,7 +29,7 @@ FrameAnimation::FrameAnimation(std::string_view path) : path(path), data(engine(
 
 void FrameAnimation::play(std::string_view wanted, bool again) {
     int found = data ? indexOf(data->movements, wanted) : -1;
-    if (data && found < 0) logOnce("animation " + path + " has no movement " + std::string(wanted));
+    if (data && found < 0) reportMissing("animation " + path + " has no movement " + std::string(wanted));
     movement = found < 0 ? nullptr : &data->movements[found];
     loop = again;
     playing = true;

@@ -2,7 +2,6 @@
 
 #include "engine/base/error.h"
 #include "engine/base/json.h"
-#include "engine/base/log.h"
 
 // "res/animations/common/hit/hit", to which an ending is added.
 static std::string stem(std::string_view path) {
@@ -25,7 +24,7 @@ std::shared_ptr<const Data> MotionFiles::get(Known<Data>& known, std::string_vie
         SheetPlaces places(requireJson(files, sheet), sheet);
         made = std::make_shared<Data>(requireJson(files, file), places, file);
     } catch (const Error& error) {
-        logError(error.what());
+        reportMissing(error.what());
     }
     known.emplace(path, made);
     return made;

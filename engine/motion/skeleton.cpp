@@ -1,7 +1,6 @@
 #include "engine/motion/skeleton.h"
 
 #include "engine/base/error.h"
-#include "engine/base/log.h"
 #include "engine/engine.h"
 
 #include <cmath>
@@ -19,7 +18,7 @@ Skeleton::Skeleton(std::string_view name) : name(name), data(engine().motions.sk
 
 const SkeletonData::Animation* Skeleton::findAnimation(std::string_view wanted) const {
     auto* found = data ? data->findAnimation(wanted) : nullptr;
-    if (data && !found) logOnce("skeleton " + name + " has no animation " + std::string(wanted));
+    if (data && !found) reportMissing("skeleton " + name + " has no animation " + std::string(wanted));
     return found;
 }
 
@@ -108,7 +107,7 @@ void Skeleton::noteEvents(const Play& play, double from, double to) {
 void Skeleton::setSkin(std::string_view wanted) {
     if (!data) return;
     int found = indexOf(data->skins, wanted);
-    if (found < 0) return logOnce("skeleton " + name + " has no skin " + std::string(wanted));
+    if (found < 0) return reportMissing("skeleton " + name + " has no skin " + std::string(wanted));
     skin = found;
 }
 
@@ -116,8 +115,8 @@ void Skeleton::dressSlot(std::string_view slot, std::string_view from) {
     if (!data) return;
     int place = indexOf(data->slots, slot), found = indexOf(data->skins, from);
     if (place < 0 || found < 0)
-        return logOnce("skeleton " + name + " can't dress " + std::string(slot) + " from " +
-                       std::string(from));
+        return reportMissing("skeleton " + name + " can't dress " + std::string(slot) + " from " +
+                             std::string(from));
     slots[place].skin = found;
 }
 

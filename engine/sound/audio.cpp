@@ -1,5 +1,6 @@
 #include "engine/sound/audio.h"
 
+#include "engine/base/error.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
@@ -42,7 +43,7 @@ std::string Audio::find(std::string_view name) const {
             std::string path = files.find(folder + std::string(name) + ending);
             if (!path.empty()) return path;
         }
-    logOnce("sound missing: " + std::string(name));
+    reportMissing("sound missing: " + std::string(name));
     return {};
 }
 
