@@ -1,10 +1,12 @@
 #include "engine/widgets/scroll_view.h"
+#include "game/account/model_user.h"
 #include "game/items/model_award_type.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_show_view.h"
 #include "game/partners/model_role.h"
 #include "game/stage/views_manager.h"
 #include "game/start/def_modules.h"
+#include "game/start/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -120,6 +122,38 @@ TEST_F(ItemsTest, EveryUseHasItsOwnAnswer) {
     player.server.refuse("11.1", 3);
     props.lookProp_REQ(7001, [&](double price) { coins = price; });
     player.passUntil("the price", [&] { return coins == 0; });
+}
+
+// Against the local server as it is.
+TEST(Bag, ChangesByWhatThePlayerDoes) {
+    Player player;
+    player.enterTown(
+        Record{{"guideString", "99:1"},
+               {"needGuide", 0},
+               {"11.0", Record{{"size", 200},
+                               {"objects", List{"1:7000:1:5", "2:7107:2:1", "3:1301:3:2", "4:8401:4:5"}}}}});
+    auto& props = model<ModelProp>();
+    auto gold = [] { return model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI); };
+    int done = 0;
+    auto count = [&](bool succeeded) { done += succeeded; };
+    const double before = gold();
+
+    props.saleProp(7000, 2, count);
+    player.passUntil("the sale", [&] { return done == 1; });
+    EXPECT_EQ(props.getPropNum(7000), 3);
+    EXPECT_EQ(gold(), before + 200);
+
+    props.compoundProp_REQ(1401, count);
+    player.passUntil("the sword", [&] { return done == 2; });
+    EXPECT_EQ(props.getPropNum(1401), 1);
+    EXPECT_EQ(props.getPropNum(8401), 0);
+    EXPECT_EQ(gold(), before + 200 - 12000);
+
+    props.useSomething2_REQ(7107, 1, count);
+    player.passUntil("the treasure", [&] { return done == 3; });
+    player.pass(2);
+    EXPECT_EQ(props.getPropNum(7107), 0);
+    EXPECT_TRUE(player.reads("大还丹"));
 }
 
 TEST_F(ItemsTest, AnAwardNamesARow) {

@@ -49,7 +49,7 @@ public:
     // or can't be reached.
 
     using Done = std::function<void(bool succeeded)>;
-    // What the server pays for one of a thing; 0 when it doesn't say.
+    // What it costs to make a thing, in gold; 0 when the server doesn't say.
     void lookProp_REQ(int baseId, std::function<void(double coins)> priced);
     // Makes a thing from what it is made of.
     void compoundProp_REQ(int baseId, Done done = {});
