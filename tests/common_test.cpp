@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/arena/questions.h"
 #include "game/common/consumption_tips.h"
 #include "game/common/count_chooser.h"
 #include "game/common/head_item.h"
@@ -6,8 +7,18 @@
 #include "game/common/skeleton_animation.h"
 #include "game/common/tabs.h"
 #include "game/data/table_meta_helper.h"
+#include "game/dungeons/questions.h"
+#include "game/exploration/questions.h"
+#include "game/friends/questions.h"
+#include "game/harem/questions.h"
+#include "game/partners/questions.h"
+#include "game/practice/questions.h"
+#include "game/raid/questions.h"
+#include "game/sect/questions.h"
 #include "game/shops/goods_cell.h"
 #include "game/shops/model_mall.h"
+#include "game/shops/questions.h"
+#include "game/trials/questions.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -67,6 +78,68 @@ TEST_F(CommonTest, PricesAreReadFromTheTables) {
     }
     EXPECT_EQ(getResetPrice("20:5", 0), 20);
     EXPECT_EQ(getResetPrice("20:5", 2), 30);
+}
+
+TEST_F(CommonTest, RoomsAskWithTheirPrices) {
+    int confirmed = 0;
+    auto confirm = [&] { confirmed++; };
+    const Value point = TableMetaHelper::getRow(DIC_COPY_POINT, 1),
+                area = TableMetaHelper::getRow(DIC_EXPLORE, 1);
+    const struct {
+        std::function<void()> ask;
+        const char* reads;
+    } questions[] = {
+        {[&] { askForSkillPoints(confirm); }, "是否花费20兑换10技能点?"},
+        {[&] { askForChallenge(confirm); }, "是否花费28购买1次挑战次数?"},
+        {[&] { askToEndCooling(confirm); }, "是否花费50消除冷却时间?"},
+        {[&] { askForDailyAttempt(1, confirm); }, "是否花费50购买挑战次数1次?\n今日可购买次数还剩(0/1)"},
+        {[&] { askToResetHiddenFamily(2, confirm); }, "是否花费100重置?"},
+        {[&] { askToResetPoint(point, 2, confirm); }, "是否花费30重置副本扫荡次数？"},
+        {[&] { askToEndCapturePause(confirm); }, "是否花费100清除冷却时间？"},
+        {[&] { askToClearMark(confirm); }, "是否花费30钻石清除留名？"},
+        {[&] { askToResetArea(area, confirm); }, "是否花费20重置探险进度？"},
+        {[&] {
+             askToUpgradeSlot(2, {1, 88}, 600, 780, {}, confirm);
+         },
+         "是否花费88升级训练位2\n每小时获得经验600 → 780"},
+        {[&] { askToPromote("小满", false, confirm); }, "是否将宗门成员小满提升为副门主?"},
+        {[&] {
+             askToExplore("中级探索", 12, {11, 2}, confirm);
+         },
+         "中级探索12小时,需花费24?"},
+        {[&] {
+             askToBuy(*Goods::of(Record{{"baseMallKey", 3}, {"fatherKey", 7002}}), confirm);
+         },
+         "是否花费25购买九转金丹x5"}};
+    int asked = 0;
+    for (auto& [ask, text] : questions) {
+        ask();
+        settle();
+        EXPECT_TRUE(player.reads(text)) << text;
+        player.tap("btnConfirm");
+        EXPECT_EQ(confirmed, ++asked) << text;
+        player.pass(0.1);
+    }
+
+    // What can't be paid, or is over for today, isn't asked; what is free is done at once.
+    askToResetHiddenFamily(0, confirm);
+    EXPECT_EQ(confirmed, ++asked);
+    askToResetHiddenFamily(5, confirm);
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("今日次数已用完"));
+    askForAnotherCard(Record{{"condition", "210:2"}, {"pay", "1:1:20"}}, confirm);
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("VIP等级需达到2"));
+    model<ModelUser>().setRoleResource(RESOURCE_CHONG_ZHI_BI, 27);
+    askForChallenge(confirm);
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("您的钻石不足"));
+    EXPECT_FALSE(player.sees("btnConfirm"));
+    askToResetHiddenFamily(1, confirm);
+    settle();
+    player.tap("btnConfirm");
+    EXPECT_TRUE(player.reads("你的钻石不足"));
+    EXPECT_EQ(confirmed, asked);
 }
 
 TEST_F(CommonTest, ThePlayerChoosesHowMany) {

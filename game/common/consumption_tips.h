@@ -15,15 +15,15 @@
 //     ConsumptionTips::ask({"是否花费", price, "重置?"}, lifetime().guard([this] { reset(); }));
 //     ConsumptionTips::ask({"确定删除好友", {friendName, color::_f9970a}, "？"}, …);
 //
-// What a room asks more than once, or in several windows, stands in its questions.h.
+// The words of each room's questions stand in its questions.h.
 class ConsumptionTips : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.common.ConsumptionTips";
 
     struct Piece {
         Piece(const char* words) : text(words) {}
-        Piece(std::string words, std::string_view color = color::_ffffff)
-            : text(std::move(words)), color(HEX2RGB(color)) {}
+        Piece(std::string words, Color color = {}) : text(std::move(words)), color(color) {}
+        Piece(std::string words, std::string_view color) : Piece(std::move(words), HEX2RGB(color)) {}
         // The currency's picture and the amount.
         Piece(const Price& price, std::string_view color = color::_f9970a);
 

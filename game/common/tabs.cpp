@@ -1,5 +1,6 @@
 #include "game/common/tabs.h"
 
+#include "engine/scene/sprite.h"
 #include "engine/widgets/button.h"
 
 void Tabs::set(LayoutOwner& view, const std::vector<std::string>& names, std::function<void(int)> callback,
@@ -27,4 +28,17 @@ void Tabs::choose(int tab) {
         if (Node* look = button->find("chosen")) look->setVisible(isChosen);
     }
     onTab(tab);
+}
+
+void Tabs::setRedVisible(int tab, bool visible) {
+    static constexpr float INSIDE = 16;
+    Widget& button = *buttons.at(static_cast<size_t>(tab - 1));
+    Node* point = button.find("red");
+    if (!point) {
+        point = button.add<Sprite>("#common/red_dot.png");
+        point->setName("red");
+        point->setOrder(1);
+        point->setPosition(button.getSize().width - INSIDE, button.getSize().height - INSIDE);
+    }
+    point->setVisible(visible);
 }

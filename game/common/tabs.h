@@ -22,6 +22,8 @@ public:
              int first = 1);
     void choose(int tab);
     int getChosen() const { return chosen; }
+    // The red point of a tab, whether it's chosen or not.
+    void setRedVisible(int tab, bool visible);
 
 private:
     std::vector<Widget*> buttons;

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/common/consumption_tips.h"
+#include "game/text/texts.h"
+
+// Begins an area anew. Takes its record, with the resets of the day in "rcount".
+inline void askToResetArea(const Value& area, std::function<void()> confirmed) {
+    const double price = getResetPrice(area["resetprice"], area["rcount"].integer());
+    ConsumptionTips::ask({"是否花费", Price{RESOURCE_CHONG_ZHI_BI, price}, "重置探险进度？"},
+                         std::move(confirmed));
+}
+
+// Turns one more card, if the player's VIP level allows it. Takes the event's row.
+inline void askForAnotherCard(const Value& event, std::function<void()> confirmed) {
+    const Value level = splitText(event["condition"], ':')[1];
+    if (model<ModelUser>().getVipLevel() < level.number())
+        return AlertView::showMessage("VIP等级需达到" + level.text());
+    const Price price{RESOURCE_CHONG_ZHI_BI, Price::of(event["pay"]).amount};
+    ConsumptionTips::ask({"是否花费", price, "额外翻牌一次？"}, std::move(confirmed));
+}
+
+// Leaves the cards before the first was turned.
+inline void askToLeaveCards(std::function<void()> confirmed) {
+    ConsumptionTips::ask({"是否确定放弃此次抽取宝物的机会?"}, std::move(confirmed));
+}
