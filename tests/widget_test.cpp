@@ -195,6 +195,7 @@ TEST_F(Widgets, MapsAreTappedWhileTheyMoveALittle) {
     EXPECT_EQ(rests, 3);
     map->moveContent({-9000, 0});
     EXPECT_EQ(map->getContent().getPosition().x, -1600);
+    map->remove();
 }
 
 TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {

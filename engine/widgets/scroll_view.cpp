@@ -81,7 +81,11 @@ Vec2 ScrollView::getPercent() const {
 
 void ScrollView::scrollTo(Vec2 percent, double seconds) {
     Vec2 low = lowest();
-    Vec2 to = clamped({low.x * percent.x / 100, low.y * (100 - percent.y) / 100});
+    moveContent({low.x * percent.x / 100, low.y * (100 - percent.y) / 100}, seconds);
+}
+
+void ScrollView::moveContent(Vec2 position, double seconds) {
+    const Vec2 to = clamped(position);
     speed = {};
     gliding.stop();
     if (seconds > 0) {
@@ -104,7 +108,9 @@ void ScrollView::noticeMove() {
     seenSize = getSize();
     onScroll();
     seenChildren = content->getChildren().size();
-    if (auto handler = scrolled; handler && moved) handler();
+    if (!moved) return;
+    moving = true;
+    if (auto handler = scrolled) handler();
 }
 
 bool ScrollView::hides(Vec2 point) const {
@@ -151,13 +157,17 @@ void ScrollView::step(double passed) {
         if (!(next == at)) content->setPosition(next);
     }
     noticeMove();
+    if (!moving || held || gliding.isRunning() || !(content->getPosition() == at)) return;
+    moving = false;
+    if (auto handler = rested) handler();
 }
 
 void ScrollView::touchBegan(const Touch&) {
     gliding.stop();
     speed = dragged = {};
     held = true;
-    dragging = false;
+    dragging = taken = false;
+    heldAt = content->getPosition();
 }
 
 bool ScrollView::touchMoved(const Touch& touch) {
@@ -170,7 +180,7 @@ bool ScrollView::touchMoved(const Touch& touch) {
         if (direction == Direction::Both) alongX = canScroll(true) && (alongX || !canScroll(false));
         if (!canScroll(alongX) || std::abs(alongX ? way.x : way.y) < DRAG_STARTS) return false;
         dragging = true;
-        return true;
+        return taken = tapDistance == 0;
     }
     Vec2 by = inOwnSpace(touch.previous, touch.point);
     if (!canScroll(true)) by.x = 0;
@@ -182,10 +192,13 @@ bool ScrollView::touchMoved(const Touch& touch) {
     content->setPosition(bounce ? to : clamped(to));
     dragged = dragged + by;
     noticeMove();
-    return true;
+    taken = taken || (content->getPosition() - heldAt).length() > tapDistance;
+    return taken;
 }
 
 void ScrollView::touchEnded(const Touch&) {
     held = dragging = false;
+    // What was a tap throws nothing.
+    if (!taken) speed = {};
     speed = {std::clamp(speed.x, -FASTEST, FASTEST), std::clamp(speed.y, -FASTEST, FASTEST)};
 }

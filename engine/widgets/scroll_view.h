@@ -16,14 +16,25 @@ public:
     Direction getDirection() const { return direction; }
     // Whether the content can be pulled a little beyond its ends and springs back.
     void setBounce(bool on) { bounce = on; }
+    // A tap on something inside ends where the scrolling begins, or only when the content has moved further
+    // than this: a map of many points is tapped while it moves.
+    void setTapDistance(float units) { tapDistance = units; }
 
     // Where the content stands in percent: 0 is the left or the top, 100 the right or the bottom.
     Vec2 getPercent() const;
     // Goes there at once, or gliding. The single number is for views that scroll in one direction.
     void scrollTo(Vec2 percent, double seconds = 0);
     void scrollTo(float percent, double seconds = 0) { scrollTo(Vec2{percent, percent}, seconds); }
+    // Puts the content's lower left corner there, as seen from the view's, as far as the content reaches.
+    void moveContent(Vec2 position, double seconds = 0);
+    // Brings a point of the content into the view's middle, as far as the content reaches.
+    void showInMiddle(Vec2 point, double seconds = 0) {
+        moveContent(Vec2{getSize().width / 2, getSize().height / 2} - point, seconds);
+    }
     // Called whenever the content has moved, by whatever means.
     void setScrollHandler(std::function<void()> handler) { scrolled = std::move(handler); }
+    // Called when it has moved and stands still again, with no finger on it.
+    void setRestHandler(std::function<void()> handler) { rested = std::move(handler); }
 
     TouchWatcher* touchWatcher() override { return this; }
     void touchBegan(const Touch& touch) override;
@@ -54,7 +65,7 @@ private:
     Direction direction;
     bool bounce = true;
     Node* content;
-    std::function<void()> scrolled;
+    std::function<void()> scrolled, rested;
     ActionHandle ticking, gliding;
 
     Vec2 seenAt;
@@ -63,4 +74,10 @@ private:
     // Units a second, and how far the finger has dragged since the last frame.
     Vec2 speed, dragged;
     bool held = false, dragging = false;
+    // Whether the content has moved since it last stood still.
+    bool moving = false;
+    float tapDistance = 0;
+    // Where the content was when the finger came down, and whether the touch belongs to the view by now.
+    Vec2 heldAt;
+    bool taken = false;
 };
