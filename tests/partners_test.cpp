@@ -1,6 +1,6 @@
 #include "game/account/model_user.h"
 #include "game/items/model_prop.h"
-#include "game/partners/line_up.h"
+#include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
 #include "game/partners/partner_list.h"
 #include "game/start/def_modules.h"
@@ -196,13 +196,13 @@ TEST_F(Partners, StandWhereTheyWerePut) {
 TEST_F(Partners, LightTheirBonds) {
     enter(List{partner(12, Record{{"position", 1}}), partner(1, Record{{"position", 7}}),
                partner(8, Record{{"position", 2}}), partner(4)});
-    const auto bonds = LineUp::getPartnerOnBattleJBDic();
+    const auto bonds = LineUpRules::getPartnerOnBattleJBDic();
     ASSERT_EQ(bonds.size(), 2u);
     EXPECT_EQ(bonds[0]->owerKey, 12);
     EXPECT_EQ(bonds[1]->owerKey, 8);
     const auto& all = model<ModelRole>().listCharacters();
-    EXPECT_EQ(LineUp::getPartnerAttackIndex(1, all), 3);
-    EXPECT_EQ(LineUp::getPartnerAttackIndex(4, all), 0);
+    EXPECT_EQ(LineUpRules::getPartnerAttackIndex(1, all), 3);
+    EXPECT_EQ(LineUpRules::getPartnerAttackIndex(4, all), 0);
 }
 
 TEST_F(Partners, KnowTheTables) {
@@ -212,11 +212,11 @@ TEST_F(Partners, KnowTheTables) {
     };
     for (auto [level, now, next] :
          {Rule{0, 1, 5}, {4, 1, 5}, {5, 2, 12}, {21, 4, 22}, {22, 5, 0}, {100, 5, 0}}) {
-        EXPECT_EQ(LineUp::getBattleCountByRoleLv(level).now, now) << level;
-        EXPECT_EQ(LineUp::getBattleCountByRoleLv(level).most, 5) << level;
-        EXPECT_EQ(LineUp::getNextOpenLevel(level).value_or(LineUp::Opening{}).level, next) << level;
+        EXPECT_EQ(LineUpRules::getBattleCountByRoleLv(level).now, now) << level;
+        EXPECT_EQ(LineUpRules::getBattleCountByRoleLv(level).most, 5) << level;
+        EXPECT_EQ(LineUpRules::getNextOpenLevel(level).value_or(LineUpRules::Opening{}).level, next) << level;
     }
-    const auto places = LineUp::getBgCellsDataList(12);
+    const auto places = LineUpRules::getBgCellsDataList(12);
     ASSERT_EQ(places.size(), 9u);
     EXPECT_TRUE(places[2].isOpen);
     EXPECT_FALSE(places[3].isOpen);

@@ -1,6 +1,5 @@
 #include "game/partners/model_role.h"
 
-#include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 
 #include <algorithm>
@@ -105,15 +104,14 @@ ModelRole::getCharacterInEmbattleByBaseId(const std::vector<int>& baseIds) const
 
 // --- Shards
 
-double ModelRole::getCharacterPieceNum(int baseId) const {
+int ModelRole::getCharacterPieceNum(int baseId) const {
     const Shard* shard = PartnerTables::getCharacterPieceDic(baseId);
     return shard ? home.get<ModelProp>().getPropNum(shard->id) : 0;
 }
 
 bool ModelRole::canCompound(int baseId) const {
     const Shard* shard = PartnerTables::getCharacterPieceDic(baseId);
-    return shard && !getCharacterByBaseId(baseId) &&
-           home.get<ModelProp>().getPropNum(shard->id) >= shard->needCount;
+    return shard && !getCharacterByBaseId(baseId) && getCharacterPieceNum(baseId) >= shard->needCount;
 }
 
 // --- The line-up
@@ -157,10 +155,7 @@ void ModelRole::onCharacterPropertyChange(const Value& push) {
 void ModelRole::onExpChange(const Value& push) {
     if (!succeeded(push)) return;
     for (const Value& change : push["changes"].items())
-        if (Partner* partner = find(change["heroKey"].number())) {
-            partner->level = change["level"].integer(partner->level);
-            partner->exps = change["exps"].integer(partner->exps);
-        }
+        if (Partner* partner = find(change["heroKey"].number())) partner->update(change);
     updateCharacterTipData();
     // "changes": the "heroKey", "level" and "exps" of each partner, and the experience gained as "change".
     raise(Event::NOTIFY_CHARACTER_EXPS_UPDATE, Record{{"changes", push["changes"].copy()}});

@@ -5,12 +5,12 @@
 #include "game/partners/partner.h"
 #include "game/partners/partner_tables.h"
 
-#include <array>
 #include <map>
 #include <vector>
 
 // The player's partners, as the server tells them. What can be read from the data tables alone stands in
-// partner_tables.h, the lists of the partner window in partner_list.h, the rules of the line-up in line_up.h.
+// partner_tables.h, the lists of the partner window in partner_list.h, the rules of the line-up in
+// line_up_rules.h.
 class ModelRole : public Model {
 public:
     // Raised when the list has come, and when somebody has joined it.
@@ -45,7 +45,7 @@ public:
     // --- Shards
 
     // How many of a partner's shards are in the bag, and whether they make a partner whom the player lacks.
-    double getCharacterPieceNum(int baseId) const;
+    int getCharacterPieceNum(int baseId) const;
     bool canCompound(int baseId) const;
     // Shards of somebody new have come since the list of shards was last looked at.
     bool hasNewPiece = false;

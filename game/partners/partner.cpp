@@ -28,6 +28,13 @@ static constexpr struct {
                {"fives", &Partner::fives},
                {"position", &Partner::position}};
 
+// What nobody can have is nonsense, and would overflow where numbers are added up.
+static int wholeNumber(const Value& told, int otherwise = 0) {
+    constexpr int MOST = 1'000'000'000;
+    const int number = told.integer(otherwise);
+    return number >= 0 && number <= MOST ? number : otherwise;
+}
+
 int Partner::get(std::string_view name) const {
     auto found = std::ranges::find(NUMBERS, name, [](auto& one) { return one.name; });
     return found != std::end(NUMBERS) ? this->*found->number : 0;
@@ -36,8 +43,7 @@ int Partner::get(std::string_view name) const {
 Value Partner::update(const Value& record) {
     Value changes = Record();
     for (auto& [name, number] : NUMBERS) {
-        const Value told = record[name];
-        const int now = told.integer(this->*number);
+        const int now = wholeNumber(record[name], this->*number);
         if (now == this->*number) continue;
         changes.set(name, now - this->*number);
         this->*number = now;
@@ -64,6 +70,6 @@ Partner Partner::read(const Value& record) {
     partner.equips = readEquips(record["equips"]);
     for (const Value& skill : record["skills"].items())
         partner.skills.push_back(
-            {skill["id"].number(), skill["fatherKey"].integer(), skill["level"].integer()});
+            {skill["id"].number(), skill["fatherKey"].integer(), wholeNumber(skill["level"])});
     return partner;
 }

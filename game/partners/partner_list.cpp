@@ -10,9 +10,7 @@ PartnerEntry PartnerList::entryOf(const Partner& partner) {
 }
 
 PartnerEntry PartnerList::entryOf(const BasePartner& base) {
-    return {.id = base.id,
-            .dicData = &base,
-            .numPiece = static_cast<int>(model<ModelRole>().getCharacterPieceNum(base.id))};
+    return {.id = base.id, .dicData = &base, .numPiece = model<ModelRole>().getCharacterPieceNum(base.id)};
 }
 
 // By place in the line-up; then more stars, higher level, lower id.

@@ -2,7 +2,7 @@
 #include "game/account/model_user.h"
 #include "game/common/red_point.h"
 #include "game/items/model_prop.h"
-#include "game/partners/line_up.h"
+#include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
 #include "game/start/def_modules.h"
 
@@ -61,6 +61,6 @@ void ModelRole::updateCharacterTipData() {
 void ModelRole::updateBattleTipData() {
     const auto placed =
         std::ranges::count_if(characters, [](auto* partner) { return partner->position > 0; });
-    const int allowed = LineUp::getBattleCountByRoleLv(home.get<ModelUser>().getLevel()).now;
+    const int allowed = LineUpRules::getBattleCountByRoleLv(home.get<ModelUser>().getLevel()).now;
     showRedPoint(MODULE_EMBATTLE, placed != allowed);
 }

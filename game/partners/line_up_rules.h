@@ -8,7 +8,7 @@
 
 // The rules of the line-up: a grid of nine places, which open one by one with the team's level, and a number
 // of partners that grows in the same way.
-namespace LineUp {
+namespace LineUpRules {
 
 // How many partners may stand in it at a team level, and how many ever.
 struct Allowance {
@@ -38,4 +38,4 @@ std::vector<const Bond*> getPartnerOnBattleJBDic();
 // it.
 int getPartnerAttackIndex(int baseId, const std::vector<const Partner*>& partners);
 
-} // namespace LineUp
+} // namespace LineUpRules

@@ -1,4 +1,4 @@
-#include "game/partners/line_up.h"
+#include "game/partners/line_up_rules.h"
 
 #include "game/data/table_meta_helper.h"
 #include "game/partners/model_role.h"
@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-namespace LineUp {
+namespace LineUpRules {
 
 // The steps of a system parameter: "0:1#5:2" by team level, "0:1,2#12:3" with several places at one level.
 struct Step {
@@ -96,4 +96,4 @@ int getPartnerAttackIndex(int baseId, const std::vector<const Partner*>& partner
            }));
 }
 
-} // namespace LineUp
+} // namespace LineUpRules
