@@ -220,6 +220,21 @@ TEST_F(CommonTest, AShopSellsWhatIsLeft) {
     EXPECT_FALSE(player.sees("btnBuy"));
 }
 
+TEST_F(CommonTest, EveryShopHasItsOwnNews) {
+    auto& mall = model<ModelMall>();
+    std::string news;
+    for (const char* name :
+         {ModelMall::OPEN_ARENA_MALL, ModelMall::OPEN_HIDEFAMILY_MALL, ModelMall::OPEN_MAINSCENE_MALL,
+          ModelMall::REFRESH_ARENA_MALL, ModelMall::REFRESH_HIDEFAMILY_MALL})
+        mall.events.bind(name, [&news, name] { news += std::string(name) + " "; });
+    player.server.answer("16.2", Record());
+    for (int type : {1, 2, 3, 4}) mall.getOpen_REQ(type);
+    for (int type : {1, 3}) mall.refresh_REQ(type);
+    player.pass(1);
+    EXPECT_EQ(news, "OPEN_ARENA_MALL OPEN_HIDEFAMILY_MALL OPEN_MAINSCENE_MALL REFRESH_ARENA_MALL "
+                    "REFRESH_HIDEFAMILY_MALL ");
+}
+
 TEST_F(CommonTest, APageIsMadeOnceAndKnowsWhenItIsThere) {
     std::string news;
     struct Page : Node {

@@ -50,10 +50,15 @@ CountChooser::CompetitionRoomShopSettlementView(Choice given)
     setText("labName", choice.thing["name"]);
     getWidget("labName").setColor(ItemQuality::colorOf(choice.thing["quality"]));
 
-    setVisible("layTotal", choice.price.currency != 0);
-    setText("labTotal", choice.purpose == Purpose::Sell ? "获得" : "总价");
+    const bool hasPrice = choice.price.currency != 0;
+    setVisible("labPrice", hasPrice);
+    setVisible("layMoney", hasPrice);
+    if (!hasPrice)
+        setText("labTotal", "拥有:" + std::to_string(most));
+    else
+        setText("labTotal", choice.purpose == Purpose::Sell ? "获得" : "总价");
     if (const std::string icon = choice.price.getIcon(); !icon.empty()) {
-        getWidget("layMoney").setPicture(icon);
+        setPicture("layMoney", icon);
         getWidget("layMoney").setSize({ICON, ICON});
     }
 

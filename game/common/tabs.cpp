@@ -31,7 +31,7 @@ void Tabs::choose(int tab) {
 }
 
 void Tabs::setRedVisible(int tab, bool visible) {
-    static constexpr float INSIDE = 16;
+    static constexpr float INSIDE = 12;
     Widget& button = *buttons.at(static_cast<size_t>(tab - 1));
     Node* point = button.find("red");
     if (!point) {
