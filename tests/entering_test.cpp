@@ -271,7 +271,7 @@ TEST_F(EnteringTest, AnotherPlayersLineUpCanBeLookedAt) {
     model<ModelUser>().serchRoleBattle(20011, [&](const Value& formations) { found = formations; });
     player.pass(0.1);
     EXPECT_EQ(player.server.received("2.19").at(0).fields["roleKey"], 20011);
-    EXPECT_EQ(writeJson(found), R"(["5:1:24:3","2:2:22:2"])");
+    EXPECT_EQ(writeJson(found), R"(["1:14:24:4","2:6:24:4","3:4:24:4","4:7:24:4","5:11:24:4"])");
 }
 
 TEST_F(EnteringTest, ANewLevelTellsWhichModulesItOpens) {
