@@ -13,6 +13,7 @@ void serveExchanges(LocalServer& server) {
     server.on("16.3", [](Role& role, const Value& fields) {
         const auto place =
             static_cast<size_t>(std::ranges::find(COUNTED, fields["someKey"].integer()) - COUNTED);
+        if (place == std::size(COUNTED)) throw Refusal{WRONG};
         Value bought = role["buyTimes"];
         const double before = bought[static_cast<int>(place)].number(),
                      after = before + fields["buyCount"].number();
@@ -28,6 +29,7 @@ void serveExchanges(LocalServer& server) {
         role.pay("1:1:" + numberToString(price));
         bought.setItem(place, after);
         role.change(fields["someKey"].integer(), amount);
+        role.count(PURCHASES, fields["someKey"], fields["buyCount"].number());
         return Record();
     });
     server.onNewDay([](Role& role) { role.set("buyTimes", List{0, 0, 0, 0}); });

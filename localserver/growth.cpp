@@ -89,3 +89,28 @@ double strengthOf(const Value& attributes) {
     add(sum, attributes);
     return strengthOf(sum);
 }
+
+Value grownPartner(const Value& base, int level, int quality) {
+    const Value row = LocalServer::row(DIC_BASE_PARTNER, base), stars = row["stars"];
+    int realm = 0;
+    for (const Value::Entry& step : LocalServer::table(DIC_PARTNER_LEVEL).fields())
+        if (step.value["sKey"] == stars && step.value["level"].number() <= level)
+            realm = std::max(realm, step.value["fKey"].integer());
+    Value skills = List();
+    for (const char* skill : {"commonSkills", "powerSkills", "passiveSkills"})
+        skills.add(Record{{"id", row[skill]}, {"fatherKey", row[skill]}, {"level", level}});
+    Value partner =
+        Record{{"fatherid", row["id"]},
+               {"id", row["id"]},
+               {"leader", 0},
+               {"level", level},
+               {"realm", realm},
+               {"quality", quality},
+               {"fives", 0},
+               {"exps", LocalServer::row(DIC_LEVEL, level - 1, "level", stars, "starKey")["exp"].number()},
+               {"position", 0},
+               {"equips", List()},
+               {"skills", skills}};
+    partner.merge(attributesOf(partner));
+    return partner;
+}

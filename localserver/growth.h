@@ -7,5 +7,9 @@
 // `more` is an attribute list for what else strengthens it: "3:16#5:12".
 Value attributesOf(const Value& partner, const Value& more = {});
 
+// The record of a partner who has come to that level, as the answer to 2.4 lists it: the realm is the highest
+// that the level allows, the skills are as good as they can be.
+Value grownPartner(const Value& base, int level = 1, int quality = 1);
+
 // How much an attribute list adds to the strength of who has it.
 double strengthOf(const Value& attributes);

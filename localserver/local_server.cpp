@@ -166,6 +166,10 @@ void LocalServer::reply(Connection& connection, const Request& request) {
         }
     });
     if (answer.isNothing()) answer = Record{{"message", FAILED}};
+    if (Role* role = roleOf(connection.account); role && answer["message"].integer(DONE) == DONE) {
+        const Service& service = ServiceHelper::getMeta(request.service);
+        role->count(REQUESTS, Value(service.service).integer() * 1000 + Value(service.event).integer());
+    }
     send(connection, request.service, answer);
     if (request.service == "2.2") connection.plays = true;
     for (auto& callback : std::exchange(behind, {})) guarded("what follows " + request.service, callback);

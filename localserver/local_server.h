@@ -10,13 +10,37 @@
 #include <list>
 #include <set>
 
-// Login centre and game server for one player on this machine. The game server speaks the real protocol over
-// a real socket and keeps what a player did while the program runs. Each room's file in answers/ says what
-// its services answer, by the names that the room gave them; an answer that depends on what happened before
-// is a handler. `message` is 1 and `systemTime` the present unless they are given. "now", "now-2h" or
-// "now+3d" (m, h, d) is that moment, counted from the server's start:
+// Login centre and game server for the players of this machine. The game server speaks the real protocol over
+// a real socket, and keeps what they own and did.
 //
-//     {"12.0": {"location": 57, "matchs": [{"location": 56, "name": "初阳"}]}, "12.5": {"message": 105}}
+// A ROOM'S PART OF IT
+//
+// 1. answers/ROOM.json says what its services answer, by the names that the room gave them. `message` is 1
+// and
+//    `systemTime` the present unless they are given. "now", "now-2h" or "now+3d" (m, h, d) is that moment,
+//    counted from the server's start:
+//
+//        {"3.4": {"inboxs": [{"id": 30001, "title": "初入江湖", "attach": "1:1:100", "date": "now-20m"}]}}
+//
+// 2. ROOM.cpp, listed in rooms.inc, changes it. A handler gets the role (role.h) and the request's fields:
+//
+//        void serveMail(LocalServer& server) {
+//            server.on("3.7", [](Role& role, const Value& fields) {
+//                Value mail = role.own("3.4")["inboxs"].find("id", fields["id"]);
+//                if (mail["receive"].isYes()) throw Refusal{WRONG};
+//                mail.set("receive", 1);
+//                role.show(role.give(mail["attach"]));
+//                return Record();
+//            });
+//        }
+//
+//    What it writes into role.own("3.4") answers 3.4 from then on, and is there again at the next ./run.
+//    role.pay(cost) comes first: it refuses by itself. give(), pay(), partnerChanged() and the like tell the
+//    client; afterAnswer() is for pushes that belong behind the answer.
+// 3. role.later(300, "patrol", key) and server.onTime("patrol", …) are for what takes its time; onNewDay()
+// for what
+//    begins anew.
+// 4. cast() knows the other players, battle.h fights.
 //
 // Tests keep a server in their own process, see what it received, and make it misbehave; all operations may
 // be called from any thread.
@@ -41,7 +65,11 @@ public:
     void on(const std::string& service, std::function<Value(const Value& fields)> handler);
     // Runs when the answer that is being worked out has been sent: for pushes that belong behind it.
     void afterAnswer(std::function<void()> callback) { behind.push_back(std::move(callback)); }
-    // Runs each second while a role plays, and once before it enters: what was due meanwhile happens then.
+    // What happens when the time has come that Role::later() named, with what it handed over. Where the role
+    // didn't play then, it happens before it enters; now() is that moment all the same.
+    using Event = std::function<void(Role& role, const Value& about)>;
+    void onTime(const std::string& what, Event event) { events[what] = std::move(event); }
+    // Runs each second while a role plays, and once before it enters.
     void onSecond(std::function<void(Role& role)> callback) { eachSecond.push_back(std::move(callback)); }
     // Runs at each role's first second of a new day.
     void onNewDay(std::function<void(Role& role)> callback) { eachDay.push_back(std::move(callback)); }
@@ -61,16 +89,26 @@ public:
     static Value setting(std::string_view key);
 
     // The server's clock, in milliseconds as the client hears it.
-    double now() const { return moved < 0 ? realNow() : moved; }
+    double now() const { return happening ? *happening : moved ? *moved : realNow(); }
     // Lets time pass. From the first call on the clock moves only by these.
     void pass(double seconds);
 
     // Gives an account a role. Where the record says nothing, it is like one that was just created. Its
     // fields are those of the answer to 2.2, "vipLv" and the like, and whole answers: {"11.0", Record{…}}.
     void addRole(const std::string& account, const Value& role);
+    // Gives an account a role that has played for long: every module open, and something of everything.
+    void addVeteran(const std::string& account);
+    bool hasRole(const std::string& account) { return roleOf(account); }
     // An account's role, or that of who logged in last, and what the latter gets: see Role::give.
     Role& role(const std::string& account = {});
     void give(const Value& awards, double times = 1);
+    // The other players of this server, whom chat, friends, arena, sect and raid know: "key", "name", "sex",
+    // "avatar", "level", "viplv", "sect", "combat", "realm", and "partners" like those of 2.4. They stand in
+    // cast.json.
+    static const Value& cast();
+    // The one with that key, or nothing.
+    static Value other(const Value& key) { return cast().find("key", key); }
+
     // Keeps accounts and roles in a file of that folder, and takes over those that are there.
     void keepIn(const std::string& folder);
 
@@ -141,7 +179,11 @@ private:
     std::vector<std::function<void()>> behind;
     std::vector<std::function<void(Role&)>> eachSecond, eachDay;
     // Where a test has moved the clock to, and the last second that everybody has lived.
-    double moved = -1, lived = 0;
+    std::optional<double> moved;
+    double lived = 0;
+    // When that was due which happens right now.
+    std::optional<double> happening;
+    std::map<std::string, Event> events;
     // Whose request is being answered, who logged in last, and the role of every account.
     std::string asking, player;
     std::map<std::string, Role> roles;

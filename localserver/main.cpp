@@ -7,6 +7,9 @@
 #include <cstdio>
 #include <cstdlib>
 
+// Who has played for long, with the guest's password.
+static constexpr const char* VETERAN = "老江湖";
+
 // Beside what the client keeps.
 static std::string playersFolder() {
     const char* given = std::getenv("XDG_DATA_HOME");
@@ -28,6 +31,8 @@ int main(int count, char** words) {
         LocalServer server;
         server.keepIn(playersFolder());
         server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
+        server.centre.addAccount(VETERAN, config().GUEST_PASSWORD);
+        if (!server.hasRole(VETERAN)) server.addVeteran(VETERAN);
         if (count > 1) server.centre.setPacks(words[1]);
         server.start(LocalServer::HTTP_PORT, LocalServer::GAME_PORT);
         std::printf("login centre: %s\ngame server: 127.0.0.1:%d\n", server.centre.getAddress().c_str(),

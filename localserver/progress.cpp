@@ -3,18 +3,17 @@
 #include "game/data/tables.h"
 #include "localserver/local_server.h"
 
+#include <array>
 #include <map>
 
-// What tasks and activities count, as their tables number it. The server doesn't count the other kinds.
-static constexpr int TEAM_LEVEL = 321, STORIES = 322, DUNGEON_POINT = 331, DUNGEON_STARS = 332;
 // A point of the dungeon is a fight or a box.
 static constexpr int FIGHT = 1, STARS_OF_A_FIGHT = 3;
 
 // The chapters up to the last point that the role has cleared, each point with all its stars. Nobody else
 // plays here, so the role holds every record.
-static Value chapters(const Value& points, Role& role) {
+static Value chapters(Role& role) {
     std::map<int, Value> chapters;
-    for (const Value::Entry& row : points.fields()) {
+    for (const Value::Entry& row : LocalServer::table(DIC_COPY_POINT).fields()) {
         const Value& point = row.value;
         if (point["id"].number() > role["duplicateIndex"].number()) continue;
         const bool isFight = point["copyType"] == FIGHT;
@@ -41,23 +40,41 @@ static Value chapters(const Value& points, Role& role) {
     return list;
 }
 
-static Value reached(Role& role, const Value& kind) {
-    switch (kind.integer()) {
-    case TEAM_LEVEL:
-        return role["level"];
-    case STORIES:
-        return role["storyIndex"];
-    case DUNGEON_POINT:
-        return role["duplicateIndex"];
-    case DUNGEON_STARS: {
-        double stars = 0;
-        for (const Value& chapter : chapters(LocalServer::table(DIC_COPY_POINT), role).items())
-            stars += chapter["total"].number();
-        return stars;
+// The tasks as 17.4 lists them. Those of a day begin anew each morning.
+static Value tasks(Role& role) {
+    constexpr int DAILY = 1;
+    Value tasks = List();
+    for (const Value::Entry& entry : LocalServer::table(DIC_TASK).fields()) {
+        const Value &row = entry.value, key = row["someKey"];
+        const int kind = row["conditionType"].integer();
+        const double value =
+            row["targetType"] == DAILY ? role.countedToday(kind, key) : role.counted(kind, key);
+        tasks.add(Record{{"baseKey", row["id"]}, {"value", value}, {"section", 0}});
     }
-    default:
-        return 0;
+    return tasks;
+}
+
+// The activities as 20.3 lists them.
+static Value activities(Role& role) {
+    Value activities = List();
+    auto add = [&](const Value& key, const Value& row) {
+        activities.add(Record{{"baseKey", key},
+                              {"complete", role.counted(row["actionType"].integer(), row["someKey"])},
+                              {"sections", List()}});
+    };
+    for (const Value::Entry& row : LocalServer::table(DIC_CARNIVAL).fields()) add(row.value["id"], row.value);
+    for (const Value& activity : role.own("20.4")["dynamics"].items()) add(activity["baseKey"], activity);
+    return activities;
+}
+
+// Which of them are further than they were a second ago.
+static Value further(const Value& before, const Value& after, const char* value) {
+    Value further = List();
+    for (size_t i = 0; i < before.size() && i < after.size(); i++) {
+        const int place = static_cast<int>(i);
+        if (!(before[place][value] == after[place][value])) further.add(after[place]);
     }
+    return further;
 }
 
 void serveProgress(LocalServer& server) {
@@ -65,29 +82,26 @@ void serveProgress(LocalServer& server) {
         return Record{{"story", role["storyIndex"]}, {"storyStatus", role["storyStatus"]}, {"talkIndex", 0}};
     });
     server.on("8.2", [](Role& role, const Value&) {
-        return Record{{"duplicates", chapters(LocalServer::table(DIC_COPY_POINT), role)},
+        return Record{{"duplicates", chapters(role)},
                       {"story", role["storyIndex"]},
                       {"lastItem", role["duplicateIndex"]},
                       {"maxreset", 1}};
     });
     server.on("17.4", [](Role& role, const Value&) {
-        Value systems = List();
-        for (const Value::Entry& row : LocalServer::table(DIC_TASK).fields())
-            systems.add(Record{{"baseKey", row.value["id"]},
-                               {"value", reached(role, row.value["conditionType"])},
-                               {"section", 0}});
-        return Record{{"systems", systems}, {"beautys", List()}};
+        return Record{{"systems", tasks(role)}, {"beautys", List()}};
     });
-    server.on("20.3", [](Role& role, const Value&) {
-        Value completes = List();
-        auto add = [&](const Value& key, const Value& kind) {
-            completes.add(Record{{"baseKey", key}, {"complete", reached(role, kind)}, {"sections", List()}});
-        };
-        for (const Value::Entry& row : LocalServer::table(DIC_CARNIVAL).fields())
-            add(row.value["id"], row.value["actionType"]);
-        const Value activities = role.own("20.4")["dynamics"];
-        for (const Value& activity : activities.items()) add(activity["baseKey"], activity["actionType"]);
-        return Record{{"completes", completes}};
+    server.on("20.3", [](Role& role, const Value&) { return Record{{"completes", activities(role)}}; });
+    server.onSecond([told = std::map<std::string, std::array<Value, 2>>()](Role& role) mutable {
+        auto& [toldTasks, toldActivities] = told[role.account];
+        const Value newTasks = tasks(role), newActivities = activities(role);
+        const Value changes = further(toldTasks, newTasks, "value");
+        if (!changes.empty()) role.push("17.100", Record{{"changes", changes}});
+        Value texts = List();
+        for (const Value& one : further(toldActivities, newActivities, "complete").items())
+            texts.add(one["baseKey"].text() + ":" + one["complete"].text());
+        if (!texts.empty()) role.push("20.100", Record{{"changes", texts}});
+        toldTasks = newTasks;
+        toldActivities = newActivities;
     });
     server.on("16.0", [](Role&, const Value& fields) {
         const Value shop = LocalServer::row(DIC_SHOP_CONFIG, fields["mallType"]);

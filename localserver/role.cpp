@@ -14,7 +14,9 @@ static constexpr int RESOURCE = 1, ITEM = 2, PARTNER = 3, ART = 4, EQUIPMENT = 5
 static constexpr int PARTNER_EXPERIENCE = 3, VIP_EXPERIENCE = 4, TEAM_EXPERIENCE = 10, RECHARGE = 16;
 
 Role::Role(LocalServer& server, std::string account, Value record)
-    : account(std::move(account)), record(std::move(record)), server(server) {}
+    : account(std::move(account)), record(std::move(record)), server(server) {
+    if (!this->record.has("waiting")) this->record.set("waiting", List());
+}
 
 Value Role::own(std::string_view service) {
     if (Value replaced = server.replaced[service]; !replaced.isNothing()) return replaced;

@@ -19,6 +19,23 @@ struct Refusal {
 // the fight that brought it, or when the window with the result closes.
 constexpr int AT_ONCE = 1001, AFTER_RESULT = 1013, AFTER_FIGHT = 1014, BY_ITSELF = 1031;
 
+// What is counted.
+constexpr int PURCHASES = 101; // key: the resource
+constexpr int REQUESTS = 200;  // key: 17002 for the service 17.2
+constexpr int VIP_LEVEL = 210;
+constexpr int RECHARGED = 220; // key: 1 for the diamonds, 0 for how often
+constexpr int TEAM_LEVEL = 321;
+constexpr int STORIES = 322;
+constexpr int DUNGEON_POINT = 331; // the last one
+constexpr int DUNGEON_STARS = 332;
+constexpr int DUNGEON_FIGHTS = 333; // won
+constexpr int INTIMACY = 352;       // the highest level
+constexpr int HIDDEN_FAMILY = 380;  // the last stage
+constexpr int ELITE_STARS = 390;
+constexpr int HERO_TRIAL = 400; // key: the trial; the difficulty
+constexpr int RANK = 430;       // key: the ranking
+constexpr int DRAWS = 500;      // key: 1 for supreme ones
+
 // What a player on this machine owns and has done, and how it changes. Every operation tells the client by
 // the pushes that belong to it. All of it lies in one record, by the services that answer it, and is saved.
 class Role {
@@ -70,6 +87,21 @@ public:
     void recharge(double diamonds);
     // Opens the modules whose conditions are met: after a change of "storyIndex".
     void openModules();
+
+    // --- What the player did, by the kinds of the tables that ask for it (tasks 49, activities 80, heads 50)
+    // and their "someKey"
+
+    // Requests that succeed, purchases of resources and recharges count by themselves.
+    void count(int kind, const Value& key = 0, double by = 1);
+    // Where it doesn't add up, like a rank.
+    void reach(int kind, const Value& key, double value);
+    double counted(int kind, const Value& key = 0);
+    double countedToday(int kind, const Value& key = 0);
+
+    // --- Time
+
+    // LocalServer::onTime(what) happens after so many seconds, also when the server is off meanwhile.
+    void later(double seconds, const std::string& what, const Value& about = {});
 
     // A number that this role has not seen yet, for things that need one.
     double newKey();

@@ -49,13 +49,10 @@ Value Role::partner(const Value& id) {
 }
 
 Value Role::newPartner(const Value& base) {
-    const Value row = LocalServer::row(DIC_BASE_PARTNER, base);
-    Value skills = List();
-    for (const char* skill : {"commonSkills", "powerSkills", "passiveSkills"})
-        skills.add(Record{{"id", newKey()}, {"fatherKey", row[skill]}, {"level", 1}});
-    return Record{
-        {"fatherid", row["id"]}, {"id", newKey()}, {"leader", 0}, {"level", 1},    {"realm", 0},
-        {"quality", 1},          {"fives", 0},     {"exps", 0},   {"position", 0}, {"skills", skills}};
+    Value partner = grownPartner(base);
+    partner.set("id", newKey());
+    for (Value skill : partner["skills"].items()) skill.set("id", newKey());
+    return partner;
 }
 
 void Role::partnerChanged(const Value& id, const Value& fields) {

@@ -91,6 +91,8 @@ void Role::recharge(double diamonds) {
                          {"firstString", had},
                          {"totalValue", account["payMoney"]}});
     gainVip(diamonds);
+    count(RECHARGED);
+    count(RECHARGED, 1, diamonds);
 }
 
 // --- What comes back with time
@@ -136,6 +138,51 @@ Value Role::untilRefilled() {
     return waits;
 }
 
+// --- What the player did
+
+// Of some things the role itself tells how far they are.
+static Value standing(Role& role, int kind) {
+    switch (kind) {
+    case VIP_LEVEL:
+        return role.own("1.1")["vipLv"];
+    case TEAM_LEVEL:
+        return role["level"];
+    case STORIES:
+        return role["storyIndex"];
+    case DUNGEON_POINT:
+        return role["duplicateIndex"];
+    default:
+        return {};
+    }
+}
+
+static std::string counterOf(int kind, const Value& key) {
+    return std::to_string(kind) + ":" + std::to_string(key.integer());
+}
+
+void Role::count(int kind, const Value& key, double by) {
+    const std::string counter = counterOf(kind, key);
+    for (const char* period : {"counts", "countsToday"})
+        own(period).set(counter, own(period)[counter].number() + by);
+}
+
+void Role::reach(int kind, const Value& key, double value) {
+    own("counts").set(counterOf(kind, key), value);
+}
+
+double Role::counted(int kind, const Value& key) {
+    const Value value = standing(*this, kind);
+    return value.isNothing() ? own("counts")[counterOf(kind, key)].number() : value.number();
+}
+
+double Role::countedToday(int kind, const Value& key) {
+    return own("countsToday")[counterOf(kind, key)].number();
+}
+
+void Role::later(double seconds, const std::string& what, const Value& about) {
+    record["waiting"].add(Record{{"at", server.now() + seconds * 1000}, {"what", what}, {"about", about}});
+}
+
 // --- The beginning
 
 void Role::begin(const Value& given) {
@@ -150,6 +197,11 @@ void Role::begin(const Value& given) {
     if (!given.has("exps"))
         role.set("exps", LocalServer::row(DIC_TEAMLEVEL, role["level"].integer() - 1)["exp"].number());
     if (!given.has("openSystems")) openModules();
+    // Who has come that far has every star on the way.
+    constexpr int FIGHT = 1, STARS_OF_A_FIGHT = 3;
+    for (const Value::Entry& row : LocalServer::table(DIC_COPY_POINT).fields())
+        if (row.value["copyType"] == FIGHT && row.value["id"].number() <= role["duplicateIndex"].number())
+            count(DUNGEON_STARS, 1, STARS_OF_A_FIGHT);
     refreshAll();
     if (given.has("combat")) role.set("combat", given["combat"]);
 }

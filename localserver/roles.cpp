@@ -3,9 +3,12 @@
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "game/text/texts.h"
 #include "game/text/time_util.h"
+#include "localserver/growth.h"
 #include "localserver/local_server.h"
 
+#include <algorithm>
 #include <cmath>
 
 void LocalServer::serveRoles() {
@@ -23,6 +26,17 @@ void LocalServer::serveRoles() {
         Value answer = role.own("2.2").copy();
         answer.set("restoreTimes", role.untilRefilled());
         return answer;
+    });
+    on("2.19", [](Role& role, const Value& fields) {
+        const Value other = LocalServer::other(fields["roleKey"]);
+        Value formations = List();
+        for (const Value& partner : (other.isNothing() ? role.own("2.4") : other)["partners"].items())
+            if (partner["position"].isYes())
+                formations.add(Record{{"fatherId", partner["fatherid"]},
+                                      {"position", partner["position"]},
+                                      {"level", partner["level"]},
+                                      {"quality", partner["quality"]}});
+        return Record{{"formations", formations}};
     });
     on("2.17", [](Role& role, const Value& fields) {
         role.set("guideString", fields["guideString"]);
@@ -84,12 +98,25 @@ void LocalServer::liveOn() {
 }
 
 void LocalServer::liveOn(Role& role) {
+    std::vector<Value>& waiting = role.record["waiting"].list();
+    auto at = [](const Value& event) { return event["at"].number(); };
+    for (;;) {
+        auto next = std::ranges::min_element(waiting, {}, at);
+        if (next == waiting.end() || at(*next) > now()) break;
+        const Value event = *next;
+        waiting.erase(next);
+        happening = at(event);
+        const std::string what = event["what"].text();
+        guarded(what, [&] { events.at(what)(role, event["about"]); });
+        happening.reset();
+    }
     role.refill();
     for (auto& callback : eachSecond) guarded("a second of the local server", [&] { callback(role); });
     const Value day = role.record["day"];
     if (!day.isNothing() && TimeUtil::getDaysPassed(day.number(), now()) < 1) return;
     role.record.set("day", now());
     if (day.isNothing()) return;
+    role.record.set("countsToday", {});
     for (auto& callback : eachDay) guarded("a new day of the local server", [&] { callback(role); });
 }
 
@@ -110,9 +137,43 @@ void LocalServer::keepIn(const std::string& folder) {
 void LocalServer::save() {
     if (file.empty()) return;
     Value kept = Record{{"accounts", centre.getAccounts()}, {"roles", Record()}};
-    for (auto& [account, role] : roles) kept["roles"].set(account, role.record);
+    for (auto& [account, role] : roles) {
+        Value changed = Record();
+        // What is still as the rooms' files say follows them, also when they change.
+        for (const Value::Entry& field : role.record.fields())
+            if (writeJson(field.value) != writeJson(answers[field.name()]))
+                changed.set(field.name(), field.value);
+        kept["roles"].set(account, changed);
+    }
     std::string text = writeJson(kept);
     if (text == saved) return;
     saved = std::move(text);
     if (!writeFile(file, saved)) logError("the local server can't keep its players in " + file);
+}
+
+// --- The others
+
+const Value& LocalServer::cast() {
+    static const Value cast = [] {
+        Value players = readJson(Files().require(SOURCE_FOLDER "localserver/cast.json"), "cast.json");
+        for (Value player : players.items()) {
+            Value partners = List();
+            double combat = 0, realm = 0;
+            for (const Value& placed : player["partners"].items()) {
+                const Value fields = splitText(placed, ':');
+                const int level = player["level"].integer();
+                // A new quality every seven levels.
+                Value partner = grownPartner(fields[1], level, std::min(11, 1 + level / 7));
+                partner.set("position", fields[0].number());
+                combat += partner["combat"].number();
+                realm = std::max(realm, partner["realm"].number());
+                partners.add(partner);
+            }
+            player.set("partners", partners);
+            player.set("combat", combat);
+            player.set("realm", realm);
+        }
+        return players;
+    }();
+    return cast;
 }

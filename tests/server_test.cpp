@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/data/tables.h"
 #include "game/link/model.h"
 #include "game/start/def_modules.h"
 #include "game/text/texts.h"
@@ -110,6 +111,66 @@ TEST_F(ServerTest, WhatWasSpentComesBackWithTime) {
     player.server.pass(24 * 3600);
     player.pass(0.1);
     EXPECT_EQ(amount(RESOURCE_TI_LI), 60);
+}
+
+TEST_F(ServerTest, WhatIsDueHappensAtItsTime) {
+    player.enterTown();
+    std::string happened;
+    player.server.onTime("tea", [&](Role& role, const Value& cups) {
+        happened += cups.text() + " at " + numberToString(role.own("tea")["boiled"].number()) + ", ";
+        if (cups.number() > 1) role.later(60, "tea", cups.number() - 1);
+    });
+    player.server.onNewDay([&](Role&) { happened += "good morning"; });
+    role().own("tea").set("boiled", 3);
+    role().later(60, "tea", 2);
+    player.pass(1);
+    EXPECT_EQ(happened, "");
+    player.server.pass(24 * 3600);
+    EXPECT_EQ(happened, "2 at 3, 1 at 3, good morning");
+}
+
+TEST_F(ServerTest, TasksAndActivitiesHearWhatThePlayerDid) {
+    player.enterTown(Record{{"level", 12}});
+    std::string pushed;
+    for (const char* push : {"17.100", "20.100"})
+        model<SocketController>().socket.listenServiceEvent(push, [&, push](const Value& progress) {
+            const Value first = progress["changes"][0];
+            pushed += std::string(push) + " " + (first.isRecord() ? first["value"] : first).text() + ", ";
+        });
+    player.pass(1);
+    ask("16.3", Record{{"someType", 1}, {"someKey", RESOURCE_TI_LI}, {"buyCount", 2}});
+    role().count(DUNGEON_FIGHTS, 1);
+    player.pass(1.1);
+    constexpr const char* STAMINA_BOUGHT = "2:2";
+    EXPECT_EQ(pushed, std::string("17.100 1, 20.100 ") + STAMINA_BOUGHT + ", ");
+    EXPECT_EQ(role().countedToday(REQUESTS, 16003), 1);
+}
+
+TEST_F(ServerTest, OthersAreWhoTheirLineUpSays) {
+    const Value& cast = LocalServer::cast();
+    EXPECT_GE(cast.size(), 20u);
+    for (const Value& other : cast.items()) {
+        EXPECT_FALSE(LocalServer::row(DIC_HEAD_ICON, other["avatar"]).isNothing()) << other["name"].text();
+        for (const Value& partner : other["partners"].items()) EXPECT_GT(partner["combat"].number(), 1000);
+    }
+    player.enterTown();
+    EXPECT_EQ(ask("2.19", Record{{"roleKey", cast[0]["key"]}})["formations"].size(),
+              cast[0]["partners"].size());
+}
+
+TEST_F(ServerTest, AVeteranHasSomethingOfEverything) {
+    player.enterTown(Player::VETERAN);
+    for (const Value::Entry& row : LocalServer::table(DIC_MODULES).fields())
+        EXPECT_TRUE(model<ModelUser>().isModuleOpen(row.key)) << row.key.text();
+    const Value partners = ask("2.4")["partners"];
+    EXPECT_EQ(partners.size(), LocalServer::table(DIC_BASE_PARTNER).size());
+    // At the highest quality there is no more gear.
+    EXPECT_EQ(partners[0]["equips"].size(), 0u);
+    EXPECT_EQ(partners[5]["equips"].size(), 6u);
+    EXPECT_GT(ask("11.0")["objects"].size(), 200u);
+    EXPECT_GT(ask("24.0")["awakes"].size(), 20u);
+    EXPECT_GT(ask("7.2")["panoplys"].size(), 20u);
+    EXPECT_EQ(role()["combat"], model<ModelUser>().getRoleValue("combat"));
 }
 
 TEST_F(ServerTest, EverythingIsThereAtTheNextStart) {

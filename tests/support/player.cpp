@@ -62,7 +62,10 @@ void Player::startWith(Rooms rooms) {
 
 void Player::chooseServer(const Value& role) {
     server.centre.addAccount(ACCOUNT, PASSWORD);
-    server.addRole(ACCOUNT, role);
+    if (role == VETERAN)
+        server.addVeteran(ACCOUNT);
+    else
+        server.addRole(ACCOUNT, role);
     start();
     write("inputAccount", ACCOUNT);
     write("inputPwd", PASSWORD);

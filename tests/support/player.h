@@ -35,6 +35,9 @@ public:
     // From a fresh start through login and loading to the standing town, with a role that has played before.
     // Its fields are those of the answer to 2.2; what the record leaves out is as for a new player.
     void enterTown(const Value& role = Record{{"guideString", "99:1"}, {"needGuide", 0}});
+    // In place of such a record: a role that has played for long, with every module open and something of
+    // everything.
+    static constexpr const char* VETERAN = "veteran";
     // The same road up to the chosen server, where btnEnterGame waits.
     void chooseServer(const Value& role = Record{{"guideString", "99:1"}, {"needGuide", 0}});
     // The account that enters the town.

@@ -1,0 +1,60 @@
+// Who has played for long: something of everything, worked out from the tables.
+#include "game/data/tables.h"
+#include "game/start/def_resource.h"
+#include "localserver/growth.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+
+static constexpr int LEVEL = 60, VIP_MARK = 10000;
+
+void LocalServer::addVeteran(const std::string& account) {
+    std::lock_guard guard(lock);
+    int lastSection = 0, lastPoint = 0;
+    for (const Value::Entry& row : table(DIC_SECTION_DETAIL).fields())
+        lastSection = std::max(lastSection, row.value["id"].integer());
+    for (const Value::Entry& row : table(DIC_COPY_POINT).fields())
+        lastPoint = std::max(lastPoint, row.value["id"].integer());
+    addRole(account, Record{{"name", "云老江湖"},
+                            {"level", LEVEL},
+                            {"storyIndex", lastSection},
+                            {"duplicateIndex", lastPoint},
+                            {"guideString", "99:1"},
+                            {"needGuide", 0},
+                            {"skyfateIndex", 24},
+                            {"createDays", 200},
+                            {"agencyKey", 501}});
+    Role& role = *roleOf(account);
+    role.give("1:16:980#1:4:" + std::to_string(VIP_MARK));
+    for (int resource : {RESOURCE_CHONG_ZHI_BI, RESOURCE_SUI_PIAN, RESOURCE_RONG_YU, RESOURCE_GONG_XUN,
+                         RESOURCE_GUILD, RESOURCE_ZHEN_QI})
+        role.change(resource, 20000);
+    role.change(RESOURCE_YOU_XI_BI, 5000000);
+
+    // Of every item some, of every fifth a lot, and of arts and equipment one of each.
+    int item = 0;
+    std::string things;
+    for (int items : {DIC_PROP_EQUIPMENT, DIC_HAREM_PROP, DIC_PROP_PARTNER, DIC_PROP_COST,
+                      DIC_PROP_XIN_FA_PIECE, DIC_PROP_EQUIPMENT_PIECE})
+        for (const Value::Entry& row : table(items).fields())
+            things += "#2:" + row.key.text() + ":" + (item++ % 5 == 0 ? "300" : "12");
+    for (const Value::Entry& row : table(DIC_XIN_FA_BASE).fields()) things += "#4:" + row.key.text() + ":1";
+    for (const Value::Entry& row : table(DIC_EQUIPMENT_BASE).fields())
+        things += "#5:" + row.key.text() + ":1";
+    role.give(things);
+
+    // Partners of every quality, each a little behind the one before.
+    int place = 0;
+    constexpr int PLACES[] = {1, 2, 5, 7, 9};
+    for (const Value::Entry& row : table(DIC_BASE_PARTNER).fields()) {
+        const int behind = place / 2;
+        if (role.partner(row.value["id"]).isNothing()) role.give("3:" + row.key.text() + ":1");
+        Value grown = grownPartner(row.value["id"], LEVEL - 2 * behind, std::max(1, 11 - behind));
+        const Value partner = role.partner(row.value["id"]);
+        for (const char* own : {"id", "skills", "equips"}) grown.set(own, partner[own]);
+        for (Value skill : grown["skills"].items()) skill.set("level", LEVEL - 3 * behind);
+        grown.set("position", place < 5 ? PLACES[place] : 0);
+        role.partnerChanged(partner["id"], grown);
+        place++;
+    }
+}
