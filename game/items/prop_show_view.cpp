@@ -7,6 +7,7 @@
 #include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/views_manager.h"
 #include "game/text/texts.h"
 
 #include <deque>
@@ -72,7 +73,8 @@ static void showNow(const Value& awards, bool hasGot, std::function<void()> over
         next();
     });
     auto endSoon = [ended] { session().timers.after(0, ended); };
-    if (awards.empty()) return endSoon();
+    const bool isSceneThere = !viewsManager().getCurrentModuleName().module.empty();
+    if (awards.empty() || !isSceneThere) return endSoon();
     auto* view = createWithMask<PropShowView>(Record{{"data", awards}, {"hasGot", hasGot}},
                                               {.opacity = DARKNESS, .popup = true});
     session().get<Shows>().open = view;

@@ -10,12 +10,13 @@
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 
-static constexpr int DIVINE_EQUIPMENT = 9;
+static constexpr int EQUIPMENT = 9;
 static constexpr Color WHITE{}, GREEN{26, 224, 50};
 // Where attributes stand: two columns, or three when there are many.
-static constexpr Vec2 FIRST_ADDITION{26, 52};
-static constexpr float ADDITION_WIDTH = 146, ADDITION_HEIGHT = 38, ADDITION_GAP = 8;
+static constexpr Vec2 FIRST_ADDITION{26, 72};
+static constexpr float ADDITION_WIDTH = 146, ADDITION_HEIGHT = 34, ADDITION_GAP = 8;
 static constexpr int FEW_ADDITIONS = 4;
+static constexpr float LINE_GAP = 10;
 
 TipsView::TipsView(Value row) : BaseView(moduleName, std::move(row)) {
     loadLayout("tips");
@@ -27,6 +28,7 @@ TipsView::TipsView(Value row) : BaseView(moduleName, std::move(row)) {
         say("labelCount", "拥有" + Value(model<ModelProp>().getPropNum(config["id"])).text() + "个");
     showPrice();
     showBody();
+    closeUp();
 
     // Takes every touch on the screen, so that none reaches what lies below.
     listenToTouches({.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { close(); }});
@@ -34,6 +36,17 @@ TipsView::TipsView(Value row) : BaseView(moduleName, std::move(row)) {
 
 void TipsView::say(std::string_view widget, const std::string& text) {
     getWidget<Text>(widget).setText(text);
+}
+
+// Without a line between them, name and price stand nearer to each other.
+void TipsView::closeUp() {
+    if (!getWidget<Text>("labelLevel").getText().empty() || !getWidget("stars").getChildren().empty()) return;
+    auto lift = [this](const char* widget, float by) {
+        getWidget(widget).setPosition(getWidget(widget).getPosition() + Vec2{0, by});
+    };
+    lift("labelName", -LINE_GAP);
+    for (const char* widget : {"iconPrice", "labelPrice", "labelCount", "labelNoSale"})
+        lift(widget, LINE_GAP);
 }
 
 void TipsView::showPrice() {
@@ -62,10 +75,12 @@ void TipsView::showBody() {
         say("labelLevel", "");
         say("labelBody", TableMetaHelper::getRow(DIC_PROP_PARTNER, config["id"], "peopleId")["des"].text());
         showStars(config["stars"]);
-    } else if (config["bag_type"] == DIVINE_EQUIPMENT) {
-        showAdditions();
+    } else if (config["bag_type"] == EQUIPMENT) {
+        showAdditions(config["additions"]);
     } else if (config["isXinfa"] == 1) {
         say("labelBody", getXinfaDetails(config["id"], 1, 1));
+    } else if (!config["attributes"].isNothing()) {
+        showAdditions(config["attributes"]);
     } else {
         say("labelBody", config["details"].text());
     }
@@ -75,8 +90,8 @@ void TipsView::showStars(const Value& count) {
     getWidget("stars").addChild(display::getStar(count.integer()));
 }
 
-void TipsView::showAdditions() {
-    const Value additions = splitText(config["additions"], '#');
+void TipsView::showAdditions(const Value& text) {
+    const Value additions = splitText(text, '#');
     const int columns = additions.size() <= FEW_ADDITIONS ? 2 : 3;
     for (int i = 0; i < static_cast<int>(additions.size()); i++) {
         const Value parts = splitText(additions[i], ':');

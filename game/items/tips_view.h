@@ -16,7 +16,8 @@ protected:
 private:
     void showPrice();
     void showBody();
-    void showAdditions();
+    void showAdditions(const Value& text);
+    void closeUp();
     void showStars(const Value& count);
     void say(std::string_view widget, const std::string& text);
 };
