@@ -36,7 +36,7 @@ PartnerList::Sides PartnerList::filterCharacterList(int tab) {
         role.hasNewPiece = false;
     else
         for (const Partner* partner : role.listCharacters())
-            if (partner->base->id && (isAnyType || partner->base->type == tab))
+            if (partner->base->type && (isAnyType || partner->base->type == tab))
                 sides.a.push_back(entryOf(*partner));
     std::ranges::sort(sides.a, {}, ownedOrder);
 

@@ -10,6 +10,7 @@ struct BasePartner {
     int id = 0;
     std::string name;
     int stars = 0, quality = 0;
+    // An NPC has none.
     enum Type { Defence = 1, Attack, Support };
     int type = 0;
     // Metal, wood, water, fire, earth: 1 to 5.
