@@ -210,6 +210,11 @@ TEST_F(CommonTest, AShopSellsWhatIsLeft) {
     player.tap("btnBuy");
     player.pass(0.5);
     EXPECT_EQ(player.read("labRate"), "1/3");
+    player.server.hold("16.1");
+    player.tap("btnBuy");
+    player.pass(12);
+    player.server.release("16.1");
+    player.pass(1);
     player.server.answer("16.1", Record());
     player.tap("btnBuy");
     player.pass(0.5);
