@@ -1,8 +1,19 @@
 #include "engine/base/error.h"
+#include "engine/base/random.h"
+#include "engine/widgets/text.h"
+#include "game/account/model_user.h"
+#include "game/battle/daily_score.h"
+#include "game/battle/fight_controller.h"
+#include "game/battle/fight_progress_bar.h"
+#include "game/battle/model_fight.h"
 #include "game/battle/script.h"
+#include "localserver/battle.h"
+#include "tests/support/faults.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
+
+#include <thread>
 
 // --- Scripts
 
@@ -53,4 +64,307 @@ TEST(Script, StepsFollowEachOtherInTimeAndErrorsGoOnInTheCaller) {
     EXPECT_EQ(log, "abx!c");
     EXPECT_GE(script.advance(0.1), 0);
     EXPECT_EQ(log, "abx!cd");
+}
+
+// --- The report
+
+static Value fighter(int number, int hp = 1000) {
+    return Record{{"number", number}, {"camp", number / 10},     {"baseMemberId", 1}, {"maxHp", hp},
+                  {"initHp", hp},     {"position", number % 10}, {"power", 50}};
+}
+static Value hit(int target, double value, int kind = 0, const Value& elements = {}) {
+    return Record{
+        {"targeterId", target}, {"effectValue", value}, {"effectType", kind}, {"fiveValue", elements}};
+}
+static Value action(int executor, int type, const Value& hits, int skill = 11) {
+    return Record{
+        {"executorId", executor}, {"actionType", type}, {"baseSkillId", skill}, {"skillReports", hits}};
+}
+static Value report(const Value& actions, int cause = FIGHT_REASON_JINJICHANG) {
+    return Record{{"fighters", List{fighter(25), fighter(22), fighter(15), fighter(11)}},
+                  {"boutReports", List{Record{{"boutIndex", 1}, {"actions", actions}}}},
+                  {"fightCause", cause},
+                  {"endType", 1}};
+}
+
+class BattleTest : public testing::Test {
+protected:
+    BattleTest() { player.startWith(installRooms()); }
+    Player player;
+};
+
+TEST_F(BattleTest, AReportNamesOnlyWhoIsThereAndCombosCountOn) {
+    const Value hits = List{hit(22, -10), hit(99, -10), hit(22, -20)};
+    const FightReport read(
+        report(List{action(11, 2, hits), action(15, 4, List{hit(22, -5)}), action(15, 3, List{hit(22, -5)}),
+                    action(77, 0, hits), action(11, 0, List{hit(22, -5)})}));
+    const auto& actions = read.boutReports[0].actions;
+    ASSERT_EQ(actions.size(), 4u);
+    EXPECT_EQ(actions[0].skillReports.size(), 2u);
+    EXPECT_EQ(actions[1].comboMaxLast, 2);
+    EXPECT_EQ(actions[2].comboMaxLast, 3);
+    EXPECT_EQ(actions[3].comboMaxLast, 0);
+    EXPECT_EQ(actions[0].executor->position, 1);
+    EXPECT_EQ(read.fighters[0].position, 1);
+}
+
+TEST_F(BattleTest, AnEnergyBlowOnOneFighterIsACombo) {
+    constexpr int WAVES = 42;
+    for (int i = 0; i < 50; i++) {
+        const FightReport read(
+            report(List{action(11, 0, List{hit(22, -100, 2, List{-1, 0, -2, 0, 0})}, WAVES),
+                        action(11, 0, List{hit(22, 0, 1)}, WAVES),
+                        action(11, 0, List{hit(22, -9), hit(25, -9)}, WAVES)}));
+        const auto& actions = read.boutReports[0].actions;
+        EXPECT_EQ(actions[0].actionType, FightAction::Type::Combo);
+        double sum = 0;
+        for (const Hit& one : actions[0].skillReports) {
+            EXPECT_LE(one.effectValue, 0);
+            sum += one.total();
+        }
+        EXPECT_EQ(sum, -103) << "the elements count once";
+        EXPECT_EQ(actions[1].actionType, FightAction::Type::Normal) << "a dodge stays whole";
+        EXPECT_EQ(actions[2].actionType, FightAction::Type::Normal);
+    }
+}
+
+TEST_F(BattleTest, ABuffGoesAfterItHasBeenShownOnceMore) {
+    auto& fight = model<ModelFight>();
+    fight.init(FightReport(report({})));
+    Fighter& on = *fight.data.getFighterByNumber(22);
+    const Buff late{.target = &on, .effectId = 2, .sequence = 2},
+        early{.target = &on, .effectId = 1, .sequence = 1};
+    fight.updateBuffDatas({late, late, early}, {});
+    EXPECT_EQ(fight.getBuffByTargetId(on, 1).size(), 1u);
+    auto shown = fight.getBuffByTargetId(on, 2);
+    ASSERT_EQ(shown.size(), 1u);
+    shown[0]->isNew = false;
+    EXPECT_EQ(fight.getBuffByTargetId(on, 1).size(), 2u) << "what has been shown stays";
+    fight.updateBuffDatas({}, {late});
+    fight.updateBuffDatas({}, {});
+    EXPECT_EQ(fight.getBuffByTargetId(on, 1).size(), 2u) << "it has not been seen going yet";
+    fight.updateBuffDatas({}, {});
+    EXPECT_EQ(fight.getBuffByTargetId(on, 1).size(), 1u);
+}
+
+TEST_F(BattleTest, TheBarOfASideEmptiesLayerByLayer) {
+    auto& fight = model<ModelFight>();
+    fight.init(FightReport(report({})));
+    fight.totalHPMax.left = 100000; // three layers
+    engine().pictures.loadSheet("ui/fight0");
+    const struct {
+        double now;
+        const char* layer;
+        float highest;
+    } cases[] = {{100000, "x3", 100},          {66667, "x3", 1}, {50000, "x2", 50},
+                 {100000 / 3. * 2, "x2", 100}, {1, "x1", 1},     {0, "x0", 0}};
+    for (auto& [now, layer, highest] : cases) {
+        SCOPED_TRACE(now);
+        fight.curTotalHP.left = now;
+        FightProgressBar bar(400, Camp::Left);
+        std::string texts;
+        float fullest = 0;
+        std::function<void(const Node&)> read = [&](const Node& node) {
+            for (auto& child : node.getChildren()) {
+                if (auto* label = dynamic_cast<Label*>(child.get())) texts += label->getText() + " ";
+                if (auto* one = dynamic_cast<Bar*>(child.get()); one && one->getOrder() > 0)
+                    fullest = one->getPercent();
+                read(*child);
+            }
+        };
+        read(bar);
+        EXPECT_EQ(texts, std::string(layer) + " " + numberToString(now) + "/100000 ");
+        EXPECT_EQ(fullest, highest);
+    }
+}
+
+TEST_F(BattleTest, ADailyChallengeShowsTheRewardThatIsReached) {
+    auto& fight = model<ModelFight>();
+    auto& score = model<DailyScore>();
+    fight.init(FightReport(report({}, FIGHT_REASON_RICHANGTIAOZHAN)));
+    score.setDialyChallengeNPC(1);
+    EXPECT_EQ(score.getDtypeString(), "伤害:0");
+    const std::string least = score.getDtypeRewardString();
+    fight.curTotalDamage = -2096;
+    EXPECT_EQ(score.getDtypeString(), "伤害:2096");
+    EXPECT_NE(score.getDtypeRewardString(), least);
+    EXPECT_EQ(least.substr(0, least.find(':')),
+              score.getDtypeRewardString().substr(0, score.getDtypeRewardString().find(':')));
+}
+
+// --- The local server's fights
+
+TEST_F(BattleTest, AStrongerTeamWinsAndHitPointsAddUp) {
+    const LineUp weak = npcTeam(20010), strong = npcTeam(40310);
+    std::set<int> types;
+    for (int i = 0; i < 40; i++) {
+        const FightOutcome outcome =
+            fightOut({.cause = 1, .left = i % 2 ? weak : strong, .right = i % 2 ? strong : weak});
+        EXPECT_EQ(outcome.isWon, i % 2 == 0);
+        auto& fight = model<ModelFight>();
+        fight.init(FightReport(outcome.report));
+        for (const Bout& bout : fight.data.boutReports)
+            for (const FightAction& one : bout.actions) {
+                types.insert(static_cast<int>(one.actionType));
+                if (one.elementHit) fight.hurt(*one.elementHit);
+                for (const Hit& blow : one.skillReports) {
+                    fight.hurt(blow);
+                    if (blow.extraValue != 0)
+                        fight.hurt({.target = blow.target, .effectValue = blow.extraValue});
+                }
+            }
+        for (auto& [camp, side] : {std::pair(1, &outcome.left), std::pair(2, &outcome.right)})
+            for (const Survivor& one : *side)
+                EXPECT_EQ(fight.data.getFighterByNumber(camp * 10 + one.position)->initHp, one.hp);
+    }
+    EXPECT_EQ(types, (std::set{0, 2, 3, 4}));
+}
+
+// --- The whole way
+
+// Some request by which a room might ask for a battle.
+static constexpr const char* ANY_REQUEST = "18.0";
+
+class FoughtTest : public testing::Test {
+protected:
+    FoughtTest() {
+        player.enterTown();
+        model<MessagerCenter>().listen(Event::FIGHT_END, life,
+                                       [this](const Value& end) { ends.push_back(end); });
+        player.server.on(ANY_REQUEST, [this](const Value&) {
+            player.server.push("9.100", fightOut(fight).report);
+            return Record();
+        });
+    }
+    // Time in large steps: nothing is drawn, and a battle takes a blink.
+    void passUntil(const std::function<bool()>& happened) {
+        for (int i = 0; !happened(); i++) {
+            ASSERT_LT(i, 3000) << "the battle doesn't end";
+            player.server.settle();
+            engine().advance(0.25);
+            // Pictures are loaded in real time.
+            if (!model<ModelFight>().curAction) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+
+    Player player;
+    Fight fight{
+        .cause = FIGHT_REASON_FUBEN, .left = npcTeam(40310), .right = npcTeam(40010), .award = "1:2:800"};
+    std::vector<Value> ends;
+    Lifetime life;
+};
+
+TEST_F(FoughtTest, WhoAsksForABattleHearsOfItsEndInTheTown) {
+    requestFight({.service = ANY_REQUEST, .cause = FIGHT_REASON_FUBEN, .asker = 4711});
+    passUntil([&] { return player.sees("btnSpeed"); });
+    EXPECT_TRUE(ends.empty());
+    // One that comes meanwhile is dropped, and its end is told all the same.
+    player.server.push("9.100", fightOut(fight).report);
+    passUntil([&] { return player.sees("moneyLabel"); });
+    EXPECT_EQ(engine().stage.getTimeScale(), 1);
+    player.pass(1);
+    player.tap(Vec2{540, 10});
+    EXPECT_TRUE(player.sees("moneyLabel")) << "too soon";
+    player.pass(1);
+    EXPECT_EQ(player.read("moneyLabel"), "800");
+    player.tap(Vec2{540, 10});
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("layerRoleInfo"));
+    ASSERT_EQ(ends.size(), 2u);
+    EXPECT_EQ(ends[0]["asker"], 4711);
+    EXPECT_EQ(ends[0]["fightCause"], FIGHT_REASON_FUBEN);
+    EXPECT_EQ(ends[0]["endType"], 1);
+    EXPECT_FALSE(ends[0]["isDropped"].isYes());
+    EXPECT_TRUE(ends[1]["isDropped"].isYes());
+    EXPECT_TRUE(ends[1]["asker"].isNothing());
+}
+
+TEST_F(FoughtTest, ARefusedReplayLeavesNoMarkOnTheNextBattle) {
+    int answers = 0;
+    requestFight({.service = "9.0",
+                  .fields = Record{{"reportId", "gone"}},
+                  .cause = FIGHT_REASON_FUBEN,
+                  .isReplay = true,
+                  .answered = [&](const Value&) { answers++; }});
+    player.pass(0.2);
+    EXPECT_EQ(answers, 1);
+    fight.cause = FIGHT_REASON_DEBUG;
+    requestFight({.service = ANY_REQUEST, .cause = FIGHT_REASON_DEBUG});
+    passUntil([&] { return ends.size() == 1; });
+    EXPECT_FALSE(ends[0]["isReplay"].isYes());
+
+    const std::string id = model<ModelFight>().data.reportId;
+    requestFight({.service = "9.0", .fields = Record{{"reportId", id}}, .isReplay = true});
+    passUntil([&] { return ends.size() == 2; });
+    EXPECT_TRUE(ends[1]["isReplay"].isYes()) << "a cause without a result is over at once";
+    EXPECT_EQ(model<ModelFight>().data.reportId, id);
+}
+
+TEST_F(FoughtTest, SpeedAndSkipHaveTheirConditions) {
+    const struct {
+        int level, vip;
+        std::vector<int> steps;
+    } cases[] = {{9, 0, {1, 1}}, {20, 0, {2, 1}}, {20, 4, {2, 3, 1}}, {38, 0, {2, 3, 1}}};
+    auto& user = model<ModelUser>();
+    for (auto& [level, vip, steps] : cases) {
+        SCOPED_TRACE(level);
+        user.setRoleValue("level", level);
+        user.setUserValue("vipLv", vip);
+        player.server.push("9.100", fightOut(fight).report);
+        passUntil([&] { return player.sees("btnSpeed"); });
+        player.pass(1.5);
+        EXPECT_FALSE(player.sees("btnSkip"));
+        for (int step : steps) {
+            player.tap("btnSpeed");
+            EXPECT_EQ(ModelFight::fightSpeedStep, step);
+        }
+        passUntil([&] { return player.sees("moneyLabel"); });
+        player.pass(2);
+        player.tap(Vec2{540, 10});
+        player.pass(0.5);
+    }
+    user.setUserValue("vipLv", 10);
+    player.server.push("9.100", fightOut(fight).report);
+    passUntil([&] { return player.sees("btnSpeed"); });
+    player.pass(1.5);
+    player.tap("btnSkip");
+    player.pass(0.1);
+    EXPECT_TRUE(player.sees("moneyLabel"));
+}
+
+// Turns values of a report into others at random, as a server that has lost its mind would.
+static void spoil(Value& value, int percent) {
+    if (value.isList())
+        for (Value& item : value.list()) spoil(item, percent);
+    else if (value.isRecord())
+        for (const Value::Entry& field : value.fields()) {
+            Value changed = field.value;
+            spoil(changed, percent);
+            value.set(field.name(), changed);
+        }
+    else if (randomWhole(1, 100) <= percent)
+        value = std::array<Value, 5>{Value(), -1, randomWhole(0, 30), 1e9,
+                                     "?"}[static_cast<size_t>(randomWhole(0, 4))];
+}
+
+TEST_F(FoughtTest, EveryBattleEnds) {
+    for (size_t i = 1; i <= 20; i++) {
+        fight.cause = FIGHT_REASON_DEBUG;
+        Value sent = fightOut(fight).report.copy();
+        if (i > 5) spoil(sent, 2);
+        sent.set("fightCause", FIGHT_REASON_DEBUG);
+        player.server.push("9.100", sent);
+        passUntil([&] { return ends.size() == i; });
+        ASSERT_FALSE(HasFailure());
+    }
+    expectAnyFaults();
+}
+
+TEST_F(FoughtTest, ALogoutInTheMiddleDoesntBlockTheNextBattle) {
+    player.server.push("9.100", fightOut(fight).report);
+    passUntil([&] { return player.sees("btnSpeed"); });
+    app().reset();
+    player.pass(1);
+    EXPECT_FALSE(model<ModelFight>().inFight);
+    EXPECT_EQ(engine().stage.getTimeScale(), 1);
 }

@@ -48,10 +48,14 @@ int main(int count, char** words) {
     player.server.push("9.100", fightOut(fight).report);
     player.server.settle();
     player.pass(0.1);
+    int atResult = 0;
     for (int i = 0; model<ModelFight>().inFight && i < 2000; i++) {
         char name[32];
         std::snprintf(name, sizeof name, "/%04d.png", i);
         player.save(folder + name);
         player.pass(step);
+        // The result is looked at for a while.
+        if (!player.sees("Panel_ui") && !player.sees("Panel")) continue;
+        if (++atResult * step > 5) player.tap(Vec2{540, 10});
     }
 }

@@ -1,6 +1,7 @@
 #include "game/account/level_news.h"
 
 #include "game/account/levelup_view.h"
+#include "game/start/app.h"
 
 #include <algorithm>
 
@@ -12,9 +13,18 @@ static constexpr double PAUSE = 0.2;
 
 LevelNews::LevelNews() {
     listen(Event::SHOW_LEVEL_UP, [this] { showWaiting(); });
-    listen(Event::FIGHT_END, [this] {
-        if (std::exchange(showsAfterFight, false)) after(PAUSE, [this] { showWaiting(); });
-    });
+    listen(Event::FIGHT_END, [this](const Value& end) { after(PAUSE, [this, end] { onFightEnd(end); }); });
+}
+
+void LevelNews::onFightEnd(const Value& end) {
+    auto closed = lifetime().guard([this] { after(PAUSE, [this] { showAfterFight(); }); });
+    const bool isShowing =
+        app().rooms.offered<AfterFight>([&](const AfterFight& room) { return room.show(end, closed); });
+    if (!isShowing) showAfterFight();
+}
+
+void LevelNews::showAfterFight() {
+    if (std::exchange(showsAfterFight, false)) showWaiting();
 }
 
 void LevelNews::announce(const Value& push) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/error.h"
 #include "engine/engine.h"
+#include "game/account/level_news.h"
 #include "game/battle/daily_score.h"
 #include "game/battle/fight_view.h"
 #include "game/battle/model_fight.h"
@@ -20,11 +21,14 @@ void requestFight(FightRequest request) {
 
 FightController::FightController() : fight(home.get<ModelFight>()), score(home.get<DailyScore>()) {
     listen(Event::FIGHT_RESULT_CLOSE, [this] { leave(); });
+    // Hears of every end, for what rooms show after it.
+    home.get<LevelNews>();
 }
 
 // --- Asking
 
 void FightController::request(FightRequest request) {
+    fight.expChangeData = {};
     auto asked = std::make_shared<const FightRequest>(std::move(request));
     requests.push_back(asked);
     send(
@@ -161,6 +165,7 @@ void FightController::leave() {
 void FightController::tellEnds() {
     if (viewsManager().getCurrentSceneName() == "FightScene") engine().stage.pop();
     fight.inFight = isLeaving = false;
+    fight.expChangeData = {};
     for (const Battle& battle : std::exchange(battles, {}))
         raise(Event::FIGHT_END, Record{{"fightCause", battle.push["fightCause"]},
                                        {"asker", battle.request->asker},

@@ -242,7 +242,7 @@ void FightView::refreshStage() {
         double now = 0, most = 0;
         for (const Fighter* fighter : onStage)
             if (fighter->camp == camp) now += fighter->initHp, most += fighter->maxHp;
-        sides[camp].hpLabel->setText(numberToString(now) + "/" + numberToString(most));
+        sides[camp].hpLabel->setText(most > 0 ? numberToString(now) + "/" + numberToString(most) : "");
         sides[camp].hp->setPercent(most > 0 ? static_cast<float>(now * 100 / most) : 0);
     }
 }

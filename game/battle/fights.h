@@ -61,9 +61,24 @@ void requestFight(FightRequest request);
 // What a room hands over for the battles of its cause: rooms.offer(FightKind{...}).
 struct FightKind {
     int cause = FIGHT_REASON_DEBUG;
-    // Shows how it ended: a window of its own, or openChallengeResult with its own lines. Whatever it opens
+    // Shows how it ended: a window of its own, or showChallengeResult with its own lines. Whatever it opens
     // sends FIGHT_RESULT_CLOSE when it closes. A battle of a cause without a result is over at once.
     std::function<void(const FightReport& report)> showResult;
     // Something that comes before the battle; it calls `go` when that may begin.
     std::function<void(const FightReport& report, std::function<void()> go)> before;
 };
+
+// The windows of victory and defeat that most battles end with, and what a room says there in its own way.
+struct ChallengeLines {
+    // In place of the report's stars: a hero point has none.
+    std::optional<int> stars;
+    bool hasAwards = true;
+    // What stands under a partner in place of the experience that he has gained.
+    struct PartnerLine {
+        std::string text;
+        float percent = 0;
+        bool isOut = false;
+    };
+    std::function<PartnerLine(int baseId)> partnerLine;
+};
+void showChallengeResult(const FightReport& report, const ChallengeLines& lines = {});

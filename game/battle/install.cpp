@@ -1,7 +1,22 @@
 #include "game/battle/fight_controller.h"
 #include "game/battle/fight_scene.h"
+#include "game/battle/model_fight.h"
 #include "game/link/service_meta.h"
 #include "game/start/rooms.h"
+
+// How the battles of most rooms end. A room that wants something else offers it itself.
+static void offerResults(Rooms& rooms) {
+    for (int cause : {FIGHT_REASON_FUBEN, FIGHT_REASON_YINCANGSHIJIA, FIGHT_REASON_JINJICHANG,
+                      FIGHT_REASON_YINXIONGSHILIAN, FIGHT_REASON_XUEGUGONGFA, FIGHT_REASON_HOUGONGDUOAI,
+                      FIGHT_REASON_EXPLORE})
+        rooms.offer(FightKind{.cause = cause,
+                              .showResult = [](const FightReport& report) { showChallengeResult(report); }});
+    // After a victory the story goes on at once.
+    rooms.offer(FightKind{.cause = FIGHT_REASON_JUQING, .showResult = [](const FightReport& report) {
+                              if (!report.isWon()) return showChallengeResult(report);
+                              session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
+                          }});
+}
 
 void installBattle(Rooms& rooms) {
     using ServiceMeta::add;
@@ -21,5 +36,7 @@ void installBattle(Rooms& rooms) {
          listOf("boutReports", {"boutIndex", actions}), "harmTotals", "fightCause", "something", "start",
          listOf("officers", {"npc", "avatar", "name"}), "reportId"});
     rooms.addScene<FightScene>("FightScene");
+    offerResults(rooms);
+    rooms.onPush("2.103", [](const Value& push) { model<ModelFight>().expChangeData = push; });
     rooms.onPush("9.100", [](const Value& push) { model<FightController>().startFight(push); });
 }

@@ -51,6 +51,10 @@ public:
     // How much of its hit points a side has left, in percent.
     double getPercentCampTotalHP(Camp camp) const;
 
+    // What this battle has brought the team: the last push 2.103 since it was asked for, with "exps" and
+    // "change". Nothing when it brought none.
+    Value expChangeData;
+
     // Who has struck with his element already, by number.
     std::set<int> wxAttackHasDone;
 

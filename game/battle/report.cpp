@@ -44,7 +44,7 @@ std::vector<Hit> split(const Hit& hit, int parts) {
 
 // --- Reading
 
-static Value characterOf(const Value& baseId) {
+static Value characterOf(int baseId) {
     const Value partner = TableMetaHelper::getRow(DIC_BASE_PARTNER, baseId);
     return partner.isNothing() ? TableMetaHelper::getRow(DIC_BASE_NPC, baseId) : partner;
 }
@@ -59,7 +59,7 @@ static Fighter readFighter(const Value& record) {
     fighter.maxHp = std::max(0., record["maxHp"].number());
     fighter.initHp = std::clamp(record["initHp"].number(), 0., fighter.maxHp);
     fighter.power = record["power"].number();
-    fighter.character = characterOf(record["baseMemberId"]);
+    fighter.character = characterOf(fighter.baseMemberId);
     fighter.anim = fighter.character["anim"].text();
     fighter.icon = fighter.character["icon"].text();
     fighter.category = fighter.character["category"].integer();
@@ -67,17 +67,18 @@ static Fighter readFighter(const Value& record) {
 }
 
 static Officer readOfficer(const Value& record) {
-    const Value row = record["npc"] == 1 ? characterOf(record["avatar"])
-                                         : TableMetaHelper::getRow(DIC_HEAD_ICON, record["avatar"]);
+    const int avatar = record["avatar"].integer();
+    const Value row =
+        record["npc"] == 1 ? characterOf(avatar) : TableMetaHelper::getRow(DIC_HEAD_ICON, avatar);
     const std::string icon = row["icon"].text();
     return {record["name"].text(), icon.empty() ? "" : "res/head/" + icon};
 }
 
-static Skill readSkill(const Value& id) {
+static Skill readSkill(int id) {
     const Value row = TableMetaHelper::getRow(DIC_FIGHT_SKILL, id);
     const std::string staging = row["attEff"].text();
     Skill skill;
-    skill.id = id.integer();
+    skill.id = id;
     if (staging == "1" || staging.starts_with("1_")) skill.style = Skill::Style::CloseUp;
     if (staging == "2" || staging.starts_with("2_")) skill.style = Skill::Style::Flash;
     skill.inWaves = staging == "2_2";
@@ -146,7 +147,7 @@ FightReport::FightReport(const Value& push)
             FightAction action;
             action.actionType = static_cast<FightAction::Type>(record["actionType"].integer());
             action.executor = executor;
-            action.skill = readSkill(record["baseSkillId"]);
+            action.skill = readSkill(record["baseSkillId"].integer());
             const Value first = record["skillReports"][0];
             action.power = first.isNothing() ? executor->power : first["power"].number();
             for (const Value& hit : record["skillReports"].items())

@@ -1,0 +1,67 @@
+#include "game/battle/result/challenge_fail.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "engine/widgets/text.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/items/prop_item.h"
+#include "game/partners/model_role.h"
+#include "game/start/def_modules.h"
+#include "game/text/texts.h"
+
+static constexpr const char* SOUND = "res/sound/normalSound/shibai.mp3";
+static constexpr double CLOSES_AFTER = 1.5;
+// The battle's scene has gone by then.
+static constexpr double GOES_AFTER = 0.2;
+
+static constexpr std::pair<const char*, int> WAYS[] = {{"Button_ck", MODULE_CARD},
+                                                       {"Button_hb", MODULE_CHARACTER_LIST},
+                                                       {"Button_zx", MODULE_EMBATTLE},
+                                                       {"Button_xl", MODULE_XUNLIAN}};
+
+ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
+    loadSheet("challenge0");
+    loadLayout("challengeFail");
+    for (auto& [button, module] : WAYS) {
+        setHandle(button, [this, module] { goTo(module); });
+        if (!model<ModelRole>().getModuleOperateState(module)) continue;
+        Widget& way = getWidget(button);
+        way.add<Sprite>("#common/red_dot.png")
+            ->setPosition(way.getSize().width * 0.8f, way.getSize().height * 0.8f);
+    }
+    setAward(awardSplit(report.something));
+    after(CLOSES_AFTER, [this] { setHandle("Panel", [this] { goback(); }); });
+    engine().audio->playSound(SOUND);
+}
+
+void ChallengeFail::onCleanup() {
+    BaseView::onCleanup();
+    engine().audio->unload(SOUND);
+}
+
+void ChallengeFail::setAward(const Value& awards) {
+    constexpr float STEP = 116;
+    getWidget("awards").setVisible(!awards.empty());
+    float x = (getWidget("awards").getSize().width - STEP * (static_cast<float>(awards.size()) - 1)) / 2;
+    for (const Value& award : awards.items()) {
+        auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
+        cell->setPosition(x - PropItem::SIDE / 2, 30);
+        x += STEP;
+        getWidget("awards").addChild(cell);
+    }
+}
+
+void ChallengeFail::goback() {
+    session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
+    close();
+}
+
+// The way leads on when this window has long gone.
+void ChallengeFail::goTo(int module) {
+    session().timers.after(GOES_AFTER, session().lifetime().guard([module] {
+        if (!model<ModelUser>().isModuleOpen(module)) return AlertView::showMessage("模块未开放");
+        session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", module}});
+    }));
+    goback();
+}

@@ -1,0 +1,191 @@
+#include "game/battle/result/challenge_win.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/text.h"
+#include "game/account/model_user.h"
+#include "game/battle/hit_number.h"
+#include "game/battle/model_fight.h"
+#include "game/common/head_item.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/prop_item.h"
+#include "game/partners/model_role.h"
+#include "game/stage/progress_bar_util.h"
+#include "game/stage/shader_util.h"
+#include "game/start/def_resource.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr const char* SOUND = "res/sound/normalSound/shengli.mp3";
+// When a tap may close the window, and when the title stands.
+static constexpr double CLOSES_AFTER = 1.5, TITLE_STANDS = 0.5;
+static constexpr int PARTNERS = 5;
+// What an award names as the partners' experience.
+static constexpr int RESOURCE_PARTNER_EXP = 3;
+static constexpr float STEP = 116;
+
+ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& lines) : BaseView(moduleName) {
+    loadSheet("challenge0");
+    loadLayout("challengeWin");
+    setTeamExp();
+    turn = TITLE_STANDS;
+    showStars(lines.stars.value_or(report.start));
+    const Value awards = lines.hasAwards ? awardSplit(report.something) : List();
+    for (const Value& award : awards.items())
+        if (award[0] == 1 && award[1] == RESOURCE_PARTNER_EXP) partnerExp = award[2].number();
+    setParners(report, lines);
+    setAward(awards);
+    for (const char* name : {"wingRight", "knifeLeft"}) getWidget(name).setFlipped(true);
+    getWidget("light").run(forever(rotateBy(100, 360)));
+    getLayout().play("open");
+    after(CLOSES_AFTER, [this] {
+        setHandle("Panel_ui", [this] {
+            session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
+            close();
+        });
+    });
+    engine().audio->playSound(SOUND);
+}
+
+void ChallengeWin::onCleanup() {
+    BaseView::onCleanup();
+    ProgressBarUtil::stop();
+    engine().audio->unload(SOUND);
+}
+
+void ChallengeWin::showInTurn(Node& node, double seconds) {
+    node.setOpacity(0);
+    node.run(sequence(delay(turn), fadeIn(seconds)));
+    turn += seconds;
+}
+
+void ChallengeWin::showStars(int count) {
+    getWidget("stars").setVisible(count > 0);
+    for (int i = 1; i <= 3; i++) {
+        Widget& star = getWidget("star" + std::to_string(i));
+        star.setVisible(i <= count);
+        if (i > count) continue;
+        star.setOpacity(0);
+        star.setScale(10);
+        star.run(sequence(delay(turn), together(fadeIn(0.4), scaleTo(0.4, 1))));
+        turn += 0.1;
+    }
+}
+
+// --- The team
+
+// The experience at which a level begins and ends; the last one has no end.
+static std::pair<double, double> spanOf(int level, const std::vector<double>& ends) {
+    const auto last = static_cast<int>(ends.size());
+    const double begin =
+        level > 1 && !ends.empty() ? ends[static_cast<size_t>(std::min(level - 1, last) - 1)] : 0;
+    return {begin, level >= 1 && level <= last ? ends[static_cast<size_t>(level - 1)] : begin};
+}
+
+void ChallengeWin::setTeamExp() {
+    const Value gain = model<ModelFight>().expChangeData;
+    const auto& user = model<ModelUser>();
+    const auto ends = TableMetaHelper::getTeamValues();
+    const double now = gain.isNothing() ? user.getRoleValue("exps").number() : gain["exps"].number();
+    const double before = now - gain["change"].number();
+    const int level =
+        gain.isNothing()
+            ? user.getLevel()
+            : static_cast<int>(std::ranges::count_if(ends, [=](double end) { return end <= before; })) + 1;
+    const auto [begin, end] = spanOf(level, ends);
+    auto& bar = getWidget<Bar>("progressBar");
+    auto &levelLabel = getWidget<Text>("lvLabel"), &expLabel = getWidget<Text>("expLabel");
+    levelLabel.setText(std::to_string(level));
+    const bool isHighest = end <= begin;
+    expLabel.setText(isHighest ? "已满级"
+                               : numberToString(before - begin) + "/" + numberToString(end - begin));
+    bar.setPercent(isHighest ? 100 : static_cast<float>((before - begin) * 100 / (end - begin)));
+    if (gain.isNothing() || isHighest) return;
+    after(TITLE_STANDS, [=, &bar, &expLabel, &levelLabel] {
+        ProgressBarUtil::show(bar, now, gain["change"].number(), ends, &expLabel, &levelLabel);
+    });
+}
+
+// --- The partners
+
+void ChallengeWin::setParners(const FightReport& report, const ChallengeLines& lines) {
+    std::vector<int> ids;
+    for (const Fighter& fighter : report.fighters)
+        if (fighter.camp == Camp::Left) ids.push_back(fighter.baseMemberId);
+    auto partners = model<ModelRole>().getCharacterInEmbattleByBaseId(ids);
+    if (partners.size() > PARTNERS) partners.resize(PARTNERS);
+
+    Widget& panel = getWidget("rolePanel");
+    float x = panel.getSize().width / 2 - STEP * (static_cast<float>(partners.size()) - 1) / 2;
+    for (const auto& partner : partners) {
+        constexpr float HEAD = 92, BAR = 96;
+        auto* slot = panel.add<Node>();
+        slot->setPosition(x, 0);
+        x += STEP;
+        auto head = std::make_shared<HeadItem>(TableMetaHelper::getRow(DIC_BASE_PARTNER, partner.fatherid));
+        head->setQuality(partner.quality);
+        head->setLevel(partner.level);
+        head->setStarNum(head->config["stars"].integer());
+        head->setScale(HEAD / HeadItem::SIDE);
+        head->setPosition(-HEAD / 2, 50);
+
+        ChallengeLines::PartnerLine line;
+        if (lines.partnerLine)
+            line = lines.partnerLine(partner.fatherid);
+        else
+            line = {partnerExp > 0 ? "EXP+" + numberToString(partnerExp) : "",
+                    partner.expTotalOfLevel > 0 ? 100.f * static_cast<float>(partner.expCurrOfLevel) /
+                                                      static_cast<float>(partner.expTotalOfLevel)
+                                                : 100};
+        if (line.isOut) ShaderUtil::doGrays(*head);
+        slot->addChild(head);
+        auto* bar = slot->add<Bar>("#common/bar.png",
+                                   lines.partnerLine ? "#common/bar_red.png" : "#common/bar_jade.png", 3.f);
+        bar->setSize({BAR, 18});
+        bar->setPosition(0, 34);
+        bar->setPercent(line.percent);
+        TextStyle style = Text::PLAIN;
+        style.size = 18;
+        auto* text = slot->add<Text>(line.text, style);
+        text->setColor(lines.partnerLine ? Color{0x1a, 0xe0, 0x32} : Color{0xff, 0xfd, 0xdb});
+        text->setPosition(0, 13);
+        if (partnerExp > 0 && !lines.partnerLine) {
+            auto gained = healingNum(partnerExp);
+            gained->setScale(0.5f);
+            gained->setOpacity(0);
+            gained->setPosition(0, 34);
+            gained->run(sequence(delay(turn + 0.2), together(fadeIn(0.1), moveBy(0.3, {0, 40})), delay(0.3),
+                                 fadeOut(0.3), removeSelf()));
+            slot->addChild(gained, 1);
+        }
+        showInTurn(*slot);
+    }
+}
+
+// --- What was won
+
+void ChallengeWin::setAward(const Value& awards) {
+    constexpr int SHOWN_FROM = 1000;
+    Value shown = List();
+    for (const Value& award : awards.items()) {
+        const bool isResource = award[0] == 1;
+        if (isResource && award[1] == RESOURCE_YOU_XI_BI)
+            getWidget<Text>("moneyLabel").setText(award[2].text());
+        if (isResource && award[1] == RESOURCE_PARTNER_EXP) continue;
+        const Value row = TableMetaHelper::getPropData(award[1], "id", award[0]);
+        if (isResource && (award[1] == RESOURCE_YOU_XI_BI || award[1] == RESOURCE_RONG_YU))
+            shown.add(award);
+        else if (row["id"].number() >= SHOWN_FROM)
+            shown.add(award);
+    }
+    Widget& strip = getWidget("Panel_img");
+    float x = (strip.getSize().width - STEP * (static_cast<float>(shown.size()) - 1)) / 2;
+    for (const Value& award : shown.items()) {
+        auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
+        cell->setPosition(x - PropItem::SIDE / 2, 30);
+        x += STEP;
+        showInTurn(*strip.addChild(cell));
+    }
+}
