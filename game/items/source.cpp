@@ -1,0 +1,106 @@
+#include "game/items/source.h"
+
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/start/app.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int DUNGEON_POINT = 1;
+// How the bag sorts what it holds.
+constexpr int SHARDS = 2, EXPERIENCE = 3;
+
+struct Place {
+    int path, module;
+    const char *name, *icon;
+    // Why one goes there for experience, for a partner's shards, and for everything else.
+    const char *experience = "", *shards = "", *others = "";
+};
+
+constexpr Place PLACES[] = {
+    {DUNGEON_POINT, MODULE_COPY, "普通副本", "putongfuben"},
+    {2, MODULE_CARD, "寻宝", "xunbao", "", "通过寻宝可以获取"},
+    {3, MODULE_SHOP, "主城商店", "zhuchengshangdian", "有概率刷新经验丹", "有概率刷新伙伴星墨石",
+     "有概率刷出进阶丹"},
+    {4, MODULE_ARENA, "竞技场", "jijingchangshangdian", "可以在荣誉商店中兑换", "可以在荣誉商店中兑换",
+     "可以在荣誉商店中兑换"},
+    {5, MODULE_HIDDENFAMILY, "隐藏世家", "yincangshijia", "可以在功勋商店中兑换", "可以在功勋商店中兑换"},
+    {6, MODULE_COPY_ELITE, "精英副本", "jingyingfuben", "", "", "每个精英据点都会有掉落"},
+    {7, MODULE_STORY, "剧情", "juqing", "", "", "每章剧情都会有掉落"},
+    {8, MODULE_DAILY, "日常挑战", "richangtiaozhan", "通过经验丹挑战可以获得", "", "通过进阶丹挑战可以获得"},
+    {9, MODULE_SEKKOKU, "天堑攻防", "tiandiangongfang", "探索和防守据点可以获得", "伙伴探索可以获得星墨石"},
+    {10, MODULE_COPY, "普通副本", "putongfuben", "挑战副本关卡可以获得", "挑战副本关卡可以获得",
+     "挑战副本关卡可以获得"},
+    {11, MODULE_COPY, "英雄副本", "jingyingfuben", "", "", "每个英雄据点都会有掉落"},
+    {12, MODULE_HAREM, "探险", "xunbao", "", "", "探险有几率获得"}};
+
+Source placeFor(const Place& place, int bagType) {
+    return {.name = place.name,
+            .picture = std::string("res/img/getpathicon/1/huodetujing_icon_") + place.icon + ".png",
+            .detail = bagType == SHARDS       ? place.shards
+                      : bagType == EXPERIENCE ? place.experience
+                                              : place.others,
+            .module = place.module};
+}
+
+const DungeonPoints* dungeons() {
+    return app().rooms.offered<DungeonPoints>();
+}
+
+} // namespace
+
+std::vector<Source> Source::of(const Value& row) {
+    std::vector<Source> sources;
+    for (const Value& entry : splitText(row["source"], '#').items()) {
+        const Value fields = splitText(entry, ':');
+        auto place = std::ranges::find(PLACES, fields[0].integer(), &Place::path);
+        if (place == std::end(PLACES)) continue;
+        const Source source = placeFor(*place, row["bag_type"].integer());
+        if (place->path != DUNGEON_POINT) {
+            sources.push_back(source);
+            continue;
+        }
+        for (const Value& pair : splitText(fields[1], ',').items()) {
+            const Value numbers = splitText(pair, '-');
+            const Value point = TableMetaHelper::getRow(DIC_COPY_POINT, numbers[1]);
+            if (point.isNothing()) continue;
+            sources.push_back(source);
+            sources.back().chapter = numbers[0].integer();
+            sources.back().point = numbers[1].integer();
+            sources.back().name = "第" + numbers[0].text() + "章 " + point["name"].text();
+        }
+    }
+    return sources;
+}
+
+bool Source::isOpen() const {
+    if (!point) return model<ModelUser>().isModuleOpen(module);
+    return dungeons() && dungeons()->last() >= point;
+}
+
+Source::Rest Source::getRest() const {
+    if (!point) return {};
+    const auto found = dungeons() ? dungeons()->find(point) : std::nullopt;
+    if (!found || !found->limits) return {"不限"};
+    return {std::to_string(found->fights) + "/" + std::to_string(found->limits), found->fights == 0};
+}
+
+void Source::go(const std::function<void()>& leave) const {
+    if (point) {
+        if (!dungeons() || !dungeons()->find(point)) return AlertView::showMessage("副本数据异常!");
+        return dungeons()->challenge(point);
+    }
+    auto& user = model<ModelUser>();
+    if (!user.isModuleOpen(module)) {
+        const int level = user.getLevelModuleOpen(module);
+        return AlertView::showMessage(level > 0 ? "队伍等级" + std::to_string(level) + "级开放" : "尚未开放");
+    }
+    // Whoever leaves takes this record along.
+    const int goal = module == MODULE_COPY_ELITE ? MODULE_COPY : module;
+    leave();
+    session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", goal}});
+}
