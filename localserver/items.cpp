@@ -1,5 +1,4 @@
 #include "game/data/tables.h"
-#include "game/items/model_award_type.h"
 #include "game/text/texts.h"
 #include "localserver/local_server.h"
 
@@ -7,7 +6,7 @@
 static constexpr const char* TREASURE = "1:2:5000#2:7001:2#2:7103:1:5000#2:7106:2:3000#2:1301:1:2000";
 
 static Value rowOf(const Value& fields) {
-    const Value row = ModelAwardType::getAward("2", fields["baseOutfitId"]);
+    const Value row = LocalServer::itemRow(fields["baseOutfitId"]);
     if (row.isNothing()) throw Refusal{WRONG};
     return row;
 }

@@ -86,6 +86,7 @@ public:
     static Value row(int table, const Value& id);
     static Value row(int table, const Value& value, std::string_view column, const Value& value2 = {},
                      std::string_view column2 = {});
+    static Value itemRow(const Value& item);
     static Value setting(std::string_view key);
 
     // The server's clock, in milliseconds as the client hears it.

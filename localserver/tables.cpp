@@ -1,7 +1,7 @@
 // The data tables as the server reads them: each once, whatever the client does with its own.
-#include "game/data/tables.h"
 #include "engine/base/files.h"
 #include "engine/base/json.h"
+#include "game/data/table_meta_helper.h"
 #include "localserver/local_server.h"
 
 Value LocalServer::table(int number) {
@@ -23,6 +23,13 @@ Value LocalServer::row(int table, const Value& value, std::string_view column, c
     for (const Value::Entry& row : LocalServer::table(table).fields())
         if (row.value[column] == value && (column2.empty() || row.value[column2] == value2)) return row.value;
     return {};
+}
+
+Value LocalServer::itemRow(const Value& item) {
+    constexpr int TABLES[] = {DIC_PROP_EQUIPMENT, DIC_HAREM_PROP,        DIC_PROP_PARTNER,
+                              DIC_PROP_COST,      DIC_PROP_XIN_FA_PIECE, DIC_PROP_EQUIPMENT_PIECE};
+    const int kind = TableMetaHelper::getModelPropTypeIndex(item);
+    return kind > 0 ? row(TABLES[kind - 1], item) : Value();
 }
 
 Value LocalServer::setting(std::string_view key) {
