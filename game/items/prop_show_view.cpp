@@ -19,6 +19,8 @@ static constexpr double BETWEEN = 0.1, GROWING = 0.1, SCROLLING = 0.2;
 static constexpr float DARKNESS = 153;
 static constexpr float PRECIOUS = 5;
 static constexpr float STAMP_TILT = -12;
+static constexpr const char* SOUND = "res/sound/normalSound/daojuchuxian.mp3";
+static constexpr const char* PRECIOUS_SOUND = "res/sound/normalSound/zhenpinchuxian.mp3";
 
 // --- One thing
 
@@ -75,13 +77,13 @@ static void showNow(const Value& awards, bool hasGot, std::function<void()> over
     auto endSoon = [ended] { session().timers.after(0, ended); };
     const bool isSceneThere = !viewsManager().getCurrentModuleName().module.empty();
     if (awards.empty() || !isSceneThere) return endSoon();
-    auto* view = createWithMask<PropShowView>(Record{{"data", awards}, {"hasGot", hasGot}},
-                                              {.opacity = DARKNESS, .popup = true});
-    session().get<Shows>().open = view;
+    auto view = std::make_shared<PropShowView>(awards, hasGot);
+    session().get<Shows>().open = view.get();
     view->events.bind("node_cleanup", [endSoon] {
         session().get<Shows>().open = nullptr;
         endSoon();
     });
+    openOverMask(std::move(view), {.opacity = DARKNESS, .popup = true});
 }
 
 static void showInTurn(const Value& awards, bool hasGot, std::function<void()> over) {
@@ -105,13 +107,11 @@ void PropShowView::showClaimed(const Value& awards, std::function<void()> over) 
 
 // --- The view
 
-PropShowView::PropShowView(Value given)
-    : BaseView(moduleName, std::move(given)), hasGot(config["hasGot"].isYes()) {
+PropShowView::PropShowView(const Value& awards, bool hasGot) : BaseView(moduleName), hasGot(hasGot) {
     manners.opensSilently = true;
     loadSheet("propShow0");
     loadLayout("propShow");
-    for (const Value& award : (config.isList() ? config : config["data"]).items())
-        waiting.push_back(std::make_shared<PropShowItem>(award));
+    for (const Value& award : awards.items()) waiting.push_back(std::make_shared<PropShowItem>(award));
     arrange();
     engine().audio->playSound("res/sound/normalSound/lingqujiangli.mp3");
     // Takes every touch on the screen.
@@ -149,7 +149,11 @@ void PropShowView::arrange() {
 }
 
 void PropShowView::onEnterEffectEnd() {
-    if (!isComplete) arriving = every(BETWEEN, [this] { arrive(); });
+    if (isComplete) return;
+    arriving = every(BETWEEN, [this] {
+        engine().audio->playSound(waiting[arrived]->isPrecious() ? PRECIOUS_SOUND : SOUND);
+        arrive();
+    });
 }
 
 void PropShowView::arrive() {
@@ -157,8 +161,6 @@ void PropShowView::arrive() {
     auto item = waiting[arrived++];
     area.getContent().addChild(item);
     item->arrive();
-    engine().audio->playSound(item->isPrecious() ? "res/sound/normalSound/zhenpinchuxian.mp3"
-                                                 : "res/sound/normalSound/daojuchuxian.mp3");
     const auto rows = static_cast<float>((arrived + COLUMNS - 1) / COLUMNS);
     const float hidden = area.getContent().getSize().height - area.getSize().height,
                 above = ROW * rows - area.getSize().height;
@@ -181,5 +183,6 @@ void PropShowView::finish() {
 
 void PropShowView::tapped() {
     if (isComplete) return close();
+    engine().audio->playSound(PRECIOUS_SOUND);
     while (!isComplete) arrive();
 }

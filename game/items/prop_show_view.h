@@ -16,8 +16,8 @@ public:
     // The same with a stamp that says that the player had them before.
     static void showClaimed(const Value& awards, std::function<void()> over = {});
 
-    // Takes a list of awards, or a record of such "data" with "hasGot" for the stamp.
-    explicit PropShowView(Value config);
+    // Whoever shows awards calls the above.
+    PropShowView(const Value& awards, bool hasGot);
     void onEnterEffectEnd() override;
 
 private:
