@@ -278,7 +278,7 @@ struct MailCell : Cell {
 TEST_F(Widgets, ListsAreFilledFromRecordsAndTheLayoutOfACell) {
     writeFile(folder + "res/ui/window.json", R"({"size": [400, 300], "children": [
         {"name": "list", "left": 10, "right": 10, "top": 0, "bottom": 0, "column": 6,
-         "cell": {"left": 0, "right": 0, "size": [0, 60], "children": [
+         "cell": {"size": [0, 60], "children": [
             {"name": "labelTitle", "text": ""}, {"name": "btnOpen", "kind": "button", "size": [80, 40], "right": 0}]}}]})");
     engine().layouts.forget();
     auto* window = scene->add<Cell>("window", Size{400, 300});
@@ -448,6 +448,7 @@ TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
         {R"("size": [40, 20], "x": 50, "y": 60, "anchor": [0, 0])", {30, 50, 40, 20}},
         {R"("size": [40, 20], "scale": 2, "left": 0, "bottom": 0)", {0, 0, 80, 40}},
         {R"("left": 5, "right": 15, "top": 20, "bottom": 30)", {5, 30, 180, 150}},
+        {R"("margin": 20, "bottom": 30)", {20, 30, 160, 150}},
         {R"("name": "w")", {0, 0, 200, 200}},
         {R"("row": 10, "left": 0, "children": [{"size": [30, 40]}, {"size": [20, 10]}])", {0, 80, 60, 40}},
     };

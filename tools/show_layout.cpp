@@ -1,8 +1,20 @@
 #include "engine/base/error.h"
 #include "engine/engine.h"
 #include "engine/widgets/layout.h"
+#include "engine/widgets/list_view.h"
 
 #include <cstdio>
+
+static constexpr int SAMPLES = 12;
+
+// A list shows a few of its cells as they are before code fills them.
+static void fillLists(Node& node) {
+    if (auto* list = dynamic_cast<ListView*>(&node); list && !list->getCell().isNothing())
+        list->setItems(
+            SAMPLES, [list](int) { return std::make_shared<Layout>(list->getCell(), list->getLaneSize()); });
+    else
+        for (auto& child : node.getChildren()) fillLists(*child);
+}
 
 // Draws one layout into a picture, for whoever lays out screens:
 //   build/show_layout NAME FILE.png [sheet...]
@@ -22,6 +34,7 @@ int main(int count, char** words) {
         auto scene = std::make_shared<Scene>();
         auto* layout = scene->add<Layout>(words[1]);
         layout->setPosition(scene->getSize().width / 2, scene->getSize().height / 2);
+        fillLists(*layout);
         engine.stage.replace(scene);
         engine.frame(1.0 / 30);
         engine.frame(1.0 / 30);

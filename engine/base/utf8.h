@@ -41,3 +41,9 @@ inline std::u32string charactersOf(std::string_view text) {
     while (!text.empty()) characters += takeCharacter(text);
     return characters;
 }
+
+// Puts words in the place of a mark, wherever it stands in a text. The words themselves are left as they are.
+inline void replaceAll(std::string& text, std::string_view mark, std::string_view words) {
+    for (size_t at = text.find(mark); at != std::string::npos; at = text.find(mark, at + words.size()))
+        text.replace(at, mark.size(), words);
+}

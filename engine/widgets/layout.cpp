@@ -14,10 +14,15 @@ Layout::Layout(std::string_view name) {
 }
 
 Layout::Layout(const Value& description, Size room) {
-    if (description.isText())
-        build(engine().layouts.get(description.view()), room, fileOf(description.view()));
-    else
-        build(description, room, "cell, ");
+    const bool isFile = description.isText();
+    const Value own = isFile ? engine().layouts.get(description.view()) : description;
+    Value whole = Record{};
+    if (const Value size = own["size"]; size.isList()) {
+        if (room.width > 0 && !size[0].isYes()) whole.merge(Record{{"left", 0}, {"right", 0}});
+        if (room.height > 0 && !size[1].isYes()) whole.merge(Record{{"top", 0}, {"bottom", 0}});
+    }
+    whole.merge(own);
+    build(whole, room, isFile ? fileOf(description.view()) : "cell, ");
 }
 
 void Layout::build(const Value& description, Size room, const std::string& from) {

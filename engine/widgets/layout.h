@@ -20,8 +20,8 @@ class LayoutAnimation;
 //         {"style": "gold", "name": "btnFight", "text": "挑战"}]}]}
 //
 // Place   left, right, top, bottom: how far that side is from the same side of the parent; two opposite ones
-//         stretch the widget. x, y: where its middle stands, from the parent's lower left corner. Nothing
-//         said: in the middle.
+//         stretch the widget. margin: 30 says 30 for the sides that nobody names. x, y: where its middle
+//         stands, from the parent's lower left corner. Nothing said: in the middle.
 // Size    size: [width, height]. What is left out or 0 fits the picture, the text or the children; a panel
 //         with none of them fills its parent.
 // Order   row: GAP, column: GAP or grid: [COLUMNS, GAP] puts the children side by side, one below the other,
@@ -42,8 +42,8 @@ class LayoutAnimation;
 //         scroll   direction ("vertical", "horizontal", "both"), content: [width, height]
 //         list     row, column or grid; cell: the layout of the items that code adds, written like a widget
 //         or
-//                  as the name of a file. left: 0 and right: 0 make a cell as wide as the list. Children are
-//                  the first items.
+//                  as the name of a file. A width of 0, in a row a height, is as much as the list has.
+//                  Children are the first items.
 //         Where there is a text, a picture or a cell the kind needn't be said; everything else is a panel.
 //
 // "animations" of the whole move named widgets in time:
@@ -56,7 +56,8 @@ class Layout : public Widget {
 public:
     // Reads res/ui/NAME.json. Fails with an Error that names the file and the widget.
     explicit Layout(std::string_view name);
-    // One that stands in another's file, like the cell of a list, or that file's name; and the room it has.
+    // One that stands in another's file, like the cell of a list, or that file's name. It fills the room
+    // where its size leaves it open; a room of 0 has no limit.
     Layout(const Value& description, Size room);
 
     // Plays one of its animations from the start, once or again and again, in place of the one before. The

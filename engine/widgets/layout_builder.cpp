@@ -1,6 +1,7 @@
 #include "engine/widgets/layout_builder.h"
 
 #include "engine/base/error.h"
+#include "engine/base/utf8.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/check_box.h"
@@ -37,12 +38,8 @@ static Color colorIn(const Value& value) {
 std::string LayoutBuilder::text(const Value& value) const {
     std::string text = value.text();
     if (repeated.number.empty()) return text;
-    auto fill = [&](std::string_view mark, const std::string& with) {
-        for (size_t at = text.find(mark); at != std::string::npos; at = text.find(mark, at + with.size()))
-            text.replace(at, mark.size(), with);
-    };
-    fill("{n}", repeated.number);
-    fill("{word}", repeated.word);
+    replaceAll(text, "{n}", repeated.number);
+    replaceAll(text, "{word}", repeated.word);
     return text;
 }
 
@@ -219,6 +216,9 @@ LayoutBuilder::Look::Look(Value given, Value from) : own(std::move(given)), styl
                 throw Error("unknown field " + std::string(field.name()));
             fields[static_cast<size_t>(known - FIELDS)] = &field.value;
         }
+    if (has("margin"))
+        for (Field side : {Field("left"), Field("right"), Field("top"), Field("bottom")})
+            if (!has(side)) fields[side.place] = fields[Field("margin").place];
 }
 
 LayoutBuilder::Look LayoutBuilder::lookOf(const Value& description) const {

@@ -104,8 +104,7 @@ void ListView::closeUp(const std::vector<Item>& before, Vec2 contentBefore) {
 Size ListView::getLaneSize() const {
     const Size size = getSize();
     auto lane = [this](float all) { return (all - between * (lanes - 1)) / lanes; };
-    return getDirection() == Direction::Horizontal ? Size{size.width, lane(size.height)}
-                                                   : Size{lane(size.width), size.height};
+    return getDirection() == Direction::Horizontal ? Size{0, lane(size.height)} : Size{lane(size.width), 0};
 }
 
 Node* ListView::getItem(int at) {

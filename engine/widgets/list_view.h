@@ -34,7 +34,7 @@ public:
     // The layout of its cells, as its own layout says it: a description, or a file's name.
     void setCell(Value layout) { cell = std::move(layout); }
     const Value& getCell() const { return cell; }
-    // How much room an item has across the list, and how long the list is.
+    // How much room an item has across the list; along it there is no limit, which is 0.
     Size getLaneSize() const;
 
     int getItemCount() const { return static_cast<int>(items.size()); }
