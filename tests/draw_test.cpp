@@ -143,6 +143,18 @@ TEST_F(DrawTest, TargetsKeepTheirTransparency) {
     EXPECT_EQ(pixel(55, 5), (Color{0, 0, 200, 255}));
 }
 
+TEST_F(DrawTest, AFlashBrightensWhatLiesBelow) {
+    scene->addChild(box({100, 40, 0, 255}, {0, 0, 20, 20}));
+    auto* flash = scene->add<ColorLayer>(Color{255, 255, 255, 255}, Size{10, 20});
+    flash->setBlend(Blend::Brighten);
+    client->frame(0);
+    EXPECT_EQ(pixel(5, 5), (Color{200, 80, 0, 255}));
+    EXPECT_EQ(pixel(15, 5), (Color{100, 40, 0, 255}));
+    flash->setOpacity(102);
+    client->frame(0);
+    EXPECT_NEAR(pixel(5, 5).r, 140, 1);
+}
+
 // The player makes the window half as wide: what is visible stays, smaller, with borders above and below.
 TEST_F(DrawTest, APictureKeepsItsShapeInAnyWindow) {
     scene->addChild(box(RED, {0, 0, 1080, 720}));

@@ -90,6 +90,9 @@ void Renderer::Card::setBlend(Blend blend) {
     case Blend::Additive:
         glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
         break;
+    case Blend::Brighten:
+        glBlendFuncSeparate(GL_DST_COLOR, GL_ONE, GL_ZERO, GL_ONE);
+        break;
     case Blend::Multiply:
         glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
         break;

@@ -7,10 +7,11 @@
 #include <string>
 #include <vector>
 
-// How what is drawn meets what is there already. Replace and Within compose pictures in a target: the first
-// covers everything, transparent parts too, the second shows only as far as what is there is opaque and takes
-// its place.
-enum class Blend { Normal, Additive, Multiply, Replace, Within };
+// How what is drawn meets what is there already. Additive adds its light, as glows and sparks do; Brighten
+// makes what is there up to twice as bright, the more the lighter and denser the picture is. Replace and
+// Within compose pictures in a target: the first covers everything, transparent parts too, the second shows
+// only as far as what is there is opaque and takes its place.
+enum class Blend { Normal, Additive, Brighten, Multiply, Replace, Within };
 
 // A program for the pixels of a sprite (res/shader/*.fsh) with its parameters. One is shared by all nodes
 // that carry it.

@@ -82,5 +82,5 @@ void FrameAnimation::draw(Renderer& renderer) {
     };
     Vertex corners[] = {corner(0, 0, left, bottom), corner(rect.width, 0, right, bottom),
                         corner(rect.width, rect.height, right, top), corner(0, rect.height, left, top)};
-    renderer.quads(sheet.texture.get(), corners);
+    renderer.quads(sheet.texture.get(), corners, blend, effect.get());
 }

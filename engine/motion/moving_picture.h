@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/scene/node.h"
+#include "engine/scene/drawable.h"
 
 // A node whose picture moves by itself. stopActions() ends what is done with the node, never this movement;
 // pause() holds both.
-class MovingPicture : public Node {
+class MovingPicture : public Drawable {
 public:
     // 2 moves twice as fast, 0 stands still.
     void setTimeScale(float factor) { timeScale = factor; }

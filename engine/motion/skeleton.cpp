@@ -212,5 +212,5 @@ void Skeleton::draw(Renderer& renderer) {
             corners.push_back({at.x, at.y, u[corner], v[corner], color});
         }
     }
-    if (!corners.empty()) renderer.quads(sheet.texture.get(), corners);
+    if (!corners.empty()) renderer.quads(sheet.texture.get(), corners, blend, effect.get());
 }

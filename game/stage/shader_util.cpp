@@ -54,6 +54,9 @@ void doGaussianBlur(Drawable& sprite, Size resolution, float radius, float sampl
 void doGaussianBlurX(Drawable& sprite, Size resolution, float radius, float samples) {
     sprite.setEffect(blur("gaussian_Blur_x", sprite, resolution, radius, samples));
 }
+void doGaussianBlurY(Drawable& sprite, Size resolution, float radius, float samples) {
+    sprite.setEffect(blur("gaussian_Blur_y", sprite, resolution, radius, samples));
+}
 void doGlow(Drawable& sprite, Color color, float range, float expand) {
     std::vector<float> parts{static_cast<float>(color.r), static_cast<float>(color.g),
                              static_cast<float>(color.b)};

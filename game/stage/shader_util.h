@@ -15,8 +15,9 @@ void doBrights(Node& node, float bValue);
 
 // The radius is in units of `resolution`, by default the node's size. More samples are smoother and slower.
 void doGaussianBlur(Drawable& sprite, Size resolution = {}, float blurRadius = 5, float sampleNum = 2.5f);
-// The same, only sideways.
+// The same in one direction, as what flies past looks: sideways, or up and down.
 void doGaussianBlurX(Drawable& sprite, Size resolution = {}, float blurRadius = 5, float sampleNum = 2.5f);
+void doGaussianBlurY(Drawable& sprite, Size resolution = {}, float blurRadius = 5, float sampleNum = 2.5f);
 // A glow around the picture: how far it reaches, and how strong it is.
 void doGlow(Drawable& sprite, Color glowColor = {0, 255, 0}, float glowRange = 2, float glowExpand = 2);
 
