@@ -7,6 +7,7 @@
 #include "engine/sound/audio.h"
 
 #include <chrono>
+#include <ctime>
 #include <thread>
 
 static Engine* current = nullptr;
@@ -53,7 +54,15 @@ double Engine::wallClock() const {
 }
 
 double Engine::steadyClock() const {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    // The one that counts on while the device sleeps.
+#ifdef CLOCK_BOOTTIME
+    constexpr clockid_t clock = CLOCK_BOOTTIME;
+#else
+    constexpr clockid_t clock = CLOCK_MONOTONIC;
+#endif
+    timespec now{};
+    clock_gettime(clock, &now);
+    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
 }
 
 void Engine::handle(const InputEvent& event) {

@@ -77,6 +77,8 @@ TEST(Events, CallInOrderAndStopWhenToldTo) {
     auto third =
         events.bind("a", [&](const Value& payload) { return calls += payload.text(), Events::Go::Stop; });
     events.bind("a", [&] { calls += "never"; });
+    events.bind("c", [] { return Events::Go::Stop; });
+    EXPECT_FALSE(events.trigger("c"));
 
     EXPECT_FALSE(events.trigger("a", "3"));
     EXPECT_EQ(calls, "123");

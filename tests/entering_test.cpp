@@ -87,6 +87,7 @@ TEST_F(EnteringTest, WhoHasARoleAfterAllEntersWithIt) {
     player.server.refuse("2.1", 2);
     player.tap("btnEnter");
     EXPECT_TRUE(player.sees("btnEnter"));
+    player.pass(0.1);
     player.server.addRole(Player::ACCOUNT, Record{{"name", "燕七"}});
     player.tap("btnEnter");
     reachTown();

@@ -126,7 +126,7 @@ protected:
         server.on("90.2", [](const Value&) { return Record(); });
         server.start();
         ticket = server.centre.ticketFor("云飞");
-        link().onReconnected = [this] { login(); };
+        link().onConnected = [this] { login(); };
         link().init("127.0.0.1", server.getGamePort());
         takeLog();
     }
@@ -144,14 +144,13 @@ protected:
     void login() {
         const Value fields = Record{{"sessionId", ticket["uniqueKey"]}, {"accname", ticket["playerKey"]}};
         feature().sendFirst("1.1", fields, [this](const Value& answer) {
+            link().loggedIn();
             feature().heard.push_back("login=" + answer["message"].text());
             feature().sendFirst("2.0", {}, [this](const Value&) { feature().heard.push_back("roles"); });
         });
     }
     void enter() {
-        link().connect([this](bool connected) {
-            if (connected) login();
-        });
+        link().connect({});
         pass(0.5);
         EXPECT_EQ(takeHeard(), "login=1 roles");
     }
@@ -267,10 +266,11 @@ TEST_F(LinkTest, TellsThePlayerHowTheConnectionStands) {
     server.stop();
     feature().ask("90.2");
     EXPECT_EQ(takeHeard(), "");
-    std::string outcome;
-    link().connect([&](bool connected) { outcome += connected ? "yes" : "no"; });
+    bool failed = false;
+    link().connect([&] { failed = true; });
     pass(0.5);
-    EXPECT_EQ(outcome + takeHeard(), "nono 90.2");
+    EXPECT_TRUE(failed);
+    EXPECT_EQ(takeHeard(), "no 90.2");
     EXPECT_TRUE(shows("无法连接服务器\n，网络连接不正常哦亲~"));
     confirm();
 
@@ -313,9 +313,10 @@ TEST_F(LinkTest, TheHeartbeatNoticesADeadConnection) {
     pass(1);
     EXPECT_EQ(takeHeard(), "no 90.2");
     server.setQuiet(false);
-    // The new connection was made while the server was quiet, so its login is lost; the next one works.
+    // The new connection was made while the server was quiet, so its login is lost; the next one works,
+    // after a pause.
     server.cut();
-    pass(1);
+    pass(6);
     EXPECT_EQ(takeHeard(), "login=1 roles");
 }
 
@@ -428,6 +429,7 @@ TEST_F(LinkTest, FromRegistrationToTheFirstRole) {
     EXPECT_EQ(ask("servers.do", Record{{"account", "青石"}, {"passWord", "12 &+"}}), "success");
     EXPECT_EQ(answer["servers"][0]["socketPort"], server.getGamePort());
 
+    link().onConnected = {};
     link().connect({});
     pass(0.1);
     feature().ask("2.0");

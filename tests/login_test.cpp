@@ -214,9 +214,9 @@ TEST_F(LoginTest, ALogoutForgetsAccountAndTicket) {
     reachServers();
     player.tap("btnLogout");
     EXPECT_FALSE(player.sees("btnEnterGame"));
+    player.pass(1);
     EXPECT_EQ(config().HTTP_LOGIN_SESSIONID, "");
     EXPECT_EQ(engine().settings.get("account"), "");
-    player.tap("btnLogin");
     // The same account, but whoever sits there now doesn't know the password.
     login("小满", "x");
     player.pass(0.1);

@@ -75,14 +75,18 @@ private:
 
     template <class F>
     static Callback adapt(F callback) {
-        if constexpr (std::is_invocable_r_v<Go, F, const Value&>)
-            return callback;
-        else if constexpr (std::is_invocable_v<F, const Value&>)
-            return [callback = std::move(callback)](const Value& payload) mutable {
-                return callback(payload), Go::On;
+        return [callback = std::move(callback)](const Value& payload) mutable {
+            auto call = [&] {
+                if constexpr (std::is_invocable_v<F&, const Value&>)
+                    return callback(payload);
+                else
+                    return callback();
             };
-        else
-            return [callback = std::move(callback)](const Value&) mutable { return callback(), Go::On; };
+            if constexpr (std::is_same_v<decltype(call()), Go>)
+                return call();
+            else
+                return call(), Go::On;
+        };
     }
     Binding append(std::string_view names, Callback callback, bool once, std::weak_ptr<void> owner = {});
     void remove(std::string_view name, Binding binding);

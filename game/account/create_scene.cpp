@@ -42,6 +42,10 @@ CreateScene::CreateScene(Value given)
     setHandle("btnEnter", [this] { onCreate(); });
     setHandle("btnName", [this] { onBtnName(); });
     getWidget<Input>("inputName").setEndHandler([this] { onNameWritten(); });
+    model<ModelUser>().events.bind(ModelUser::ROLES_TOLD, lifetime().guard([this](const Value& roles) {
+        display::setBtnEnabled(getWidget("btnEnter"), true);
+        getWidget("root").setVisible(roles.empty());
+    }));
     onBtnName();
     showIntro();
 }
@@ -83,8 +87,5 @@ void CreateScene::onCreate() {
     if (name.empty()) return AlertView::showMessage("昵称不能为空");
 
     display::setBtnEnabled(getWidget("btnEnter"), false);
-    model<ModelUser>().createRole(name, MAN, lifetime().guard([this](bool created) {
-        display::setBtnEnabled(getWidget("btnEnter"), true);
-        getWidget("root").setVisible(!created);
-    }));
+    model<ModelUser>().createRole(name, MAN);
 }

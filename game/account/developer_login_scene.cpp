@@ -98,10 +98,5 @@ void DeveloperLoginScene::onSelected(const Value& server) {
 }
 
 void DeveloperLoginScene::connect(const Value& server) {
-    model<ModelUser>().loginGameServer(server, lifetime().guard([=, this](bool connected) {
-        if (connected)
-            rememberServer(server);
-        else
-            setButtons(true);
-    }));
+    model<ModelUser>().loginGameServer(server);
 }

@@ -25,9 +25,9 @@ static bool hasBegunTutorial() {
 }
 
 Entering::Entering() {
-    // The player is back at the login, and tries again from there.
-    home.get<ModelUser>().events.bind(ModelUser::LOGIN_FAILED, [this](const Value&) {
-        isCachingData = false;
+    // The player is back at the login. When he enters again, everything is asked for anew.
+    home.get<ModelUser>().events.bind(ModelUser::LOGIN_FAILED, [this] {
+        isCachingData = isDataCached = false;
         if (loadingView) loadingView->hide();
     });
 }
@@ -47,10 +47,7 @@ void Entering::enterGame(const Value& role) {
             if (succeeded(answer)) return entered(answer);
             home.get<ModelUser>().offerAnotherTry("没能进入游戏，请再试一次~");
         },
-        [this] {
-            app().hideConnectState();
-            home.get<ModelUser>().offerAnotherTry();
-        });
+        [this] { home.get<ModelUser>().offerAnotherTry(); });
 }
 
 void Entering::entered(const Value& answer) {
@@ -69,6 +66,7 @@ void Entering::prepare() {
     }
     loadPictures();
     cacheData();
+    proceed();
 }
 
 void Entering::loadPictures() {
@@ -88,8 +86,7 @@ void Entering::cacheData() {
             isCachingData = false;
             // A connection that was lost leads here again by itself.
             if (!home.get<SocketController>().socket.isConnected()) return;
-            events.listenTo(AlertView::alert(ModelUser::NO_ANSWER)->events, AlertView::ALERT_EVENT_CONFIRM,
-                            [this] { cacheData(); });
+            home.get<SocketController>().offerReconnect(ModelUser::NO_ANSWER);
         });
 }
 

@@ -25,6 +25,7 @@ private:
     void proceed();
 
     Weak<LoadingEnterView> loadingView;
+    // What the rooms ask for before the town opens is on its way, or there.
     bool isCachingData = false, isDataCached = false;
     bool inGame = false;
 };

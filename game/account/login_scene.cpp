@@ -47,13 +47,11 @@ LoginScene::LoginScene(Value config) : BaseScene("LoginScene", "game.scenes.Logi
 
     listen(Event::LOGIN_SUCCESS, [this] { onSDKLoginSuccess(); });
     listen(Event::LOGIN_FAIL, [this] { onSDKLoginFail(); });
-    listen(Event::LOGOUT_SUCCESS, [this] { onSDKLogoutSuccess(); });
     engine().host->callbacks["globalOnMainSceneNoticeClosed"] =
         lifetime().guard([this](const Value&) { onNoticeClosedCallback(); });
 
     auto& user = model<ModelUser>();
-    user.events.bind(ModelUser::LOGIN_FAILED,
-                     lifetime().guard([this](const Value&) { setButton("btnEnterGame", true); }));
+    user.events.bind(ModelUser::LOGIN_FAILED, lifetime().guard([this](const Value&) { onLoginFailed(); }));
     LoadingEnterView::readAhead();
 }
 
@@ -136,21 +134,16 @@ void LoginScene::onSDKLoginFail() {
     offerLogin();
 }
 
+// Ends with a new session, which begins here again: the channels that log out by themselves say so later.
 void LoginScene::onLogout() {
     if (channelIs({"qb"})) callHost(AGGREGATOR, "logout");
     if (channelIs({"uc"})) callHost(ACTIVITY, "logoutUc");
     if (iosRegistPanel) {
         UserDefaultUtil::setStringForKey("account", "");
         UserDefaultUtil::setStringForKey("pwd", "");
-        onSDKLogoutSuccess();
+        return app().reset();
     }
     setButton("btnLogout", false);
-}
-
-void LoginScene::onSDKLogoutSuccess() {
-    retry.stop();
-    model<ModelUser>().logout();
-    offerLogin();
 }
 
 // --- Choosing a server
@@ -173,13 +166,8 @@ void LoginScene::onNoticeClosedCallback() {
 void LoginScene::takeServers(const Value& list) {
     // The list may know the remembered server under a new name or address. One that it doesn't know any more
     // stays as it was.
-    Value chosen = rememberedServer();
-    for (const Value& server : list.items())
-        if (chosen.isNothing() || server["serverKey"] == chosen["serverKey"]) {
-            chosen = server;
-            break;
-        }
-    chooseServer(chosen);
+    const Value remembered = rememberedServer(), known = list.find("serverKey", remembered["serverKey"]);
+    chooseServer(remembered.isNothing() ? list[0] : known.isNothing() ? remembered : known);
     getLayout().setVisible(true);
     setButton("btnEnterGame", true);
     setButton("btnLogout", !channelIs({"huawei", "huashuo", "vivo"}) &&
@@ -215,10 +203,12 @@ void LoginScene::onServerList() {
 void LoginScene::onEnterGame() {
     display::setBtnEnabled(getWidget("btnEnterGame"), false);
     engine().audio->playSound("res/sound/normalSound/dakaijiemian.mp3");
-    model<ModelUser>().loginGameServer(serverData, lifetime().guard([this](bool connected) {
-        if (connected)
-            rememberServer(serverData);
-        else
-            setButton("btnEnterGame", true);
-    }));
+    model<ModelUser>().loginGameServer(serverData);
+}
+
+void LoginScene::onLoginFailed() {
+    setButton("btnEnterGame", true);
+    // A server that left the list may be gone for good.
+    const Value& list = model<ModelUser>().getServers();
+    if (!list.empty() && list.find("serverKey", serverData["serverKey"]).isNothing()) chooseServer(list[0]);
 }

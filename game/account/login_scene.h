@@ -22,11 +22,11 @@ private:
     void onSDKLogin();
     void onSDKLoginSuccess();
     void onSDKLoginFail();
-    void onSDKLogoutSuccess();
     void iosRegistCallback();
     void onNoticeClosedCallback();
 
     void takeServers(const Value& list);
+    void onLoginFailed();
     void chooseServer(const Value& server);
     void onServerList();
     void onEnterGame();

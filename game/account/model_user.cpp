@@ -1,16 +1,20 @@
 #include "game/account/model_user.h"
 
+#include "engine/base/error.h"
 #include "engine/engine.h"
 #include "engine/net/http.h"
 #include "game/account/channel_reports.h"
 #include "game/account/entering.h"
 #include "game/account/login_centre_address.h"
+#include "game/account/remembered_server.h"
 #include "game/common/alert_view.h"
 #include "game/link/main_controller.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/start/page_answer.h"
 #include "game/start/user_default_util.h"
+
+static constexpr const char* EXPIRED = "登录已失效，请重新登录~";
 
 ModelUser::ModelUser() {
     // The last session's ticket may be another player's.
@@ -20,6 +24,8 @@ ModelUser::ModelUser() {
 // --- The login centre
 
 void ModelUser::getServerList(Listed callback, Value account, Value token) {
+    // What the rooms know belongs to somebody else: another account begins in a session of its own.
+    if (isRole() && !(listedAccount == account)) return app().reset();
     const int listing = ++lastListing;
     const bool sameLogin = listedAccount == account && listedToken == token;
     if (!sameLogin) forgetTicket();
@@ -50,15 +56,6 @@ void ModelUser::forgetTicket() {
     config().HTTP_LOGIN_ACCOUNT.clear();
 }
 
-void ModelUser::logout() {
-    isLogined = false;
-    lastListing++;
-    _serverList = List();
-    forgetTicket();
-    home.get<SocketController>().disconnect();
-    app().hideConnectState();
-}
-
 void ModelUser::registAccount(const std::string& account, const std::string& password,
                               std::function<void(bool)> callback) {
     static const std::map<std::string, std::string> REFUSALS = {
@@ -78,9 +75,7 @@ void ModelUser::registAccount(const std::string& account, const std::string& pas
 
 // --- The game server
 
-void ModelUser::loginGameServer(const Value& server, std::function<void(bool)> callback) {
-    app().showConnectState();
-    onConnect = std::move(callback);
+void ModelUser::loginGameServer(const Value& server) {
     if (config().HTTP_LOGIN_SESSIONID.empty())
         renewTicket(server);
     else
@@ -92,9 +87,9 @@ void ModelUser::renewTicket(const Value& server) {
     getServerList(
         [=, this](Outcome outcome, const Value&) {
             if (outcome == Outcome::Success) return connect(server);
-            answerConnect(false);
-            if (outcome == Outcome::NotReached) return AlertView::showMessage("您的网络不太给力哦~");
-            AlertView::showMessage("登录已失效，请重新登录~");
+            if (outcome == Outcome::NotReached) return offerAnotherTry("您的网络不太给力哦~");
+            if (isRole()) return startAnew();
+            AlertView::showMessage(EXPIRED);
             raise(Event::LOGIN_FAIL);
         },
         listedAccount, listedToken);
@@ -109,16 +104,12 @@ void ModelUser::connect(const Value& server) {
     auto& link = home.get<SocketController>();
     link.init(config().GAME_SERVER_HOST, config().GAME_SERVER_PORT);
     link.socket.onServerTime = [this](double time) { setServerTime(time); };
-    link.onFirstConnection = [this] { home.get<MainController>(); };
-    link.onReconnected = [this] { doReconnectRequest(); };
-    link.connect([this](bool connected) {
-        if (connected) doReconnectRequest();
-        answerConnect(connected);
-    });
-}
-
-void ModelUser::answerConnect(bool connected) {
-    if (auto callback = std::exchange(onConnect, {})) callback(connected);
+    link.onConnected = [this] {
+        // The login goes on whatever becomes of the pushes.
+        guarded("listening to the game server", [this] { home.get<MainController>(); });
+        doReconnectRequest();
+    };
+    link.connect([this] { raise(LOGIN_FAILED); });
 }
 
 void ModelUser::doReconnectRequest() {
@@ -130,44 +121,45 @@ void ModelUser::doReconnectRequest() {
     sendFirst(
         "1.1", login,
         [this](const Value& answer) {
-            app().hideConnectState();
+            home.get<SocketController>().loggedIn();
+            rememberServer(config().SERVER_CONFIG);
             if (!succeeded(answer)) return refused();
             const Value entered = userValues["roleEnterGame"];
             userValues = answer;
             userValues.set("roleEnterGame", entered);
             setRoleList(answer["roleList"]);
         },
-        [this] {
-            app().hideConnectState();
-            offerAnotherTry();
-        });
+        [this] { offerAnotherTry(); });
 }
 
-void ModelUser::createRole(const std::string& name, int sex, std::function<void(bool)> callback) {
-    send(
+// Belongs to the login: when the answer is lost the role may have been created all the same, and the next
+// login tells.
+void ModelUser::createRole(const std::string& name, int sex) {
+    sendFirst(
         "2.1", Record{{"name", name}, {"sex", sex}},
-        [=, this](const Value& answer) {
-            callback(succeeded(answer));
+        [this](const Value& answer) {
             if (!succeeded(answer)) return findRoles();
             setRoleList(answer["roles"]);
             ChannelReports::created();
         },
-        // It may have been created all the same: the next login tells.
-        [=, this] {
-            callback(false);
-            offerAnotherTry();
-        });
+        [this] { offerAnotherTry(); });
 }
 
-// The account may have a role after all, and then no second one is created.
+// The account may have a role after all, and then no second one is created. Or the server has forgotten who
+// this is.
 void ModelUser::findRoles() {
-    send("2.0", {}, [this](const Value& answer) {
-        if (succeeded(answer) && !answer["roleList"].empty()) setRoleList(answer["roleList"]);
-    });
+    sendFirst(
+        "2.0", {},
+        [this](const Value& answer) {
+            if (!succeeded(answer)) return doReconnectRequest();
+            setRoleList(answer["roleList"]);
+        },
+        [this] { offerAnotherTry(); });
 }
 
 void ModelUser::setRoleList(const Value& roles) {
     userValues.set("roleList", roles);
+    raise(ROLES_TOLD, roles);
     // Who plays already keeps everything until the server has described the role anew.
     if (!home.get<Entering>().isInGame() && !roles.empty()) roleValues = roles[0].copy();
     home.get<Entering>().begin(roles);
@@ -182,18 +174,21 @@ void ModelUser::refused() {
     forgetTicket();
     home.get<SocketController>().disconnect();
     if (isAtLogin()) return raise(LOGIN_FAILED);
-    AlertView::alert("登录已失效，请重新登录~");
+    startAnew();
+}
+
+void ModelUser::startAnew() {
     app().reset();
+    AlertView::alert(EXPIRED);
 }
 
 void ModelUser::offerAnotherTry(const std::string& reason) {
-    if (isAtLogin()) {
-        AlertView::showMessage(reason);
-        home.get<SocketController>().disconnect();
-        return raise(LOGIN_FAILED);
-    }
-    events.listenTo(AlertView::alert(reason)->events, AlertView::ALERT_EVENT_CONFIRM,
-                    [this] { doReconnectRequest(); });
+    auto& link = home.get<SocketController>();
+    if (!isAtLogin()) return link.offerReconnect(reason);
+    AlertView::showMessage(reason);
+    link.disconnect();
+    app().hideConnectState();
+    raise(LOGIN_FAILED);
 }
 
 // --- Error reports

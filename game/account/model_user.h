@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/account/recovery.h"
+#include "game/account/since.h"
 #include "game/link/model.h"
 #include "game/start/config.h"
 #include "game/start/def_resource.h"
@@ -9,9 +10,11 @@
 // after a lost connection; then what the server tells of the role that plays.
 class ModelUser : public Model {
 public:
-    // Raised when the game server didn't let the player in, or said nothing. He has been told why and may try
-    // again.
+    // Raised when the player is back at the login: the game server couldn't be reached, didn't let him in, or
+    // said nothing. He has been told why and may try again.
     static constexpr const char* LOGIN_FAILED = "LOGIN_FAILED";
+    // Raised with the account's roles whenever the game server has told them.
+    static constexpr const char* ROLES_TOLD = "ROLES_TOLD";
 
     ModelUser();
 
@@ -33,19 +36,16 @@ public:
 
     // The channel has logged the player in.
     bool isLogined = false;
-    // Leaves the game server and forgets list and ticket. A late answer of the login centre reaches nobody.
-    void logout();
 
     // --- The game server
 
-    // Connects to a server of the list, logs in and enters the game. The callback hears once whether it could
-    // be reached.
-    void loginGameServer(const Value& server, std::function<void(bool connected)> callback);
+    // Connects to a server of the list, logs in and enters the game, or raises LOGIN_FAILED.
+    void loginGameServer(const Value& server);
     // Logs in on the connection that stands, and enters with the role: after connecting, and again when a
     // lost connection is back.
     void doReconnectRequest();
-    // Creates a role and enters the game with it. The callback hears whether that was allowed.
-    void createRole(const std::string& name, int sex, std::function<void(bool created)> callback);
+    // Creates a role and enters the game with it. ROLES_TOLD follows: without any, it wasn't allowed.
+    void createRole(const std::string& name, int sex);
     // Enters the game with the first of the account's roles; without any, the player creates one.
     void setRoleList(const Value& roles);
     // Says why it isn't going on, and lets the player log in once more.
@@ -57,9 +57,14 @@ public:
     // Takes over how the game server describes the role that enters: the answer to 2.2.
     void takeRole(const Value& entered);
     bool isRole() const { return !roleValues.isNothing(); }
+    double getId() const { return getRoleValue("id").number(); }
     int getLevel() const { return getRoleValue("level").integer(); }
     int getVipLevel() const { return getUserValue("vipLv").integer(); }
     std::string getName() const { return getRoleValue("name").text(); }
+    int getAvatar() const { return getRoleValue("avatar").integer(); }
+    double getCombat() const { return getRoleValue("combat").number(); }
+    // The number of the role's sect; 0 without one.
+    int getSect() const { return getRoleValue("agencyKey").integer(); }
     // "vipLv", "payCount", ... of the account; "name", "level", "combat", "storyIndex", ... of the role.
     Value getUserValue(std::string_view key) const;
     // The account's value as it is; nothing where it has none.
@@ -90,9 +95,11 @@ public:
     // shows them: records with "dic" ("id", "level", "name", "icon"), and "isOpened" for the opened one.
     Value getModuleOpenData() const;
 
-    // The server's clock in seconds, as it stood at the last heartbeat; 0 before the first.
+    // The server's clock in whole seconds, and in whole milliseconds, as the server gives its own times. It
+    // runs on between heartbeats, also while the device sleeps; before the first it is the device's.
     double getServerTime() const;
-    // Takes it over, in milliseconds. When a new day has begun, all rooms ask for their data anew.
+    double getServerMilliseconds() const;
+    // Sets it, in milliseconds. When a new day has begun, all rooms ask for their data anew.
     void setServerTime(double time);
     // When the player began his day, in milliseconds.
     double timeLogin = 0;
@@ -121,19 +128,20 @@ private:
     void forgetTicket();
     void renewTicket(const Value& server);
     void connect(const Value& server);
-    void answerConnect(bool connected);
     void refused();
+    void startAnew();
 
     Value _serverList = List();
     // Whom list and ticket belong to.
     Value listedAccount, listedToken;
     // Number the questions, so that only the newest is answered.
     int lastListing = 0, lastRegistration = 0;
-    std::function<void(bool)> onConnect;
     // The game server's answer to the login, and the role that has entered.
     Value userValues = Record();
     Value roleValues;
     // By the resource's code.
     std::map<int, Recovery> recoveries;
+    // The server's time as it was told last, and since when the role is as the server described it.
     double serverTime = 0;
+    Since toldTime, toldRole;
 };

@@ -5,6 +5,7 @@
 #include "game/activities/model_activity.h"
 #include "game/data/table_meta_helper.h"
 #include "game/link/main_controller.h"
+#include "game/partners/model_role.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 
@@ -31,6 +32,7 @@ static void change(Value& record, std::string_view key, const Value& value) {
 }
 
 void ModelUser::takeRole(const Value& entered) {
+    toldRole = Since();
     const Value opened = roleValues["openSystems"];
     roleValues = entered.copy();
     roleValues.set("id", entered["roleId"]);
@@ -56,6 +58,7 @@ void ModelUser::takeRole(const Value& entered) {
         roleValues.set("openSystems", opened);
         setModuleOpenState(entered["openSystems"]);
     }
+    home.get<ModelRole>().updateCharacterTipData();
     raise(Event::NOTIFY_TROOPS_LEVEL_UPDATE);
     raise(Event::NOTIFY_ROLE_COMBAT_UPDATE);
     raise(Event::NOTIFY_RESOURCE_UPDATE, Record{{"changes", List()}});
@@ -117,6 +120,8 @@ void ModelUser::onResourceChange(const Value& push) {
         if (std::ranges::find(REFILLING, code) != std::end(REFILLING))
             recoveries[code].change(now, before, after, paceOf(code), push["changeType"] == RECOVERY_STEP);
     }
+    // Whoever hears of it finds the partners' tips done.
+    home.get<ModelRole>().updateCharacterTipData();
     raise(Event::NOTIFY_RESOURCE_UPDATE,
           Record{{"changes", push["changes"].copy()}, {"changeType", push["changeType"]}});
 }
@@ -124,7 +129,11 @@ void ModelUser::onResourceChange(const Value& push) {
 // --- Days
 
 double ModelUser::getServerTime() const {
-    return std::floor(serverTime / 1000);
+    return std::floor(getServerMilliseconds() / 1000);
+}
+
+double ModelUser::getServerMilliseconds() const {
+    return std::floor(serverTime > 0 ? serverTime + toldTime.seconds() * 1000 : engine().wallClock() * 1000);
 }
 
 double ModelUser::getCreateTime() const {
@@ -133,10 +142,15 @@ double ModelUser::getCreateTime() const {
 
 void ModelUser::setServerTime(double time) {
     if (serverTime <= 0) timeLogin = time;
+    // After a night without a line the role has been described anew, with what it has bought today.
+    const double sinceRole = toldRole.seconds();
+    const bool isRoleOfToday =
+        sinceRole < toldTime.seconds() && TimeUtil::getDaysPassed(time - sinceRole * 1000, time) == 0;
     serverTime = time;
+    toldTime = Since();
     if (!home.get<Entering>().isInGame() || TimeUtil::getDaysPassed(timeLogin, time) < 1) return;
     timeLogin = time;
-    setRoleValue("buyTimes", List());
+    if (!isRoleOfToday) setRoleValue("buyTimes", List());
     auto& controller = home.get<MainController>();
     controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
 }

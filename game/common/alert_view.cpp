@@ -42,7 +42,21 @@ AlertView::AlertView(Value config) : BaseView(moduleName, std::move(config)) {
     getWidget("btnCancel").setVisible(two);
 }
 
+// Takes away the boxes with that text, or all.
+static void closeBoxes(const std::string* txt) {
+    const auto children = viewsManager().getSystemLayer().getChildren();
+    const std::vector<std::shared_ptr<Node>> nodes(children.begin(), children.end());
+    for (auto& node : nodes)
+        if (auto* box = dynamic_cast<AlertView*>(node.get()); box && (!txt || box->config["txt"] == *txt))
+            box->close();
+}
+
+void AlertView::closeAll() {
+    closeBoxes(nullptr);
+}
+
 static AlertView* showBox(const std::string& txt, bool hasTwoButton) {
+    closeBoxes(&txt);
     auto box = std::make_shared<AlertView>(Record{{"txt", txt}, {"hasTwoButton", hasTwoButton}});
     viewsManager().addToSystem(box);
     return box.get();
@@ -57,7 +71,7 @@ AlertView* AlertView::confirm(const std::string& txt) {
 
 // --- Short messages
 
-// The message that was started last, until any message ends.
+// The message that was started last, until any message ends or leaves the stage with its scene.
 struct CurrentMessage {
     std::string text;
 };
@@ -71,10 +85,8 @@ public:
     }
 
 protected:
-    void onCleanup() override {
-        session().get<CurrentMessage>().text.clear();
-        engine().pictures.unloadSheet("ui/alert0");
-    }
+    void onExit() override { session().get<CurrentMessage>().text.clear(); }
+    void onCleanup() override { engine().pictures.unloadSheet("ui/alert0"); }
 };
 
 // Rises to the middle of the screen, rests, and rises away.

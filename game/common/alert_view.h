@@ -14,9 +14,12 @@ public:
     // Takes "txt" and "hasTwoButton".
     explicit AlertView(Value config);
 
-    // A box with one button, and one with two. It stays through changes of scene until a button is pressed.
+    // A box with one button, and one with two. It stays through changes of scene until a button is pressed,
+    // or until the same text is shown again. The text appears as it stands: names of players can't change it.
     static AlertView* alert(const std::string& txt);
     static AlertView* confirm(const std::string& txt);
+    // Takes all boxes away, unanswered.
+    static void closeAll();
     // A line over the middle of the screen; the same line again is passed over while it shows.
     static void showMessage(const std::string& msg, Color color = {241, 233, 129, 255});
     // The same for a change of a property: no backing, and nothing is passed over.

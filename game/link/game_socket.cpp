@@ -31,7 +31,6 @@ GameSocket::GameSocket(Session& session) : session(session), timers(session.time
 
 void GameSocket::connect() {
     leaveConnection();
-    std::erase_if(requests, [](const Request& request) { return request.first; });
     tcp.connect(host, port);
 }
 
@@ -45,6 +44,7 @@ void GameSocket::leaveConnection() {
     sending = onlyLogin = false;
     for (Timers::Id* timer : {&sendTimer, &heartbeatTimer, &heartbeatTimeout})
         timers.cancel(std::exchange(*timer, 0));
+    std::erase_if(requests, [](const Request& request) { return request.first; });
     frames = {};
     connection++;
 }
@@ -63,7 +63,7 @@ void GameSocket::queue(std::string_view name, const Value& record, Answered answ
                        bool first) {
     if (!isConnected()) {
         // Not now: the caller may not have finished what it is doing.
-        if (unanswered) timers.after(0, life.guard(std::move(unanswered)));
+        if (unanswered && !first) timers.after(0, life.guard(std::move(unanswered)));
         return;
     }
     const Service& service = ServiceHelper::getMeta(name);
@@ -184,8 +184,6 @@ void GameSocket::beat() {
     sendOrign(List{1, 3, List()});
     timers.cancel(heartbeatTimeout);
     heartbeatTimeout = timers.after(sendTimeout, life.guard([this] {
-        timers.cancel(std::exchange(sendTimer, 0));
-        sending = false;
         const auto dropped = std::exchange(requests, {});
         tcp.close();
         lost();
@@ -196,8 +194,7 @@ void GameSocket::beat() {
 }
 
 void GameSocket::lost() {
-    timers.cancel(std::exchange(heartbeatTimer, 0));
-    timers.cancel(std::exchange(heartbeatTimeout, 0));
+    leaveConnection();
     raise(EVENT_CLOSED);
     // Last, for whoever hears it connects anew.
     raise(EVENT_CLOSE);

@@ -48,8 +48,8 @@ public:
               Unanswered unanswered = {});
     // For logging in: goes out before everything that waits. The rest goes on once the callback has returned
     // and what it sent first is answered too; after `unanswered` the rest waits for another login. It belongs
-    // to this connection: when that breaks, the request is forgotten in silence, for the next connection logs
-    // in anew.
+    // to this connection: when that breaks, or is broken already, the request is forgotten in silence, for
+    // the next connection logs in anew.
     void sendFirst(std::string_view service, const Value& record, Answered answered = {},
                    Unanswered unanswered = {});
     // Sends at once, outside the queue. The callback hears the next message of that service that belongs to
@@ -67,8 +67,8 @@ public:
     // Ends all who listen to that push.
     void stopListenServiceEvent(std::string_view service);
 
-    // Handles what has arrived. The app calls it whenever it has time, so that a row of requests doesn't wait a
-    // frame for each answer.
+    // Handles what has arrived. The app calls it whenever it has time, so that a row of requests doesn't wait
+    // a frame for each answer.
     void poll();
 
     void startHeartBeat();

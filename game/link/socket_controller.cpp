@@ -1,16 +1,17 @@
 #include "game/link/socket_controller.h"
 
-#include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "game/common/alert_view.h"
 #include "game/start/app.h"
 
+static constexpr int MOST_ATTEMPTS = 2;
+
 SocketController::SocketController() : socket(session()), timers(session().timers) {
-    socket.events.bind(GameSocket::EVENT_CONNECTED, [this] { connected(); });
-    socket.events.bind(GameSocket::EVENT_CONNECT_FAILURE, [this] { failed(); });
-    socket.events.bind(GameSocket::EVENT_CLOSE, [this] {
-        if (isConnected && !socket.notNeedReconnectOnUserChange) reconnect();
+    socket.events.bind(GameSocket::EVENT_CONNECTED, [this] {
+        if (onConnected) onConnected();
     });
+    for (const char* end : {GameSocket::EVENT_CONNECT_FAILURE, GameSocket::EVENT_CLOSE})
+        socket.events.bind(end, [this] { lost(); });
 }
 
 void SocketController::init(const std::string& host, int port) {
@@ -18,57 +19,61 @@ void SocketController::init(const std::string& host, int port) {
     socket.port = port;
 }
 
-void SocketController::connect(std::function<void(bool)> callback) {
+void SocketController::connect(std::function<void()> failed) {
     logInfo("connect:" + socket.host + ":" + std::to_string(socket.port));
-    timers.cancel(std::exchange(retry, 0));
-    isReconnect = false;
-    cbConnect = std::move(callback);
+    timers.cancel(retry);
+    state = State::Connecting;
+    onFailed = std::move(failed);
     socket.connect();
-}
-
-void SocketController::disconnect() {
-    timers.cancel(std::exchange(retry, 0));
-    isConnected = isReconnect = false;
-    cbConnect = {};
-    socket.disconnect();
-}
-
-void SocketController::connected() {
-    isConnected = true;
-    app().hideConnectState();
-    // The login goes on whatever becomes of the pushes.
-    if (std::exchange(firstLogin, false) && onFirstConnection) guarded("first connection", onFirstConnection);
-    answer(true);
-    if (std::exchange(isReconnect, false) && onReconnected) onReconnected();
 }
 
 void SocketController::reconnect() {
-    isReconnect = true;
-    isConnected = false;
+    timers.cancel(retry);
+    state = State::Reconnecting;
+    numReconnect = 1;
     app().showConnectState();
     socket.connect();
-    numReconnect = 1;
 }
 
-void SocketController::failed() {
-    answer(false);
-    if (!isReconnect) {
+void SocketController::loggedIn() {
+    state = State::Online;
+    app().hideConnectState();
+    if (offer) offer->close();
+}
+
+void SocketController::disconnect() {
+    timers.cancel(retry);
+    state = State::Away;
+    socket.disconnect();
+}
+
+void SocketController::offerReconnect(const std::string& reason) {
+    app().hideConnectState();
+    if (offer) offer->close();
+    offer = AlertView::alert(reason);
+    socket.events.listenTo(offer->events, AlertView::ALERT_EVENT_CONFIRM, [this] { reconnect(); });
+}
+
+// The connection has ended, or none came about.
+void SocketController::lost() {
+    if (socket.notNeedReconnectOnUserChange) state = State::Away;
+    switch (state) {
+    case State::Away:
+        return app().hideConnectState();
+    case State::Online:
+        return reconnect();
+    case State::Connecting:
+        state = State::Away;
         app().hideConnectState();
         AlertView::alert("无法连接服务器\n，网络连接不正常哦亲~");
-    } else if (numReconnect < 2) {
-        AlertView::showMessage("您的网络不太给力哦~");
-        retry = timers.after(SOCKET_RECONNECT_TIME, life.guard([this] {
-            socket.connect();
-            numReconnect++;
-        }));
-    } else {
-        isReconnect = false;
-        app().hideConnectState();
-        auto alert = AlertView::alert("网络君掉线了\n, 确定重新连接~");
-        socket.events.listenTo(alert->events, AlertView::ALERT_EVENT_CONFIRM, [this] { reconnect(); });
+        return onFailed ? onFailed() : void();
+    case State::Reconnecting:
+        if (numReconnect++ < MOST_ATTEMPTS) {
+            AlertView::showMessage("您的网络不太给力哦~");
+            retry = timers.after(SOCKET_RECONNECT_TIME, life.guard([this] { socket.connect(); }));
+            return;
+        }
+        state = State::Away;
+        offerReconnect("网络君掉线了\n, 确定重新连接~");
     }
-}
-
-void SocketController::answer(bool connected) {
-    if (auto callback = std::exchange(cbConnect, {})) callback(connected);
 }

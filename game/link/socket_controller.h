@@ -2,9 +2,14 @@
 
 #include "game/link/game_socket.h"
 
+class AlertView;
+
 // Keeps the player connected to the chosen game server. It owns the link, tells the player how the connection
 // stands, and after a loss connects again and has the role logged in anew. Models send through it by their
 // own send(). It ends with the session, and the connection with it.
+//
+// An attempt to connect has succeeded when the server has answered the login, not before: one that accepts
+// and hangs up is as good as none.
 class SocketController {
 public:
     // The pause before the second attempt of a cycle, in seconds.
@@ -14,32 +19,33 @@ public:
 
     // The server to connect to next.
     void init(const std::string& host, int port);
-    // Connects; the callback hears once whether that succeeded.
-    void connect(std::function<void(bool connected)> callback);
+    // Connects. `failed` hears when that didn't succeed; the player has been told.
+    void connect(std::function<void()> failed);
+    // Connects anew, with a second attempt after a pause.
+    void reconnect();
+    // The server has answered the login.
+    void loggedIn();
     // Leaves the server: nothing connects again before the next connect().
     void disconnect();
+    // Says what is wrong; the player's button connects anew. There is one such box, and it goes as soon as a
+    // login is answered.
+    void offerReconnect(const std::string& reason);
 
     // The link: see there for send, sendFirst, sendOrign, listenServiceEvent and stopListenServiceEvent.
     GameSocket socket;
 
-    // Who starts with the first connection: the push dispatcher.
-    std::function<void()> onFirstConnection;
-    // Who logs the role in again when a lost connection is back.
-    std::function<void()> onReconnected;
+    // Who logs in on every new connection, and calls loggedIn().
+    std::function<void()> onConnected;
 
 private:
-    void connected();
-    void failed();
-    void reconnect();
-    void answer(bool connected);
+    void lost();
 
     Timers& timers;
-    std::function<void(bool)> cbConnect;
-    bool firstLogin = true;
-    bool isConnected = false;
-    // While connecting again after a loss, and how many attempts that took.
-    bool isReconnect = false;
+    enum class State { Away, Connecting, Reconnecting, Online } state = State::Away;
+    std::function<void()> onFailed;
+    // The attempts of this cycle.
     int numReconnect = 0;
     Timers::Id retry = 0;
+    Weak<AlertView> offer;
     Lifetime life;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/error.h"
 #include "engine/engine.h"
+#include "game/common/alert_view.h"
 #include "game/common/connect_state_view.h"
 #include "game/common/loading_view.h"
 #include "game/data/table_meta_helper.h"
@@ -97,6 +98,10 @@ void App::reset() {
     session->end();
     ended = std::exchange(session, std::make_unique<Session>());
     TableMetaHelper::forgetPlayer();
+    // What the old session asks or waits for ends with it; a notice runs on above the next scene.
+    AlertView::closeAll();
+    views->getSystemLayer().stopActions();
+    views->getSystemLayer().detach();
     engine().stage.clear();
     engine().stage.replace(std::make_shared<Scene>());
     views->clear();

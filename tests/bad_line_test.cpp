@@ -1,0 +1,252 @@
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/stage/views_manager.h"
+#include "game/text/time_util.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+// What a player meets when the line breaks or the server turns him away: he always gets on, is told once, and
+// never sees what isn't his.
+class BadLineTest : public testing::Test {
+protected:
+    bool inTown() const { return viewsManager().getCurrentSceneName() == "MainScene"; }
+    void reachTown() {
+        player.passUntil("the town stands", [this] { return inTown(); });
+    }
+    size_t count(const char* service) const { return player.server.received(service).size(); }
+    static int countBoxes() {
+        int boxes = 0;
+        for (auto& child : viewsManager().getSystemLayer().getChildren())
+            boxes += dynamic_cast<AlertView*>(child.get()) != nullptr;
+        return boxes;
+    }
+    // Every connection ends as soon as it stands.
+    void passCutting(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 1.0 / 30) {
+            player.server.cut();
+            player.pass(1.0 / 30);
+        }
+    }
+
+    Player player;
+};
+
+TEST_F(BadLineTest, ALogoutAtTheLoginEndsTheSession) {
+    struct Seen {
+        int role = 0;
+    };
+    player.chooseServer();
+    player.server.refuse("2.2", 7);
+    player.tap("btnEnterGame");
+    player.pass(1);
+    model<Seen>().role = 1;
+    EXPECT_TRUE(model<ModelUser>().isRole());
+    player.tap("btnLogout");
+    player.pass(1);
+    EXPECT_EQ(model<Seen>().role, 0);
+    EXPECT_FALSE(model<ModelUser>().isRole());
+}
+
+TEST_F(BadLineTest, AServerThatHangsUpIsNotFlooded) {
+    player.chooseServer();
+    player.server.hold("1.1");
+    player.tap("btnEnterGame");
+    passCutting(3);
+    EXPECT_TRUE(player.reads("无法连接服务器"));
+    EXPECT_EQ(count("1.1"), 1u);
+    player.server.release("1.1");
+    player.tap("btnConfirm");
+    player.tap("btnEnterGame");
+    reachTown();
+
+    player.server.hold("1.1");
+    passCutting(1);
+    EXPECT_TRUE(player.reads("您的网络不太给力哦~"));
+    EXPECT_EQ(countBoxes(), 0);
+    passCutting(10);
+    EXPECT_TRUE(player.reads("网络君掉线了"));
+    EXPECT_EQ(count("1.1"), 4u);
+    player.server.release("1.1");
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("进入游戏"));
+    EXPECT_EQ(countBoxes(), 0);
+}
+
+TEST_F(BadLineTest, ALineThatEndsBehindTheLoginIsNoSilence) {
+    player.chooseServer();
+    player.server.hold("1.1");
+    player.tap("btnEnterGame");
+    player.pass(0.5);
+    player.server.release("1.1");
+    player.server.cut();
+    player.pass(0.1);
+    EXPECT_FALSE(player.reads("服务器没有回应"));
+    reachTown();
+}
+
+TEST_F(BadLineTest, OneBoxTellsOfSilenceAndGoesWithIt) {
+    player.chooseServer();
+    player.server.hold("2.4");
+    player.tap("btnEnterGame");
+    player.pass(12);
+    EXPECT_TRUE(player.reads("服务器没有回应"));
+    player.server.cut();
+    player.pass(12);
+    EXPECT_EQ(countBoxes(), 1);
+    player.server.release("2.4");
+    player.server.cut();
+    player.pass(1);
+    EXPECT_EQ(countBoxes(), 0);
+    reachTown();
+}
+
+TEST_F(BadLineTest, ANewRoleIsAskedForOnce) {
+    for (bool isCreated : {true, false}) {
+        SCOPED_TRACE(isCreated);
+        const std::string account = isCreated ? "甲" : "乙";
+        player.server.centre.addAccount(account, "1");
+        player.start();
+        player.write("inputAccount", account);
+        player.write("inputPwd", "1");
+        player.tap("btnLogin");
+        player.tap("btnClose");
+        player.tap("btnEnterGame");
+        player.pass(2.6);
+        const size_t before = count("2.1");
+        player.server.hold("2.1");
+        player.tap("btnEnter");
+        player.pass(0.5);
+        if (isCreated) player.server.addRole(account, Record{{"name", "云小满"}});
+        player.server.cut();
+        player.pass(0.5);
+        player.server.release("2.1");
+        EXPECT_EQ(count("2.1"), before + 1);
+        if (!isCreated) player.tap("btnEnter");
+        reachTown();
+        engine().settings.set("account", "");
+    }
+}
+
+TEST_F(BadLineTest, WhomTheServerHasForgottenLogsInAnew) {
+    player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
+    player.start();
+    player.write("inputAccount", Player::ACCOUNT);
+    player.write("inputPwd", Player::PASSWORD);
+    player.tap("btnLogin");
+    player.tap("btnClose");
+    player.tap("btnEnterGame");
+    player.pass(2.6);
+    for (const char* service : {"2.1", "2.0"}) player.server.refuse(service, 6);
+    player.tap("btnEnter");
+    player.pass(0.5);
+    EXPECT_EQ(count("1.1"), 2u);
+    for (const char* service : {"2.1", "2.0"}) player.server.answer(service, {});
+    player.tap("btnEnter");
+    reachTown();
+}
+
+TEST_F(BadLineTest, WhoseServerIsGoneIsSentToAnother) {
+    engine().settings.set("gameServer",
+                          R"({"serverKey":9,"serverName":"九区","serverUrl":"127.0.0.1","socketPort":1})");
+    player.chooseServer();
+    EXPECT_EQ(player.read("labelServer"), "九区");
+    player.tap("btnEnterGame");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("无法连接服务器"));
+    player.tap("btnConfirm");
+    EXPECT_EQ(player.read("labelServer"), "一区 云起");
+    player.tap("btnEnterGame");
+    reachTown();
+}
+
+TEST_F(BadLineTest, BoxesDontPileUp) {
+    player.enterTown();
+    config().SDK_NAME = "vivo";
+    for (int times = 0; times < 3; times++) {
+        engine().onBackKey();
+        model<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
+        player.pass(0.5);
+    }
+    EXPECT_EQ(countBoxes(), 1);
+    player.tap("btnCancel");
+    player.tap("btnClose");
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("btnExchange"));
+    EXPECT_EQ(countBoxes(), 0);
+}
+
+TEST_F(BadLineTest, AResetTakesBoxesAndLeavesNotices) {
+    player.enterTown();
+    AlertView::doMarquee("第一条");
+    AlertView::doMarquee("第二条");
+    AlertView::confirm("<b>[名字]</b>&lt;确定?");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("<b>[名字]</b>&lt;确定?"));
+    app().reset();
+    player.pass(2);
+    EXPECT_EQ(countBoxes(), 0);
+    EXPECT_TRUE(player.reads("第一条"));
+    player.pass(13);
+    EXPECT_TRUE(player.reads("第二条"));
+    player.pass(15);
+    EXPECT_FALSE(player.reads("第二条"));
+}
+
+TEST_F(BadLineTest, PurchasesSinceMidnightOutliveANightWithoutALine) {
+    player.enterTown(Record{{"guideString", "99:1"}, {"buyTimes", List{3, 0, 0, 0}}});
+    const double midnight = TimeUtil::getSecTime(24);
+    auto beat = [&](double time) {
+        player.server.answer("1.3", Record{{"serverTime", time}});
+        player.pass(10.1);
+    };
+    beat(midnight - 3600e3);
+    // In the morning the server describes the role anew.
+    player.server.answer("2.2", Record{{"roleId", 1}, {"buyTimes", List{1, 0, 0, 0}}});
+    player.server.cut();
+    player.pass(1);
+    const size_t before = count("2.4");
+    beat(midnight + 8 * 3600e3);
+    EXPECT_EQ(model<ModelUser>().getRoleValue("buyTimes")[0].integer(), 1);
+    EXPECT_EQ(count("2.4"), before + 1);
+    beat(midnight + 32 * 3600e3);
+    EXPECT_EQ(model<ModelUser>().getRoleValue("buyTimes")[0].integer(), 0);
+}
+
+TEST_F(BadLineTest, TheServersClockRunsBetweenHeartbeats) {
+    player.enterTown();
+    auto& user = model<ModelUser>();
+    user.setServerTime(1.7e12 + 250);
+    EXPECT_EQ(user.getServerTime(), 1.7e9);
+    player.pass(5);
+    EXPECT_EQ(user.getServerTime(), 1.7e9 + 5);
+}
+
+TEST(BadLine, ALoginThatEndsBadlyIsForgotten) {
+    for (const char* refused : {"1.1", "2.2"}) {
+        SCOPED_TRACE(refused);
+        Player player;
+        auto inTown = [] { return viewsManager().getCurrentSceneName() == "MainScene"; };
+        auto countLists = [&] { return player.server.received("2.4").size(); };
+        // The rooms have their data while the town's pictures are still on their way.
+        player.chooseServer();
+        player.tap("btnEnterGame");
+        for (int frame = 0; frame < 2000 && countLists() == 0; frame++) {
+            player.server.settle();
+            engine().advance(0.001);
+        }
+        player.server.settle();
+        engine().advance(0.001);
+        ASSERT_FALSE(inTown());
+
+        player.server.refuse(refused, 7);
+        player.server.cut();
+        player.pass(1);
+        ASSERT_FALSE(inTown());
+        player.server.answer(refused, {});
+        player.tap("btnEnterGame");
+        player.passUntil("the town stands", inTown);
+        EXPECT_EQ(countLists(), 2u);
+    }
+}
