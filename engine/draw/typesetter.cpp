@@ -145,13 +145,16 @@ Typeset Typesetter::set(std::span<const TextRun> runs, const TextStyle& style) {
                                height};
                     if (glyph.frame.texture)
                         set.pieces.push_back({glyph.frame, place,
-                                              outline ? style.outline : character.run->color, outline > 0});
+                                              outline ? style.outline : character.run->color, outline > 0,
+                                              static_cast<int>(i)});
                 } else if (!outline) {
                     Size picture = character.run->pictureSize();
                     float bottom = top - (line.height + picture.height) / 2;
                     set.pieces.push_back({character.run->picture,
                                           {x, bottom, picture.width, picture.height},
-                                          character.run->color});
+                                          character.run->color,
+                                          false,
+                                          static_cast<int>(i)});
                 }
                 x += character.width;
             }

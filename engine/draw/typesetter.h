@@ -45,6 +45,8 @@ struct Typeset {
         Color color;
         // Outlines keep their colour when the whole text is tinted.
         bool outline = false;
+        // Its place in the text, counted from 0.
+        int character = 0;
     };
     // In drawing order: the outlines lie below the letters.
     std::vector<Piece> pieces;

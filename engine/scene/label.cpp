@@ -5,7 +5,7 @@
 #include <cmath>
 
 void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScreen, Color color, Blend blend,
-                 const Effect* effect) {
+                 const Effect* effect, int shown) {
     Transform t = toScreen;
     if (t.a == 1 && t.b == 0 && t.c == 0 && t.d == 1) {
         float scale = engine().typesetter.pixelsPerUnit();
@@ -14,6 +14,7 @@ void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScre
     }
     auto times = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
     for (const Typeset::Piece& piece : set.pieces) {
+        if (shown >= 0 && piece.character >= shown) continue;
         const Texture* texture = piece.frame.texture.get();
         Size whole = texture->getSize();
         const Rect &from = piece.frame.rect, &to = piece.place;

@@ -4,9 +4,9 @@
 #include "engine/scene/drawable.h"
 
 // Draws a text that was set, in the space of a node. Letters stand on whole pixels as long as the node is
-// neither turned nor scaled, which keeps them crisp.
+// neither turned nor scaled, which keeps them crisp. Only so many characters are shown; below 0 all are.
 void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScreen, Color color, Blend blend,
-                 const Effect* effect);
+                 const Effect* effect, int shown = -1);
 
 // Shows a text. Its size follows the text, and it stands by its centre.
 class Label : public Drawable {

@@ -1,5 +1,6 @@
 #include "engine/scene/rich_text.h"
 
+#include "engine/base/utf8.h"
 #include "engine/engine.h"
 #include "engine/scene/label.h"
 
@@ -22,6 +23,17 @@ std::string RichText::getText() const {
     return text;
 }
 
+void RichText::fillIn(std::string_view mark, std::string_view words) {
+    for (TextRun& run : runs) replaceAll(run.text, mark, words);
+    change();
+}
+
+int RichText::countCharacters() const {
+    size_t count = 0;
+    for (const TextRun& run : runs) count += run.picture.texture ? 1 : charactersOf(run.text).size();
+    return static_cast<int>(count);
+}
+
 void RichText::removeAt(size_t index) {
     runs.erase(runs.begin() + static_cast<long>(index));
     change();
@@ -29,6 +41,7 @@ void RichText::removeAt(size_t index) {
 
 void RichText::clear() {
     runs.clear();
+    showAll();
     change();
 }
 
@@ -67,5 +80,5 @@ void RichText::layOut() {
 void RichText::draw(Renderer& renderer) {
     layOut();
     Transform fromTop = shownTransform * Transform::translation({0, getSize().height - set.size.height});
-    drawTypeset(renderer, set, fromTop, shownColor, blend, effect.get());
+    drawTypeset(renderer, set, fromTop, shownColor, blend, effect.get(), shown);
 }

@@ -2,10 +2,11 @@
 
 #include "engine/draw/typesetter.h"
 #include "engine/scene/drawable.h"
+#include "engine/scene/typed_text.h"
 
 // A text of stretches in different colours with pictures between them. It stands by its lower left corner and
 // is as large as what it shows, unless it is given a size: then it wraps in its width, from the top down.
-class RichText : public Drawable {
+class RichText : public Drawable, public TypedText {
 public:
     explicit RichText(TextStyle style = {}) : style(style) {}
 
@@ -15,6 +16,9 @@ public:
     size_t count() const { return runs.size(); }
     // The words of all stretches, one after the other.
     std::string getText() const;
+    // Puts words in the place of a mark like "{self}", wherever it stands.
+    void fillIn(std::string_view mark, std::string_view words);
+    int countCharacters() const override;
     void removeAt(size_t index);
     void clear();
 

@@ -1,5 +1,6 @@
 #include "engine/widgets/text.h"
 
+#include "engine/base/utf8.h"
 #include "engine/engine.h"
 #include "engine/scene/label.h"
 
@@ -10,9 +11,14 @@ Text::Text(std::string_view text, const TextStyle& style) : text(text), style(st
 }
 
 void Text::setText(std::string_view to) {
+    showAll();
     if (to == text) return;
     text = to;
     measure();
+}
+
+int Text::countCharacters() const {
+    return static_cast<int>(charactersOf(text).size());
 }
 
 void Text::setStyle(const TextStyle& to) {
@@ -55,5 +61,5 @@ void Text::draw(Renderer& renderer) {
               : style.align == TextStyle::Align::Right ? spareX
                                                        : spareX / 2;
     Transform place = shownTransform * Transform::translation({x, fromTop ? spareY : spareY / 2});
-    drawTypeset(renderer, set, place, shownColor, blend, effect.get());
+    drawTypeset(renderer, set, place, shownColor, blend, effect.get(), shown);
 }

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/draw/typesetter.h"
+#include "engine/scene/typed_text.h"
 #include "engine/widgets/widget.h"
 
 // A text in a box, with a picture behind it if it has one. The box fits the text, unless it is given a size:
 // then the text wraps in its width and stands in the middle of its height.
-class Text : public Widget {
+class Text : public Widget, public TypedText {
 public:
     // Letters as all windows have them: with a thin dark outline, centred.
     static const TextStyle PLAIN;
@@ -14,6 +15,7 @@ public:
     // Giving the text or the style that it has already costs nothing. The colour is the node's own.
     void setText(std::string_view to) override;
     const std::string& getText() const { return text; }
+    int countCharacters() const override;
     // How wide lines get follows from the box.
     void setStyle(const TextStyle& to);
     const TextStyle& getStyle() const { return style; }
