@@ -167,6 +167,15 @@ TEST_F(StageTest, AlertsAnswerAndOutliveTheScene) {
     EXPECT_EQ(given.text(), "data");
 }
 
+TEST_F(StageTest, TheGuideFindsAViewByWhatItShows) {
+    auto& guide = session().get<GuideManager>();
+    Node* cells[2];
+    for (int id : {0, 1}) cells[id] = open<TestView<2>>(Record{{"point", Record{{"id", id}}}});
+    EXPECT_EQ(guide.getInstance("game.views.Test2"), cells[1]);
+    EXPECT_EQ(guide.getInstance("game.views.Test2", "config.point.id", 0), cells[0]);
+    EXPECT_EQ(guide.getInstance("game.views.Test2", "config.point.id", 2), nullptr);
+}
+
 TEST_F(StageTest, MessagesRiseFadeAndAreNotRepeated) {
     size_t before = engine().stage.getScene()->getChildren()[3]->getChildren().size();
     auto shown = [&] { return engine().stage.getScene()->getChildren()[3]->getChildren().size() - before; };

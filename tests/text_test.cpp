@@ -46,6 +46,7 @@ TEST(Texts, AreMeasuredAndCutByWholeCharacters) {
     // What a name box allows: six Chinese characters, or nine letters but not ten.
     EXPECT_LE(findStrLen("abcdefghi", 2.0 / 3), 6);
     EXPECT_GT(findStrLen("abcdefghij", 2.0 / 3), 6);
+    EXPECT_EQ(findStrLen("天下第一abc", 2.0 / 3), 6);
 
     struct {
         const char* text;

@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/common/alert_view.h"
 #include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/base_view.h"
@@ -93,6 +94,9 @@ protected:
     }
     MainScene& town() { return dynamic_cast<MainScene&>(*engine().stage.getScene()); }
     float angle() { return player.look("build_6").getParent()->getParent()->getRotation(); }
+    float mountainAngle() {
+        return player.look("build_6").getParent()->getParent()->getParent()->getChildren()[1]->getRotation();
+    }
     Vec2 middleOf(const char* name) {
         Node& node = player.look(name);
         return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
@@ -165,7 +169,7 @@ TEST_F(TownTest, TheIslandTurnsUnderTheFinger) {
     }
     // A quick one turns on, and comes to rest.
     player.drag({500, 400}, {560, 400}, 0.1);
-    const float released = angle();
+    const float released = angle(), mountainsReleased = mountainAngle();
     player.pass(0.2);
     const float later = angle();
     EXPECT_GT(later, released + 0.5f);
@@ -173,6 +177,7 @@ TEST_F(TownTest, TheIslandTurnsUnderTheFinger) {
     const float rest = angle();
     player.pass(1);
     EXPECT_EQ(angle(), rest);
+    EXPECT_NEAR(mountainAngle() - mountainsReleased, (rest - released) / 2, 0.01) << "the mountains follow";
 
     town().turntoNpc(4, [this] { opened.push_back("arrived"); });
     EXPECT_EQ(angle(), Island::MOST);
@@ -243,6 +248,36 @@ TEST_F(TownTest, EveryScreenShowsItsPartOfTheBars) {
         player.pass(0.1);
         EXPECT_EQ(barElements(), all);
     }
+}
+
+TEST_F(TownTest, ViewsMayCloseUnderABattle) {
+    settle();
+    auto height = [&] { return player.look("build_1").getPosition().y; };
+    auto moves = [&] {
+        const float before = height();
+        player.pass(0.3);
+        return height() != before;
+    };
+    const auto bars = barElements();
+    EXPECT_TRUE(moves());
+    auto window = std::make_shared<BaseView>("game.views.TestWindow");
+    openOverMask(window, {.popup = true});
+    EXPECT_FALSE(moves());
+    tell(Event::NOTIFY_MODULE_OPEN);
+    EXPECT_EQ(barElements(), bars) << "they stay while a window lies over them";
+
+    AlertView::showMessage("体力不足");
+    engine().stage.push(std::make_shared<BaseScene>("FightScene", "game.scenes.FightScene"));
+    player.pass(0.1);
+    AlertView::showMessage("体力不足");
+    player.pass(0.3);
+    EXPECT_TRUE(player.reads("体力不足"));
+    window->close();
+    player.pass(0.1);
+    engine().stage.pop();
+    player.pass(0.1);
+    EXPECT_TRUE(moves());
+    EXPECT_EQ(barElements(), bars);
 }
 
 TEST_F(TownTest, WhatWaitsIsMarked) {

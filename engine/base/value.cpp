@@ -98,9 +98,10 @@ Value Value::operator[](int index) const {
 }
 
 Value Value::get(std::string_view name) const {
-    if (kind != Kind::Record) return {};
-    auto* entry = asRecord().find(name);
-    return entry ? entry->value : Value();
+    if (kind == Kind::Record)
+        if (auto* entry = asRecord().find(name)) return entry->value;
+    if (onMissing) onMissing(name);
+    return {};
 }
 
 void Value::set(std::string_view name, Value value) {

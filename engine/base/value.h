@@ -54,12 +54,14 @@ public:
     size_t size() const;
     bool empty() const { return size() == 0; }
 
-    // The field of that name, or nothing.
+    // The field of that name, or nothing. A misspelt name reads as nothing, too; tests tell (onMissing).
     Value operator[](std::string_view name) const { return get(name); }
     Value operator[](const char* name) const { return get(name); }
     // The item at that place, counted from 0, or nothing.
     Value operator[](int index) const;
     Value get(std::string_view name) const;
+    // Hears of every name that was asked for and wasn't there. The game itself leaves this empty.
+    static inline void (*onMissing)(std::string_view name) = nullptr;
     // Writes a field; writing nothing removes it.
     void set(std::string_view name, Value value);
     // Adds a field that isn't there yet without looking for it, and shares the text of its name: for readers

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/stage/guide_manager.h"
 #include "game/stage/layout_owner.h"
 #include "game/stage/stacked_node.h"
 #include "game/start/session.h"
@@ -14,7 +15,7 @@
 //
 // It is opened with one of the functions below: createWithMask<MailView>(config, {.opacity = 220, .popup =
 // true}).
-class BaseView : public StackedNode, public LayoutOwner {
+class BaseView : public StackedNode, public LayoutOwner, public Guided {
 public:
     explicit BaseView(std::string moduleName, Value config = {});
 
@@ -35,7 +36,11 @@ public:
     // Called when the view has popped in, or at once when it doesn't.
     virtual void onEnterEffectEnd() {}
     // What the guide points at under that name: by default the widget of the layout.
-    virtual Node* guideTarget(std::string_view name) { return find(name); }
+    Node* guideTarget(std::string_view name) override { return find(name); }
+    // By what it tells this view from others of its kind: "config.id".
+    Value guideField(std::string_view path) const override {
+        return fieldAt(Record{{"config", config}}, path);
+    }
 
 protected:
     void onEnter() override;

@@ -34,9 +34,17 @@ void display::setAllLabel(Node& node) {
     }
 }
 
+// Grey letters are darker, too: white ones would look as before.
+static void doGray(Drawable& drawn) {
+    if (dynamic_cast<Text*>(&drawn))
+        ShaderUtil::doGray(drawn, 0.18f, 0.35f, 0.07f);
+    else
+        ShaderUtil::doGray(drawn);
+}
+
 void display::setBtnEnabled(Widget& button, bool enabled) {
     button.setTouchEnabled(enabled);
-    auto dress = enabled ? ShaderUtil::undoGray : +[](Drawable& drawn) { ShaderUtil::doGray(drawn); };
+    auto dress = enabled ? ShaderUtil::undoGray : doGray;
     dress(button);
     for (auto& child : button.getChildren())
         if (auto* widget = dynamic_cast<Widget*>(child.get())) dress(*widget);

@@ -1,5 +1,20 @@
 #include "game/stage/guide_manager.h"
 
+#include "engine/engine.h"
+
+#include <utility>
+
+Value fieldAt(Value record, std::string_view path) {
+    while (!path.empty()) {
+        const size_t dot = path.find('.');
+        record = record.get(path.substr(0, dot));
+        path = dot == path.npos ? std::string_view() : path.substr(dot + 1);
+    }
+    return record;
+}
+
+// --- Views
+
 void GuideManager::addInstance(std::string_view moduleName, Node& view) {
     removeInstance(moduleName, view);
     instances.push_back({std::string(moduleName), &view});
@@ -11,8 +26,29 @@ void GuideManager::removeInstance(std::string_view moduleName, const Node& view)
     });
 }
 
-Node* GuideManager::getInstance(std::string_view moduleName) const {
-    for (size_t i = instances.size(); i-- > 0;)
-        if (instances[i].view && instances[i].moduleName == moduleName) return instances[i].view.get();
+Node* GuideManager::getInstance(std::string_view moduleName, std::string_view field,
+                                const Value& value) const {
+    for (size_t i = instances.size(); i-- > 0;) {
+        Node* view = instances[i].view.get();
+        if (!view || instances[i].moduleName != moduleName) continue;
+        auto* guided = dynamic_cast<Guided*>(view);
+        if (field.empty() || (guided && guided->guideField(field) == value)) return view;
+    }
     return nullptr;
+}
+
+// --- The step under way
+
+void GuideManager::checkGuide(std::string_view moduleName, Node& view) {
+    if (onCheck) onCheck(moduleName, view);
+}
+
+void GuideManager::clearGuideDelay() {
+    engine().timers.cancel(std::exchange(handlerDelay, 0));
+    if (layerBg) layerBg->remove();
+}
+
+void GuideManager::clearGuide() {
+    for (auto& shown : {currentGuideView, smallAssistant})
+        if (shown) shown->remove();
 }

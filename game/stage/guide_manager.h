@@ -1,18 +1,49 @@
 #pragma once
 
+#include "engine/base/timers.h"
+#include "engine/base/value.h"
 #include "engine/scene/node.h"
 
 #include <string_view>
 #include <vector>
 
-// Knows which views are on stage, by module, so that the tutorial finds what it points at. It never keeps a
-// view alive.
+// What the tutorial can point into: a view, a scene, a cell.
+class Guided {
+public:
+    virtual ~Guided() = default;
+    // The node that a step names, "btnEquip", or nothing.
+    virtual Node* guideTarget(std::string_view name) = 0;
+    // By what a step picks one of several views of a kind: "config.id" is a field of what the view shows. One
+    // that holds a struct answers these names itself.
+    virtual Value guideField(std::string_view path) const = 0;
+};
+
+// The field at the end of a dotted path through records, or nothing.
+Value fieldAt(Value record, std::string_view path);
+
+// Knows which views are on stage, by module, so that the tutorial finds what it points at, and takes the step
+// under way off the screen. It never keeps a view alive.
 class GuideManager {
 public:
     void addInstance(std::string_view moduleName, Node& view);
     void removeInstance(std::string_view moduleName, const Node& view);
-    // The view of that module that came last, or nothing.
-    Node* getInstance(std::string_view moduleName) const;
+    // The view of that module that came last, or nothing. With a field, the last one whose field reads so:
+    // getInstance("game.views.copy.CopyItem", "config.id", 19).
+    Node* getInstance(std::string_view moduleName, std::string_view field = {},
+                      const Value& value = {}) const;
+
+    // A cell shows something else now, so the step that waits may have found what it points at.
+    void checkGuide(std::string_view moduleName, Node& view);
+    // Gives up a step that is about to open, and takes away one that is open: before an effect that needs the
+    // whole screen.
+    void clearGuideDelay();
+    void clearGuide();
+
+    // The step under way, as the tutorial keeps it here: who hears of cells, the timer and the blocker of one
+    // that is about to open, and what shows an open one.
+    std::function<void(std::string_view moduleName, Node& view)> onCheck;
+    Timers::Id handlerDelay = 0;
+    Weak<Node> layerBg, currentGuideView, smallAssistant;
 
 private:
     struct Entry {

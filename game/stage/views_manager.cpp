@@ -110,8 +110,14 @@ ViewsManager::Top ViewsManager::getCurrentModuleName() const {
     const Layers* layers = current();
     if (!layers) return {};
     if (auto window = topOf(*layers->popup); !window.empty()) return {window, true};
-    if (auto view = topOf(*layers->views); !view.empty()) return {view, false};
-    return {"game.scenes." + curSceneName, false};
+    return {getCurrentView(), false};
+}
+
+std::string ViewsManager::getCurrentView() const {
+    const Layers* layers = current();
+    if (!layers) return {};
+    const std::string view = topOf(*layers->views);
+    return view.empty() ? "game.scenes." + curSceneName : view;
 }
 
 bool ViewsManager::isOpen(std::string_view module) const {
@@ -134,19 +140,18 @@ void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool k
         earlier->setVisible(keepShown);
         below = earlier.get();
     }
-    std::string module = view->currentModuleName;
     add(*layers->views, std::move(view), [this, below](const StackedNode& gone) {
         if (below) below->setVisible(true);
-        closed(gone, false);
+        closed(gone);
     });
-    refreshBars(module);
+    refreshBars();
 }
 
 void ViewsManager::popup(std::shared_ptr<StackedNode> window, bool clean) {
     Layers* layers = current();
     if (!layers) return engine().stage.bury(std::move(window));
     if (clean) layers->popup->removeChildren();
-    add(*layers->popup, std::move(window), [this](const StackedNode& gone) { closed(gone, true); });
+    add(*layers->popup, std::move(window), [this](const StackedNode& gone) { closed(gone); });
 }
 
 void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view,
@@ -163,17 +168,17 @@ void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view,
     if (town.stopMainActions) town.stopMainActions();
 }
 
-void ViewsManager::closed(const StackedNode& gone, bool wasPopup) {
+void ViewsManager::closed(const StackedNode& gone) {
     if (!gone.manners.closesSilently) engine().audio->playSound(CLOSE_SOUND);
     Top top = getCurrentModuleName();
     tellGuide(Event::GUIDE_ROOT_VIEW_BACK_ENTER, top.module);
-    if (!wasPopup || !top.isPopup) refreshBars(top.module);
+    refreshBars();
     if (top.module == MAIN_SCENE && town.recoverMainActions) town.recoverMainActions();
     if (curSceneName != "CreateScene" && !gone.manners.keepsPictures) clearCache();
 }
 
-void ViewsManager::refreshBars(const std::string& module) {
-    if (town.refreshUIElement) town.refreshUIElement(module);
+void ViewsManager::refreshBars() {
+    if (town.refreshUIElement) town.refreshUIElement(getCurrentView());
 }
 
 void ViewsManager::addUI(std::shared_ptr<Node> node) {

@@ -38,6 +38,8 @@ public:
         bool isPopup = false;
     };
     Top getCurrentModuleName() const;
+    // The view on top, or the scene, whatever windows lie over it: its bars are shown.
+    std::string getCurrentView() const;
     // Whether that module is open anywhere in the stack.
     bool isOpen(std::string_view module) const;
 
@@ -68,8 +70,8 @@ private:
     void setUIVisible(bool visible);
     void add(Node& layer, std::shared_ptr<StackedNode> view,
              std::function<void(const StackedNode& gone)> onClosed);
-    void closed(const StackedNode& gone, bool wasPopup);
-    void refreshBars(const std::string& module);
+    void closed(const StackedNode& gone);
+    void refreshBars();
 
     std::map<std::string, Layers> scenes;
     std::shared_ptr<Node> layerSystem;

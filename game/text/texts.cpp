@@ -57,9 +57,9 @@ static bool isWide(char32_t character) {
 }
 
 double findStrLen(const Value& text, double narrowWeight) {
-    double width = 0;
-    for (char32_t character : charactersOf(text.text())) width += isWide(character) ? 1 : narrowWeight;
-    return width;
+    int wide = 0, narrow = 0;
+    for (char32_t character : charactersOf(text.text())) (isWide(character) ? wide : narrow)++;
+    return wide + narrow * narrowWeight;
 }
 
 std::string subChina(const Value& text, double start, double end, double narrowWeight) {

@@ -175,22 +175,23 @@ void Island::touchBegan(Vec2 point) {
     fling.speed = 0;
     drag = {.sweep = sweepOf(point),
             .island = hub->getRotation(),
-            .mountains = mountains->getRotation(),
-            .clouds = farClouds->getRotation(),
             .building = buildingAt(point),
             .couldOpen = canOpen};
     if (drag.building && drag.building->isOpen && canOpen) drag.building->setPressed(true);
 }
 
+void Island::turn(float to) {
+    const float before = hub->getRotation();
+    hub->setRotation(std::clamp(to, -MOST, MOST));
+    const float finger = (hub->getRotation() - before) * ISLAND_DRAG;
+    mountains->setRotation(mountains->getRotation() + finger / MOUNTAIN_DRAG);
+    farClouds->setRotation(farClouds->getRotation() + finger / CLOUD_DRAG);
+}
+
 void Island::touchMoved(Vec2 point) {
-    const float swept = sweepOf(point) - drag.sweep;
-    const float target = drag.island + swept / ISLAND_DRAG;
-    const float before = hub->getRotation(), now = std::clamp(target, -MOST, MOST);
-    hub->setRotation(now);
-    if (now != before) drag.direction = now > before ? 1 : -1;
-    if (std::abs(target) >= MOST) return;
-    mountains->setRotation(drag.mountains + swept / MOUNTAIN_DRAG);
-    farClouds->setRotation(drag.clouds + swept / CLOUD_DRAG);
+    const float before = hub->getRotation();
+    turn(drag.island + (sweepOf(point) - drag.sweep) / ISLAND_DRAG);
+    if (hub->getRotation() != before) drag.direction = hub->getRotation() > before ? 1 : -1;
 }
 
 void Island::touchEnded(const Touch& touch) {
@@ -218,7 +219,7 @@ void Island::advance(double seconds) {
     }
     fling.turned = turned;
     const float target = fling.from + turned * fling.direction;
-    hub->setRotation(std::clamp(target, -MOST, MOST));
+    turn(target);
     if (std::abs(target) > MOST) fling.speed = 0;
 }
 

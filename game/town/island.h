@@ -45,6 +45,8 @@ private:
     void touchMoved(Vec2 point);
     void touchEnded(const Touch& touch);
     void advance(double seconds);
+    // Turns the island so far, or as far as it goes, and what lies behind it by less.
+    void turn(float to);
     Building* buildingAt(Vec2 point) const;
     // How far around the lower edge's middle a point lies, from the left, in degrees.
     float sweepOf(Vec2 point) const;
@@ -53,10 +55,10 @@ private:
     Sprite* land;
     std::vector<Building*> buildings;
 
-    // Where finger, island, mountains and clouds were when the drag began, how long ago that was, which way
-    // the island moved last, and the building under the finger.
+    // Where finger and island were when the drag began, how long ago that was, which way the island moved
+    // last, and the building under the finger.
     struct {
-        float sweep = 0, island = 0, mountains = 0, clouds = 0;
+        float sweep = 0, island = 0;
         double seconds = 0;
         float direction = 1;
         Building* building = nullptr;

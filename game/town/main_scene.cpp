@@ -99,7 +99,7 @@ void MainScene::listenToNews() {
     listen(Event::VIP_LEVEL_UP, [this] { roleInfo.refreshVip(); });
     listen(Event::HEAD_ICON_USE_SUCCESS, [this] { roleInfo.refreshHead(); });
     listen(Event::NOTIFY_MODULE_OPEN, [this] {
-        bars.refresh(viewsManager().getCurrentModuleName().module);
+        bars.refresh(viewsManager().getCurrentView());
         refreshBuildings(true);
     });
     listen(Event::MODULE_GOTO, [this](const Value& request) { onModuleGoto(request); });
@@ -128,11 +128,19 @@ void MainScene::onEnter() {
     if (model<ModelUser>().isRole()) {
         roleInfo.refresh();
         refreshRedPoints();
-        bars.refresh(viewsManager().getCurrentModuleName().module);
-        if (!std::exchange(hasEntered, true)) island->rise([this] { onSettled(); });
+        bars.refresh(viewsManager().getCurrentView());
+        if (!std::exchange(hasEntered, true))
+            island->rise([this] { onSettled(); });
+        else
+            startAmbience();
     }
     playMusic();
     session().get<VoiceLogin>().login();
+}
+
+// What stopped the town may have closed while it wasn't on stage.
+void MainScene::startAmbience() {
+    if (viewsManager().getCurrentModuleName().module == moduleName) island->startAmbience();
 }
 
 void MainScene::showChat() {
@@ -160,11 +168,10 @@ void MainScene::onSettled() {
         {.refreshUIElement = lifetime().guard([this](const std::string& module) { bars.refresh(module); }),
          .stopMainActions = lifetime().guard([this] { island->stopAmbience(); }),
          .recoverMainActions = lifetime().guard([this] { island->startAmbience(); })});
-    const std::string top = viewsManager().getCurrentModuleName().module;
     bars.hang();
-    bars.refresh(top);
+    bars.refresh(viewsManager().getCurrentView());
     island->canOpen = true;
-    if (top == moduleName) island->startAmbience();
+    startAmbience();
     session().get<GuideManager>().addInstance(moduleName, *this);
 
     session().get<MainController>().checkRedTipsFromcacheBaseData();

@@ -30,6 +30,7 @@ private:
     void listenToNews();
 
     void onSettled();
+    void startAmbience();
     void showChat();
     void playMusic();
 

@@ -1,0 +1,89 @@
+#include "engine/base/error.h"
+#include "engine/widgets/layout.h"
+#include "engine/widgets/list_view.h"
+#include "game/stage/base_view.h"
+#include "game/stage/views_manager.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+
+// Every layout is built with its pictures, and every module that the rooms have handed over is opened, on a
+// narrow and on a wide screen. What goes wrong is told with where it did, and the next one follows.
+class Screens : public testing::TestWithParam<Size> {
+protected:
+    // Does something and tells all that went wrong meanwhile.
+    template <class F>
+    void visit(const std::string& what, F&& visitor) {
+        guarded("visit", visitor);
+        for (const std::string& fault : takeFaults()) ADD_FAILURE() << what << ": " << fault;
+    }
+    static void buildCells(Node& below) {
+        if (auto* list = dynamic_cast<ListView*>(&below); list && !list->getCell().isNothing())
+            below.add<Layout>(list->getCell(), list->getLaneSize());
+        const std::vector<std::shared_ptr<Node>> children(below.getChildren().begin(),
+                                                          below.getChildren().end());
+        for (auto& child : children) buildCells(*child);
+    }
+    static void closeAll(Node& below) {
+        const std::vector<std::shared_ptr<Node>> children(below.getChildren().begin(),
+                                                          below.getChildren().end());
+        for (auto& child : children)
+            if (auto* view = dynamic_cast<BaseView*>(child.get()))
+                view->close();
+            else
+                closeAll(*child);
+    }
+
+    Player player{"linux", GetParam()};
+};
+INSTANTIATE_TEST_SUITE_P(, Screens, testing::Values(Size{1080, 720}, Size{1600, 720}),
+                         [](auto& info) { return info.index ? "Wide" : "Narrow"; });
+
+static std::vector<std::string> filesIn(const std::string& folder) {
+    std::vector<std::string> names;
+    for (auto& file : std::filesystem::directory_iterator(folder))
+        if (file.path().extension() == ".json") names.push_back(file.path().stem());
+    std::ranges::sort(names);
+    return names;
+}
+
+TEST_P(Screens, EveryLayoutIsBuiltWithItsPictures) {
+    player.start();
+    for (const char* folder : {"plist/", "ui/"})
+        for (const std::string& sheet : filesIn(BUILD_FOLDER "art/res/" + std::string(folder)))
+            engine().pictures.loadSheet(folder + sheet);
+    for (const std::string& name : filesIn(SOURCE_FOLDER "res/ui"))
+        if (name != "styles")
+            visit(name, [&] {
+                auto* layout = engine().stage.getScene()->add<Layout>(name);
+                buildCells(*layout);
+                player.pass(0.05);
+                layout->remove();
+            });
+}
+
+TEST_P(Screens, EveryModuleOpens) {
+    Value everything = List();
+    for (const Module& module : installRooms().modules) everything.add(module.number);
+    player.enterTown(Record{{"guideString", "99:1"},
+                            {"needGuide", 0},
+                            {"level", 80},
+                            {"vipLv", 15},
+                            {"openSystems", everything}});
+    for (const Module& module : app().rooms.modules) {
+        const std::string name = "module " + std::to_string(module.number) + " " + module.button + " " +
+                                 std::to_string(module.building);
+        visit(name, [&] {
+            module.open();
+            player.pass(1.5);
+        });
+        visit("closing " + name, [&] {
+            if (viewsManager().getCurrentSceneName() != "MainScene") app().enterScene("MainScene");
+            closeAll(*engine().stage.getScene());
+            player.pass(0.3);
+        });
+    }
+}
