@@ -14,5 +14,5 @@ public:
     explicit ServerListView(Value config);
 
 private:
-    void addItem(Node& parent, Vec2 corner, const Value& server);
+    void showServer(Cell& cell, const Value& server);
 };
