@@ -113,10 +113,11 @@ void LocalServer::liveOn(Role& role) {
     role.refill();
     for (auto& callback : eachSecond) guarded("a second of the local server", [&] { callback(role); });
     const Value day = role.record["day"];
-    if (!day.isNothing() && TimeUtil::getDaysPassed(day.number(), now()) < 1) return;
-    role.record.set("day", now());
-    if (day.isNothing()) return;
+    const int days = day.isNothing() ? 0 : TimeUtil::getDaysPassed(day.number(), now());
+    if (day.isNothing() || days > 0) role.record.set("day", now());
+    if (days < 1) return;
     role.record.set("countsToday", {});
+    role.set("createDays", role["createDays"].number() + days);
     for (auto& callback : eachDay) guarded("a new day of the local server", [&] { callback(role); });
 }
 

@@ -30,6 +30,7 @@ void LocalServer::addVeteran(const std::string& account) {
                          RESOURCE_GUILD, RESOURCE_ZHEN_QI})
         role.change(resource, 20000);
     role.change(RESOURCE_YOU_XI_BI, 5000000);
+    role.change(RESOURCE_TI_LI, 100);
 
     // Of every item some, of every fifth a lot, and of arts and equipment one of each.
     int item = 0;

@@ -117,16 +117,18 @@ TEST_F(ServerTest, WhatIsDueHappensAtItsTime) {
     player.enterTown();
     std::string happened;
     player.server.onTime("tea", [&](Role& role, const Value& cups) {
-        happened += cups.text() + " at " + numberToString(role.own("tea")["boiled"].number()) + ", ";
+        const double minutes = (player.server.now() - role.own("tea")["boiled"].number()) / 60000;
+        happened += cups.text() + " after " + numberToString(minutes) + ", ";
         if (cups.number() > 1) role.later(60, "tea", cups.number() - 1);
     });
     player.server.onNewDay([&](Role&) { happened += "good morning"; });
-    role().own("tea").set("boiled", 3);
+    role().own("tea").set("boiled", player.server.now());
     role().later(60, "tea", 2);
     player.pass(1);
     EXPECT_EQ(happened, "");
     player.server.pass(24 * 3600);
-    EXPECT_EQ(happened, "2 at 3, 1 at 3, good morning");
+    EXPECT_EQ(happened, "2 after 1, 1 after 2, good morning");
+    EXPECT_EQ(role()["createDays"], 2);
 }
 
 TEST_F(ServerTest, TasksAndActivitiesHearWhatThePlayerDid) {
