@@ -1,14 +1,160 @@
+#include "game/data/tables.h"
+#include "game/start/def_resource.h"
+#include "game/text/texts.h"
 #include "localserver/local_server.h"
 
-// Where the partners stand.
+#include <algorithm>
+
+static Value partnerOf(Role& role, const Value& id) {
+    const Value partner = role.partner(id);
+    if (partner.isNothing()) throw Refusal{WRONG};
+    return partner;
+}
+
+static Value starsOf(const Value& partner) {
+    return LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"])["stars"];
+}
+
+// --- Gear. A slot is a text: the piece and its state.
+
+static constexpr int WORN = 1, READY = 2, MAKEABLE = 6;
+
+static int stateOf(const Value& partner, int gear) {
+    for (const Value& slot : partner["equips"].items())
+        if (const Value fields = splitText(slot, ':'); fields[0] == gear) return fields[1].integer();
+    return 0;
+}
+
+// Wears a piece that the bag holds, or one that can be made for it.
+static void wear(Role& role, const Value& partner, int gear) {
+    const Value row = LocalServer::row(DIC_PROP_EQUIPMENT, gear);
+    std::string cost = "2:" + std::to_string(gear) + ":1";
+    if (stateOf(partner, gear) == MAKEABLE) {
+        cost = "1:2:" + numberToString(row["fuses"].number());
+        for (const Value& material : splitText(row["materials"], '#').items())
+            cost += "#2:" + material.text();
+    }
+    role.pay(cost);
+    Value equips = List();
+    for (const Value& slot : partner["equips"].items()) {
+        const int id = splitText(slot, ':')[0].integer();
+        equips.add(id == gear ? std::to_string(id) + ":" + std::to_string(WORN) : slot.text());
+    }
+    role.partnerChanged(partner["id"], Record{{"equips", equips}});
+}
+
+static Value wearOne(Role& role, const Value& fields) {
+    const Value partner = partnerOf(role, fields["partnerId"]);
+    const int gear = fields["baseEquipId"].integer();
+    if (stateOf(partner, gear) != READY) throw Refusal{WRONG};
+    wear(role, partner, gear);
+    return Record();
+}
+
+static Value wearAll(Role& role, const Value& fields) {
+    const Value partner = partnerOf(role, fields["partnerId"]);
+    bool isWorn = false;
+    for (const Value& slot : partner["equips"].copy().items()) {
+        const int gear = splitText(slot, ':')[0].integer(), state = stateOf(partner, gear);
+        if (state != READY && state != MAKEABLE) continue;
+        // What is made for one slot may lack the gold for the next.
+        try {
+            wear(role, partner, gear);
+            isWorn = true;
+        } catch (const Refusal&) {
+            if (!isWorn) throw;
+        }
+    }
+    if (!isWorn) throw Refusal{WRONG};
+    return Record();
+}
+
+// --- Rising
+
+static Value raiseQuality(Role& role, const Value& fields) {
+    const Value partner = partnerOf(role, fields["partnerId"]), before = partner.copy();
+    const Value step =
+        LocalServer::row(DIC_UP_QUALITY, partner["fatherid"], "baseId", partner["quality"], "quality");
+    const Value equips = partner["equips"];
+    const bool isReady = std::ranges::all_of(
+        equips.items(), [&](const Value& slot) { return splitText(slot, ':')[1] == WORN; });
+    if (step.isNothing() || !isReady) throw Refusal{WRONG};
+    // The pieces are used up.
+    role.partnerChanged(partner["id"], Record{{"quality", step["nextQuality"]}, {"equips", List()}});
+    return Record{{"equips", partner["equips"]},
+                  {"beforeQuality", before["quality"]},
+                  {"afterQuality", partner["quality"]},
+                  {"beforeCombat", before["combat"]},
+                  {"afterCombat", partner["combat"]}};
+}
+
+static std::string shards(const Value& partner, const Value& count) {
+    const Value row = LocalServer::row(DIC_PROP_PARTNER, partner, "peopleId");
+    if (row.isNothing()) throw Refusal{WRONG};
+    return "2:" + row["id"].text() + ":" + count.text();
+}
+
+static Value raiseRealm(Role& role, const Value& fields) {
+    const Value partner = partnerOf(role, fields["mercenaryId"]), before = partner.copy();
+    const Value stars = starsOf(partner);
+    const Value realm = LocalServer::row(DIC_PARTNER_LEVEL, partner["realm"], "fKey", stars, "sKey");
+    const Value next = LocalServer::row(DIC_PARTNER_LEVEL, realm["nextKey"], "fKey", stars, "sKey");
+    if (realm["nextKey"].isNothing() || next.isNothing()) throw Refusal{WRONG};
+    if (partner["level"].number() < next["level"].number()) throw Refusal{WRONG};
+    std::string cost = next["needString"].text();
+    if (next["needScraps"].isYes()) cost += "#" + shards(partner["fatherid"], next["needScraps"]);
+    role.pay(cost);
+    role.partnerChanged(partner["id"], Record{{"realm", next["fKey"]}});
+    return Record{{"beforeRealm", before["realm"]},
+                  {"afterRealm", partner["realm"]},
+                  {"beforeCombat", before["combat"]},
+                  {"afterCombat", partner["combat"]}};
+}
+
+static Value raiseSkill(Role& role, const Value& fields) {
+    const Value partner = partnerOf(role, fields["cId"]);
+    Value skill = partner["skills"].find("id", fields["skillKey"]);
+    const Value type = LocalServer::row(DIC_FIGHT_SKILL, skill["fatherKey"])["skillType"],
+                stars = starsOf(partner);
+    const double next = skill["level"].number() + 1;
+    Value step;
+    for (const Value::Entry& row : LocalServer::table(DIC_SKILL_UP_LEVEL).fields())
+        if (row.value["skillType"] == type && row.value["starKey"] == stars && row.value["level"] == next)
+            step = row.value;
+    if (step.isNothing() || step["heroLevel"].number() > partner["level"].number() ||
+        step["teamLevel"].number() > role["level"].number())
+        throw Refusal{WRONG};
+    role.pay(step["needSomething"].text() + "#1:" + std::to_string(RESOURCE_SKILL_POINT) + ":1");
+    skill.set("level", next);
+    return Record{{"level", next}};
+}
+
+static Value compound(Role& role, const Value& fields) {
+    const Value base = LocalServer::row(DIC_BASE_PARTNER, fields["fatherKey"]);
+    if (base.isNothing() || !role.partner(base["id"]).isNothing()) throw Refusal{WRONG};
+    role.pay(shards(base["id"], LocalServer::row(DIC_PROP_PARTNER, base["id"], "peopleId")["needCount"]));
+    role.give("3:" + base["id"].text() + ":1");
+    return Record();
+}
+
+// --- The line-up
+
+static Value move(Role& role, const Value& fields) {
+    const Value moved = partnerOf(role, fields["partnerId"]), place = fields["position"];
+    // Who stood there takes the other one's place.
+    for (Value one : role.own("2.4")["partners"].items())
+        if (place.isYes() && one["position"] == place) one.set("position", moved["position"]);
+    role.partnerChanged(moved["id"], Record{{"position", place}});
+    return Record();
+}
+
+// What players do for their partners.
 void servePartners(LocalServer& server) {
-    server.on("2.11", [](Role& role, const Value& fields) {
-        const Value moved = role.partner(fields["partnerId"]), place = fields["position"];
-        if (moved.isNothing()) throw Refusal{WRONG};
-        // Who stood there takes the other one's place.
-        for (Value one : role.own("2.4")["partners"].items())
-            if (place.isYes() && one["position"] == place) one.set("position", moved["position"]);
-        role.partnerChanged(moved["id"], Record{{"position", place}});
-        return Record();
-    });
+    server.on("2.6", raiseRealm);
+    server.on("2.7", compound);
+    server.on("2.10", raiseQuality);
+    server.on("2.11", move);
+    server.on("6.1", raiseSkill);
+    server.on("7.0", wearOne);
+    server.on("7.1", wearAll);
 }

@@ -6,6 +6,8 @@
 #include "game/partners/partner_tables.h"
 
 #include <map>
+#include <optional>
+#include <set>
 #include <vector>
 
 // The player's partners, as the server tells them. What can be read from the data tables alone stands in
@@ -68,6 +70,27 @@ public:
         return found != moduleOperateStates.end() && found->second;
     }
 
+    // --- What the player does for them. Each request has its own callback, called once: also when the server
+    // refuses, or can't be reached. While one is under way for a partner, another of its kind is passed over.
+
+    using Done = std::function<void(bool succeeded)>;
+    // Fills one slot with what the bag holds, or all that can be filled; some are made for it.
+    void equipOne_REQ(double id, int gear, Done done = {});
+    void equipAuto_REQ(double id, Done done = {});
+    // Raises quality: ROLE_EQUIP_CHANGE follows with "qualityUp", and with "quality", "combat" and what they
+    // were before as "qualityOld", "combatOld".
+    void upQuality_REQ(double id, Done done = {});
+    // Raises a skill: SKILL_UP_LEVEL_SUCCESS follows with "skillKey" and its new "level".
+    void uplevelSkill_REQ(double skill, double id, Done done = {});
+    // Makes a base partner from his shards.
+    void compoundCharacter_REQ(int baseId, Done done = {});
+    // Raises the realm, and tells from where to where. Nothing when it didn't succeed.
+    struct RealmStep {
+        double id = 0;
+        int before = 0, after = 0, combatBefore = 0, combatAfter = 0;
+    };
+    void upJingjie_REQ(double id, std::function<void(const std::optional<RealmStep>& step)> done);
+
     // --- The line-up
 
     // Moves a partner to a place, 0 taking it out; who stood there gets its old place. That shows at once,
@@ -86,6 +109,8 @@ private:
     // One of those who are there, to write into.
     Partner* find(double id);
     void add(const Value& record);
+    using Answered = std::function<void(const Value& answer)>;
+    void ask(const char* service, const Value& fields, Answered succeeds, Done done);
     void takeList(const Value& records);
     void showPlaces();
 
@@ -98,4 +123,6 @@ private:
     std::map<double, std::vector<Tip>> tips;
     std::function<void()> callbackGameDataCache, callbackUnanswered;
     std::map<int, bool> moduleOperateStates;
+    // What was asked for and not yet answered.
+    std::set<std::string> underWay;
 };
