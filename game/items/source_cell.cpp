@@ -1,0 +1,29 @@
+#include "game/items/source_cell.h"
+
+#include "game/text/game_color.h"
+
+void SourceCell::show(const Source& shown, const std::function<void()>& leave) {
+    source = shown;
+    setPicture("icon", source.picture);
+    setText("labelName", source.name);
+    setText("btnGo", source.point ? "点击获取" : "点击前往");
+    for (Event event : {Event::SWEEP_BACK, Event::RECOVER_SUCCESS}) listen(event, [this] { refresh(); });
+    refresh();
+
+    auto go = [this, leave] {
+        if (source.isOpen() || !source.point) source.go(leave);
+    };
+    setHandle("btnGo", go);
+    setHandle(go);
+}
+
+// Why one would go there; for a point how often that is possible today.
+void SourceCell::refresh() {
+    const bool isOpen = source.isOpen();
+    const Source::Rest rest = source.getRest();
+    setVisible("btnGo", isOpen);
+    setVisible("labelClosed", !isOpen);
+    setVisible("labelDetail", isOpen || !source.point);
+    setText("labelDetail", source.point ? "今日次数:" + rest.text : source.detail);
+    getWidget("labelDetail").setColor(HEX2RGB(rest.isOver ? color::_ed1212 : color::_e5d996));
+}
