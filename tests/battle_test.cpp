@@ -347,9 +347,16 @@ static void spoil(Value& value, int percent) {
                                      "?"}[static_cast<size_t>(randomWhole(0, 4))];
 }
 
+// ZQ_BATTLES=10000 plays as many.
 TEST_F(FoughtTest, EveryBattleEnds) {
-    for (size_t i = 1; i <= 20; i++) {
-        fight.cause = FIGHT_REASON_DEBUG;
+    const char* given = std::getenv("ZQ_BATTLES");
+    const size_t battles = given ? std::stoul(given) : 20;
+    fight.cause = FIGHT_REASON_DEBUG;
+    // What a battle shows stays in memory, so that none has to wait for the disk.
+    for (const PreloadEntry& entry :
+         getPreloadData(FightReport(fightOut(fight).report), "res/scene/fight_menghuancunluo.jpg"))
+        engine().pictures.hold(entry.imgPath);
+    for (size_t i = 1; i <= battles; i++) {
         Value sent = fightOut(fight).report.copy();
         if (i > 5) spoil(sent, 2);
         sent.set("fightCause", FIGHT_REASON_DEBUG);

@@ -101,7 +101,7 @@ void FightController::attempt(const char* what, F&& step) {
 void FightController::preLoad() {
     if (!fight.inFight) return;
     viewsManager().getSystemLayer().after(LOADING_DELAY, lifetime().guard([this] {
-        preLoader.loadRes(fight.data, lifetime().guard([this] { openView(); }));
+        preLoader.loadRes(fight.data, fight.getMapPath(), lifetime().guard([this] { openView(); }));
     }));
 }
 

@@ -10,7 +10,7 @@
 static constexpr Size SIZE{56, 75};
 static constexpr Vec2 CENTRE{SIZE.width / 2, SIZE.height / 2};
 // A head is drawn that wide, and cut to the frame.
-static constexpr float HEAD = 108;
+static constexpr float HEAD = 84;
 static constexpr const char* FOLDER = "commonFight/";
 
 // The upper middle of a head, as much as fits into the frame.
@@ -29,6 +29,7 @@ FightEmbattleRole::FightEmbattleRole(const Fighter& fighter) : fighter(fighter) 
     if (!fighter.icon.empty()) portrait->setFrame(cutHead(fighter.icon));
     portrait->setSize(SIZE);
     portrait->setPosition(CENTRE);
+    add<Sprite>("#fight/formation_rim.png")->setPosition(CENTRE);
     frame = add<Sprite>("#fight/zhandou-tiao-dikuang.png");
     frame->setAnchor(0, 0);
     frame->setPosition(-1, 0);

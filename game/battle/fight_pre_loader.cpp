@@ -7,7 +7,8 @@
 #include <algorithm>
 #include <set>
 
-static constexpr const char* SHEET = "ui/fight0";
+// The frame's pictures, and the field's.
+static constexpr const char* SHEETS[] = {"ui/fight0", "ui/fight1", "ui/fight2", "ui/fight3"};
 // Where the effects lie: those of every battle, those of skills, and those of a combo's extra hits.
 static constexpr const char *COMMON = "commonFight/", *SKILLS = "fight/", *EXTRA_HITS = "fight/comboEx/";
 // The element's sign, from metal to earth.
@@ -85,8 +86,9 @@ static std::set<std::string> figuresOf(const FightReport& report) {
     return names;
 }
 
-std::vector<PreloadEntry> getPreloadData(const FightReport& report) {
-    std::vector<PreloadEntry> files = {preloadSheet(SHEET)};
+std::vector<PreloadEntry> getPreloadData(const FightReport& report, const std::string& map) {
+    std::vector<PreloadEntry> files = {preloadImage(map)};
+    for (const char* sheet : SHEETS) files.push_back(preloadSheet(sheet));
     for (const std::string& effect : effectsOf(report)) files.push_back(preloadAnimation(effect));
     for (const std::string& figure : figuresOf(report))
         files.push_back(preloadImage(MotionFiles::sheetOf(figure)));
@@ -97,9 +99,10 @@ std::vector<PreloadEntry> getPreloadData(const FightReport& report) {
     return files;
 }
 
-void FightPreLoader::loadRes(const FightReport& report, std::function<void()> callback) {
+void FightPreLoader::loadRes(const FightReport& report, const std::string& map,
+                             std::function<void()> callback) {
     releaseResource();
-    files = getPreloadData(report);
+    files = getPreloadData(report, map);
     auto finish = [figures = figuresOf(report), callback = std::move(callback)] {
         // Reads their files, so that no entrance has to wait.
         for (const std::string& figure : figures) SkeletonManager::getSkeletonByName(figure);

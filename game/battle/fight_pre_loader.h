@@ -4,6 +4,7 @@
 #include "game/stage/texture_loader.h"
 
 #include <functional>
+#include <string>
 #include <vector>
 
 // Has everything in memory that a report shows before the first blow falls.
@@ -12,7 +13,7 @@ public:
     ~FightPreLoader() { releaseResource(); }
 
     // Calls back once when everything is there; what is missing counts as there.
-    void loadRes(const FightReport& report, std::function<void()> callback);
+    void loadRes(const FightReport& report, const std::string& map, std::function<void()> callback);
     void releaseResource();
 
 private:
@@ -22,4 +23,4 @@ private:
 };
 
 // What that is: each file once, the largest first.
-std::vector<PreloadEntry> getPreloadData(const FightReport& report);
+std::vector<PreloadEntry> getPreloadData(const FightReport& report, const std::string& map);

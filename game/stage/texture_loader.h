@@ -33,6 +33,7 @@ public:
     // FIGHT_PROCESS with {percent}. There is one callback at a time: a later call replaces it, a logout drops
     // it.
     void loadArmature(const std::vector<PreloadEntry>& files, std::function<void()> callback);
+    bool isLoading() const { return callbackLoad != nullptr; }
 
 private:
     std::function<void()> callbackLoad;

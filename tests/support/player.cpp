@@ -9,8 +9,8 @@
 #include "engine/widgets/input.h"
 #include "engine/widgets/text.h"
 #include "game/link/socket_controller.h"
+#include "game/stage/texture_loader.h"
 #include "game/start/start_up.h"
-#include "game/town/main_scene_pre_loader.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -85,11 +85,12 @@ void Player::enterTown(const Value& role) {
 void Player::frame() {
     auto waits = [this] {
         auto* link = app ? app->getSession().peek<SocketController>() : nullptr;
-        auto* pictures = app ? app->getSession().peek<MainScenePreLoader>() : nullptr;
+        auto* pictures = app ? app->getSession().peek<TextureLoader>() : nullptr;
         return (engine->http->busy() && !server.centre.isHolding()) ||
                (link && link->socket.isConnecting()) || (pictures && pictures->isLoading());
     };
-    // Real time passes only for what is on its way through a socket, and for the town's pictures.
+    // Real time passes only for what is on its way through a socket, and for pictures that a loading screen
+    // waits for.
     for (double since = engine->steadyClock(); waits() && engine->steadyClock() - since < LONGEST_SILENCE;) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         engine->advance(0);

@@ -1,0 +1,82 @@
+#include "game/battle/fights.h"
+#include "game/battle/model_fight.h"
+#include "localserver/battle.h"
+#include "tests/support/player.h"
+
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <ctime>
+#include <thread>
+
+static double ownSeconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// Two full teams, well matched.
+static Value report() {
+    LineUp team{.name = "小满", .avatar = 1};
+    for (int id : {2, 1, 4, 3, 6}) {
+        const int position = static_cast<int>(team.fighters.size()) * 2 + 1;
+        team.fighters.push_back({.baseId = id,
+                                 .position = position,
+                                 .level = 20,
+                                 .hp = 9000,
+                                 .attack = 900,
+                                 .defense = 420,
+                                 .crit = 120,
+                                 .tenacity = 120,
+                                 .hedge = 90,
+                                 .accuracy = 160,
+                                 .commonSkill = id * 10 + 1,
+                                 .powerSkill = id * 10 + 2});
+    }
+    return fightOut({.cause = FIGHT_REASON_DEBUG, .left = team, .right = team}).report;
+}
+
+// The frames of a battle's first rounds. Counts what this thread computes until everything is handed to the
+// driver, whose own work (in software here) is no part of it.
+static void battle(benchmark::State& state) {
+    Player player;
+    player.enterTown();
+    double seconds = 0, slowest = 0;
+    long frames = 0;
+    player.server.push("9.100", report());
+    player.passUntil("the first blow falls", [] { return model<ModelFight>().curAction != nullptr; });
+    for (auto _ : state) {
+        const double start = ownSeconds();
+        engine().advance(1.0 / 30);
+        const double advanced = ownSeconds();
+        engine().renderer.begin(engine().stage.getSize(), {0, 0, 0, 255});
+        const double drawing = ownSeconds();
+        engine().stage.draw(engine().renderer);
+        const double frame = ownSeconds() - drawing + advanced - start;
+        engine().renderer.end();
+        seconds += frame;
+        slowest = std::max(slowest, frame);
+        frames++;
+    }
+    state.counters["own_ms"] = seconds * 1000 / static_cast<double>(frames);
+    state.counters["slowest_ms"] = slowest * 1000;
+}
+BENCHMARK(battle)->Iterations(500)->Unit(benchmark::kMillisecond);
+
+// What loading takes from the report to the first blow, apart from the doors, whose time is set.
+static void fromReportToFirstBlow(benchmark::State& state) {
+    Player player;
+    player.enterTown();
+    for (auto _ : state) {
+        player.server.push("9.100", report());
+        player.server.settle();
+        const double start = engine().steadyClock();
+        while (!model<ModelFight>().curAction) {
+            engine().advance(1.0 / 30);
+            std::this_thread::sleep_for(std::chrono::microseconds(100));
+        }
+        state.SetIterationTime(engine().steadyClock() - start);
+        while (model<ModelFight>().inFight) engine().advance(0.5);
+    }
+}
+BENCHMARK(fromReportToFirstBlow)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);
