@@ -1,4 +1,6 @@
 #include "game/link/service_meta.h"
+#include "game/partners/details/character_view.h"
+#include "game/partners/list/character_list_view.h"
 #include "game/partners/model_role.h"
 #include "game/start/rooms.h"
 
@@ -49,6 +51,12 @@ static void addServices() {
 
 void installPartners(Rooms& rooms) {
     addServices();
+    rooms.add({.number = MODULE_CHARACTER_LIST,
+               .open = [] { createWithMask<CharacterListView>({}, {.opacity = 204, .keepShown = true}); },
+               .button = "btnCharacter",
+               .redPoint = "btnCharacterRed"});
+    // Diamonds, gold and stamina.
+    rooms.showBars(CharacterView::moduleName, {.resource = {1, 2, 3}});
     rooms.onPush("2.100", [](const Value& push) { model<ModelRole>().onCharacterPropertyChange(push); });
     rooms.onPush("2.104", [](const Value& push) { model<ModelRole>().onExpChange(push); });
     rooms.onPush("2.106", [](const Value& push) { model<ModelRole>().onEquipChange(push); });

@@ -1,0 +1,60 @@
+#include "game/partners/details/character_view.h"
+
+#include "game/partners/details/bonds_tab.h"
+#include "game/partners/details/gains.h"
+#include "game/partners/details/get_tab.h"
+#include "game/partners/details/realm_tab.h"
+#include "game/partners/details/wx_rules.h"
+#include "game/partners/gear/equip_tab.h"
+#include "game/partners/model_role.h"
+#include "game/partners/skills/skill_tab.h"
+
+#include <algorithm>
+
+// The tabs from the top. What only the divine equipment adds has the number 5.
+static const std::vector<PartnerWindow::Tab> TABS = {
+    {1, "装备", PartnerWindow::tab<CharacterTabEquipView>},
+    {2, "境界", PartnerWindow::tab<CharacterTabJJView>},
+    {3, "技能", PartnerWindow::tab<CharacterTabSkillView>},
+    {4, "羁绊", PartnerWindow::tab<CharacterTabComView>},
+    {6, "获取", PartnerWindow::tab<CharacterTabGetView>},
+};
+// Which tab shows that something can be done.
+static constexpr struct {
+    int tab;
+    std::array<ModelRole::Tip, 2> tips;
+} WAITING[] = {{1, {ModelRole::FillSlot, ModelRole::RaiseQuality}},
+               {2, {ModelRole::RaiseRealm, ModelRole::RaiseRealm}},
+               {3, {ModelRole::RaiseSkill, ModelRole::RaiseSkill}}};
+
+// A change of this kind is celebrated elsewhere.
+static constexpr int SILENT = 3;
+static constexpr double SOON = 1. / 30;
+
+void CharacterView::show(const PartnerEntry& partner) {
+    openOverMask(std::make_shared<CharacterView>(partner), {});
+}
+
+CharacterView::CharacterView(const PartnerEntry& partner) : PartnerWindow(moduleName, partner, TABS) {
+    setHandle("btnWX", [] { WXRules::show(); });
+    listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, [this](const Value& news) {
+        if (news["id"] == getPartner().data->id) celebrate(news);
+    });
+}
+
+void CharacterView::refresh() {
+    PartnerWindow::refresh();
+    const auto waiting = model<ModelRole>().getCharacterTipData(getPartner().data->id);
+    for (auto& [tab, tips] : WAITING)
+        setRedPoint(tab, std::ranges::find_first_of(waiting, tips) != waiting.end());
+}
+
+void CharacterView::celebrate(const Value& news) {
+    const Value changes = news["changes"];
+    if (const int change = changes["combat"].integer()) showCombatChange(getPartner().data->combat, change);
+    if (news["changeType"] == SILENT) return;
+    for (const Value::Entry& change : changes.fields())
+        gains.set(change.name(), gains[change.name()].number() + change.value.number());
+    floating.stop();
+    floating = after(SOON, [this] { floatGains(std::exchange(gains, Record())); });
+}

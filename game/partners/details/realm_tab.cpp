@@ -1,0 +1,137 @@
+#include "game/partners/details/realm_tab.h"
+
+#include "game/account/model_user.h"
+#include "game/bag/fastget_view.h"
+#include "game/common/alert_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_prop.h"
+#include "game/items/prop_item.h"
+#include "game/partners/details/results.h"
+#include "game/text/game_color.h"
+#include "game/text/texts.h"
+
+static const Color ENOUGH = HEX2RGB(color::_1ae032), SHORT = HEX2RGB(color::_ed1212);
+
+static const Realm* nextRealmOf(const Partner& partner) {
+    return PartnerTables::getCharacterJJNextInfo(partner.fatherid, partner.realm)
+               ? PartnerTables::getCharacterJJBaseInfoNext(partner.realm, partner.base->stars)
+               : nullptr;
+}
+
+static Value shardOf(const Partner& partner) {
+    return TableMetaHelper::getRow(DIC_PROP_PARTNER, partner.fatherid, "peopleId");
+}
+
+CharacterTabJJView::CharacterTabJJView(PartnerWindow& window)
+    : PartnerTab(moduleName, window, "partnerRealm") {
+    for (int place : {0, 1}) things[place] = getWidget("cell" + std::to_string(place + 1)).add<PropItem>();
+    setHandle("btnTalents", [this] {
+        openOverMask(std::make_shared<CharacterJJDetails>(*getPartner().data), {.popup = true});
+    });
+    setHandle("btnRaise", [this] { raise(); });
+    listen(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT, [this] { setAsked(false); });
+}
+
+void CharacterTabJJView::refresh() {
+    const Partner& partner = *getPartner().data;
+    showGrowth();
+    const Realm* next = nextRealmOf(partner);
+    setVisible("layerCosts", next);
+    setVisible("labelTop", !next);
+    setVisible("btnRaise", next);
+    if (next) showCosts(*next);
+}
+
+void CharacterTabJJView::showGrowth() {
+    const Partner& partner = *getPartner().data;
+    const RealmGrowth* next = PartnerTables::getCharacterJJNextInfo(partner.fatherid, partner.realm);
+    const RealmGrowth* shown =
+        next ? next : PartnerTables::getCharacterJJInfo(partner.fatherid, partner.realm);
+    const Value additions = shown ? splitText(shown->additions, '#') : List();
+    fillList(
+        "listGrowth", additions, [&partner, isNext = next != nullptr](Cell& cell, const Value& addition) {
+            const Value fields = splitText(addition, ':'), property = TableMetaHelper::getProperty(fields[0]);
+            cell.setText("labelProperty", property["displayName"]);
+            cell.setText("labelValue", partner.get(property["varName"].view()));
+            cell.setText("labelGain", isNext ? "+" + fields[1].text() : "");
+        });
+
+    // The talent of the present realm, where there is no further one.
+    const RealmGrowth* talent = PartnerTables::getCharacterJJNextUnlockInfo(partner.fatherid, partner.realm);
+    if (!next && shown && !shown->unlockDetails.empty()) talent = shown;
+    const Realm* realm =
+        talent ? PartnerTables::getCharacterJJBaseInfo(talent->reamIndex, partner.base->stars) : nullptr;
+    setText("labelUnlock", realm ? realm->name + " 解锁" : "天赋");
+    setText("labelTalent", talent ? talent->unlockDetails : "");
+}
+
+void CharacterTabJJView::showCosts(const Realm& next) {
+    const Partner& partner = *getPartner().data;
+    const bool isThing = !next.needs.empty();
+    setVisible("cost1", isThing);
+    setVisible("cost2", next.needScraps > 0);
+    if (isThing) {
+        const Cost& thing = next.needs[0];
+        showCost(1, TableMetaHelper::getPropData(thing.id, "id", thing.type), thing.num);
+    }
+    if (next.needScraps > 0) showCost(2, shardOf(partner), next.needScraps);
+
+    const bool isHighEnough = partner.level >= next.level;
+    setVisible("labelLevel", !isHighEnough);
+    setText("labelLevel", "等级需求:" + std::to_string(next.level));
+    setVisible("layerCoins", isHighEnough && next.needs.size() > 1);
+    if (next.needs.size() < 2) return;
+    setText("labelCoins", next.needs[1].num);
+    getWidget("labelCoins")
+        .setColor(model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI) >= next.needs[1].num ? ENOUGH
+                                                                                              : SHORT);
+}
+
+void CharacterTabJJView::showCost(int place, const Value& row, int needed) {
+    const int held = model<ModelProp>().getPropNum(row["id"]);
+    const std::string number = std::to_string(place);
+    if (!(things[place - 1]->config["id"] == row["id"])) things[place - 1]->setConfig(row);
+    setText("labelCost" + number, std::to_string(held) + "/" + std::to_string(needed));
+    getWidget("labelCost" + number).setColor(held >= needed ? ENOUGH : SHORT);
+    setVisible("plus" + number, held < needed);
+    setHandle("cost" + number, [this, row] { FastgetView::show(row, &window); });
+}
+
+// Judges by what the player has now.
+void CharacterTabJJView::raise() {
+    const Partner& partner = *getPartner().data;
+    const Realm* next = nextRealmOf(partner);
+    if (!next || isAsked) return;
+    auto has = [&](size_t need) { return next->needs.size() <= need; };
+    if (partner.level < next->level) return AlertView::showMessage("伙伴等级不足!");
+    if (!has(1) && model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI) < next->needs[1].num)
+        return AlertView::showMessage("金币不足!");
+    if ((!has(0) && model<ModelProp>().getPropNum(next->needs[0].id) < next->needs[0].num) ||
+        model<ModelRole>().getCharacterPieceNum(partner.fatherid) < next->needScraps)
+        return AlertView::showMessage("升阶材料不足!");
+
+    setAsked(true);
+    model<ModelRole>().upJingjie_REQ(partner.id,
+                                     [tab = Weak(this)](const std::optional<ModelRole::RealmStep>& step) {
+                                         if (step) return CharacterJJUplevelSuccessView::show(*step);
+                                         if (tab) tab->setAsked(false);
+                                     });
+}
+
+void CharacterTabJJView::setAsked(bool on) {
+    isAsked = on;
+    getWidget("btnRaise").setTouchEnabled(!on);
+}
+
+// --- Talents
+
+CharacterJJDetails::CharacterJJDetails(const Partner& partner) : BaseView(moduleName) {
+    loadLayout("talents");
+    setHandle("btnClose", [this] { close(); });
+    fillList("list", PartnerTables::getCharacterJJUnlockInfo(partner.fatherid),
+             [realm = partner.realm](Cell& cell, const RealmGrowth* growth) {
+                 cell.setText("labelTalent", growth->unlockDetails);
+                 cell.getWidget("labelTalent")
+                     .setColor(growth->reamIndex <= realm ? Color{231, 240, 22} : Color{165, 96, 52});
+             });
+}

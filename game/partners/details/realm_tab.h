@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/partners/details/partner_window.h"
+
+class PropItem;
+struct Cost;
+struct Realm;
+
+// What the next realm brings a partner, what it costs, and the step itself. A tap on what it costs tells
+// where to get that.
+class CharacterTabJJView : public PartnerTab {
+public:
+    static constexpr const char* moduleName = "game.views.characters.tabs.CharacterTabJJView";
+    explicit CharacterTabJJView(PartnerWindow& window);
+    void refresh() override;
+
+private:
+    void showGrowth();
+    void showCosts(const Realm& next);
+    void showCost(int place, const Value& row, int needed);
+    void raise();
+    void setAsked(bool on);
+
+    PropItem* things[2];
+    // The server hasn't answered yet, or the window with the new realm is still there.
+    bool isAsked = false;
+};
+
+// All talents that a partner's realms bring, those that he has in light.
+class CharacterJJDetails : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.characters.CharacterJJDetails";
+    explicit CharacterJJDetails(const Partner& partner);
+};

@@ -1,0 +1,110 @@
+#include "game/partners/details/results.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/common/skeleton_animation.h"
+#include "game/data/table_meta_helper.h"
+#include "game/partners/looks.h"
+#include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/views_manager.h"
+#include "game/text/game_color.h"
+
+static constexpr const char* SOUND = "res/sound/normalSound/jingjietisheng.mp3";
+static constexpr double CLOSES_AFTER = 2;
+
+// --- The flash
+
+static void flash(std::function<void()> open) {
+    auto& guide = session().get<GuideManager>();
+    guide.clearGuideDelay();
+    guide.clearGuide();
+
+    const Size screen = engine().stage.getSize();
+    const Vec2 middle{screen.width / 2, screen.height / 2};
+    auto rays = EffectMgr::getEffect("choukazhuanchang_1");
+    rays->setPosition(middle);
+    auto white = std::make_shared<Sprite>("res/img/dailchange/white.png");
+    white->setPosition(middle);
+    white->setScale(0.01f);
+    white->setOpacity(0);
+    white->run(sequence(together(fadeTo(0.2, 255), scaleTo(0.2, 30)), call(std::move(open)), fadeOut(0.3),
+                        call([rays = Weak<Node>(rays.get())] {
+                            if (rays) rays->remove();
+                        }),
+                        removeSelf()));
+    viewsManager().addToTop(std::move(rays));
+    viewsManager().addToTop(std::move(white));
+}
+
+static void closeByTap(BaseView& view) {
+    view.after(CLOSES_AFTER, [&view] {
+        view.setVisible("labelClose", true);
+        view.setHandle("touch", [&view] { view.close(); });
+    });
+}
+
+// --- A new partner
+
+void CharacterGotView::show(int baseId) {
+    flash([baseId] { openOverMask(std::make_shared<CharacterGotView>(baseId), {.popup = true}); });
+}
+
+CharacterGotView::CharacterGotView(int baseId) : BaseView(moduleName) {
+    loadLayout("partnerGot");
+    const BasePartner& base = PartnerTables::getCharacterData(baseId);
+    auto* figure = getWidget("figure").add<SkeletonAnimation>(base.row);
+    figure->setScale(2);
+    figure->setAnimation();
+    setText("labelName", base.name);
+    Widget& stars = getWidget("stars");
+    auto row = display::getStar(base.stars, 2, "#common/common_icon_xiaoxingxing2.png");
+    row->setPosition((stars.getSize().width - 40 * static_cast<float>(base.stars)) / 2, 0);
+    stars.addChild(std::move(row));
+    const Value shard = TableMetaHelper::getRow(DIC_PROP_PARTNER, baseId, "peopleId");
+    setText("labelStory", PartnerLooks::beginningOf(shard["details"].text(), 128, "") + "......");
+    closeByTap(*this);
+}
+
+// --- A new realm
+
+void CharacterJJUplevelSuccessView::show(const ModelRole::RealmStep& step) {
+    flash([step] {
+        openOverMask(std::make_shared<CharacterJJUplevelSuccessView>(step), {.opacity = 200, .popup = true});
+    });
+}
+
+CharacterJJUplevelSuccessView::CharacterJJUplevelSuccessView(const ModelRole::RealmStep& step)
+    : BaseView(moduleName) {
+    loadLayout("realmRaised");
+    setText("digitsBefore", step.combatBefore);
+    setText("digitsAfter", step.combatAfter);
+    if (const Partner* partner = model<ModelRole>().getCharacter(step.id)) {
+        for (auto [side, realm] : {std::pair{"Before", step.before}, {"After", step.after}})
+            PartnerLooks::showRealm(*this, realm, partner->base->stars, side);
+        showTalent(*partner, step.after);
+    }
+    getWidget("light").run(forever(rotateBy(20, 360)));
+    getLayout().play("open");
+    engine().audio->playSound(SOUND);
+    closeByTap(*this);
+}
+
+// The talent that the realm has brought, or the realm that brings the next.
+void CharacterJJUplevelSuccessView::showTalent(const Partner& partner, int realm) {
+    Widget& text = getWidget("labelTalent");
+    for (const RealmGrowth* growth : PartnerTables::getCharacterJJUnlockInfo(partner.fatherid)) {
+        if (growth->reamIndex < realm) continue;
+        const bool isNew = growth->reamIndex == realm;
+        const Realm* next = PartnerTables::getCharacterJJBaseInfo(growth->reamIndex, partner.base->stars);
+        text.setText(isNew ? growth->unlockDetails : "需达到" + (next ? next->name : ""));
+        text.setColor(HEX2RGB(isNew ? color::_1ae032 : color::_f9970a));
+        return;
+    }
+}
+
+void CharacterJJUplevelSuccessView::onCleanup() {
+    session().get<MessagerCenter>().send(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT);
+    engine().audio->unload(SOUND);
+    BaseView::onCleanup();
+}

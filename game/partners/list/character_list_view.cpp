@@ -1,0 +1,69 @@
+#include "game/partners/list/character_list_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/partners/list/character_item.h"
+#include "game/partners/model_role.h"
+
+// The tabs from the top, and what each shows.
+static const std::vector<std::string> TABS = {"tab_1", "tab_5", "tab_2", "tab_3", "tab_4"};
+static constexpr PartnerList::Tab SHOWN[] = {PartnerList::All, PartnerList::Shards, PartnerList::Defence,
+                                             PartnerList::Attack, PartnerList::Support};
+static constexpr size_t COLUMNS = 2;
+static constexpr double SOON = 1. / 30;
+
+CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::move(config)) {
+    loadLayout("partnerList");
+    setHandle("btnClose", [this] { close(); });
+    auto& scroll = getWidget<ListView>("layerScroll");
+    scroll.setScrollHandler([this, &scroll] { setVisible("maskTop", scroll.getPercent().y > 0); });
+    tabs.set(*this, TABS, [this](int) { showList(true); });
+
+    events.listenTo(model<ModelRole>().events, ModelRole::CHARACTER_LIST_DATA_READY,
+                    [this] { listChanges(); });
+    listen(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, [this](const Value& news) {
+        showNewPieces();
+        if (model<ModelRole>().canCompound(news["baseId"].integer())) listChanges();
+    });
+    showNewPieces();
+}
+
+void CharacterListView::listChanges() {
+    changing.stop();
+    changing = after(SOON, [this] { showList(false); });
+}
+
+void CharacterListView::showList(bool fromTop) {
+    const PartnerList::Tab tab = SHOWN[tabs.getChosen() - 1];
+    const PartnerList::Sides sides = model<PartnerList>().filterCharacterList(tab);
+    // A row holds two partners. One without any is the line above those who are missing.
+    using Row = std::vector<PartnerEntry>;
+    std::vector<Row> rows;
+    auto add = [&](const std::vector<PartnerEntry>& side) {
+        for (size_t i = 0; i < side.size(); i += COLUMNS)
+            rows.emplace_back(side.begin() + static_cast<long>(i),
+                              side.begin() + static_cast<long>(std::min(i + COLUMNS, side.size())));
+    };
+    add(sides.a);
+    if (!sides.b.empty()) rows.emplace_back();
+    add(sides.b);
+
+    auto& list = fillList("layerScroll", rows, [](Cell& cell, const Row& row) {
+        cell.setVisible("title", row.empty());
+        if (row.empty())
+            return cell.setSize({cell.getSize().width, cell.getWidget("title").getSize().height});
+        float x = 0;
+        for (const PartnerEntry& entry : row) {
+            auto* item = cell.add<CharacterItem>(entry);
+            item->setAnchor(0, 0);
+            item->setPosition(x, 0);
+            x = cell.getSize().width - item->getSize().width;
+        }
+    });
+    if (fromTop) list.scrollTo(0);
+    setVisible("labelNobody", rows.empty());
+    showNewPieces();
+}
+
+void CharacterListView::showNewPieces() {
+    setVisible("badgeNew", model<ModelRole>().hasNewPiece);
+}

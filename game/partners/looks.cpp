@@ -1,0 +1,52 @@
+#include "game/partners/looks.h"
+
+#include "engine/engine.h"
+#include "game/items/item_quality.h"
+#include "game/partners/partner_tables.h"
+
+#include <algorithm>
+
+std::string PartnerLooks::elementGlyph(int category) {
+    return "#common/wuxing_zi_" + std::to_string(category) + ".png";
+}
+
+std::string PartnerLooks::elementSign(int category) {
+    return "#common/wuxing_tu_" + std::to_string(category) + ".png";
+}
+
+std::string PartnerLooks::typeIcon(int type) {
+    switch (type) {
+    case BasePartner::Defence:
+        return "res/icon/icon_fangyu.png";
+    case BasePartner::Attack:
+        return "res/icon/icon_zhandou.png";
+    case BasePartner::Support:
+        return "res/icon/icon_fuzhu.png";
+    default:
+        return "";
+    }
+}
+
+void PartnerLooks::showName(Widget& text, const BasePartner& base, int quality) {
+    text.setText(base.name + PartnerQuality::suffixOf(quality));
+    text.setColor(PartnerQuality::colorOf(quality));
+}
+
+void PartnerLooks::showIcon(Widget& widget, const std::string& file) {
+    Frame picture = file.empty() ? Frame() : engine().pictures.find("res/icon/" + file);
+    widget.setVisible(picture.texture != nullptr);
+    if (picture.texture) widget.setFrame(std::move(picture));
+}
+
+void PartnerLooks::showRealm(const LayoutOwner& view, int realm, int stars, const std::string& ending) {
+    const Realm* row = PartnerTables::getCharacterJJBaseInfo(realm, stars);
+    showIcon(view.getWidget("iconRealm" + ending), row ? row->icon : "");
+    showIcon(view.getWidget("imgRealmName" + ending), row ? row->iconName : "");
+}
+
+std::string PartnerLooks::beginningOf(const std::string& text, size_t bytes, std::string_view ending) {
+    auto isInside = [&](size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; };
+    size_t end = std::min(bytes, text.size());
+    while (isInside(end)) end++;
+    return end < text.size() ? text.substr(0, end).append(ending) : text;
+}

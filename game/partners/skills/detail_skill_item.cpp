@@ -1,0 +1,120 @@
+#include "game/partners/skills/detail_skill_item.h"
+
+#include "engine/engine.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/common/count_chooser.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_prop.h"
+#include "game/partners/looks.h"
+#include "game/partners/model_role.h"
+#include "game/partners/questions.h"
+#include "game/stage/interaction.h"
+#include "game/stage/views_manager.h"
+#include "game/text/texts.h"
+
+static constexpr int POWER_SKILL = 2, SKILL_BOOK = 7108;
+static constexpr size_t SHOWN_BYTES = 48;
+static constexpr const char* SIGNS[] = {"res/icon/huoban_icon_pu.png", "res/icon/huoban_icon_nu.png",
+                                        "res/icon/huoban_icon_bei.png"};
+
+CharacterDetailSkillItem::CharacterDetailSkillItem() : BaseView(moduleName) {
+    loadLayout("partnerSkill");
+    setHandle("btnRaise", [this] { raise(); });
+    setHandle(
+        "card", [this] { hideToolTip(); }, [this] { showToolTip(); }, {}, [this] { hideToolTip(); });
+}
+
+// How strong a skill is. Power skills strike as often as the partner can.
+static double strengthOf(const Value& row, int level, const Partner& partner) {
+    const double value = row["baseValue"].number() + level * row["growthValue"].number();
+    const double combos = row["comboNum"].number();
+    return row["skillType"] == POWER_SKILL && combos > 0 ? value * (partner.maxCombos + combos) : value;
+}
+
+void CharacterDetailSkillItem::show(const Partner& whose, const PartnerSkill& shown) {
+    const bool hasRisen = skill.id == shown.id && skill.level != shown.level;
+    partner = &whose;
+    skill = shown;
+    const Value row = TableMetaHelper::getRow(DIC_FIGHT_SKILL, skill.fatherKey);
+    const double strength = strengthOf(row, skill.level, whose);
+    title = formatWithParamsEx(row["titleDetails"], strength);
+    details = formatWithParamsEx(row["details"], strength);
+    setText("labelTitle", "Lv" + std::to_string(skill.level) + " " + title);
+    setText("labelDetails", PartnerLooks::beginningOf(details, SHOWN_BYTES, "..."));
+    if (const int type = row["skillType"].integer(); type >= 1 && type <= 3)
+        setPicture("icon", SIGNS[type - 1]);
+
+    const SkillStep* step = PartnerTables::getSkillStep(skill.fatherKey, skill.level, whose.base->stars);
+    const bool isTop = !step || step->cost.num == 0;
+    setVisible("iconCoin", !isTop);
+    setText("labelCost", isTop ? Value("满级") : Value(step->cost.num));
+    if (!hasRisen) return;
+    Widget& risen = getWidget("labelTitle");
+    risen.stopActions();
+    risen.run(sequence(scaleTo(0.2, 1.1f), scaleTo(0.5, 1)));
+}
+
+void CharacterDetailSkillItem::raise() {
+    interaction::cooldown(&getWidget("btnRaise"));
+    const auto& user = model<ModelUser>();
+    const SkillStep* step = PartnerTables::getSkillStep(skill.fatherKey, skill.level, partner->base->stars);
+    if (!step) return AlertView::showMessage("技能已经升到顶级!");
+    if (step->heroLevel > partner->level) return AlertView::showMessage("请先提升伙伴等级!");
+    if (step->teamLevel > user.getLevel())
+        return AlertView::showMessage(std::to_string(step->teamLevel) + "级可以升级被动技能");
+    if (user.getRoleResource(RESOURCE_SKILL_POINT) > 0)
+        return model<ModelRole>().uplevelSkill_REQ(skill.id, partner->id);
+
+    const int books = model<ModelProp>().getPropNum(SKILL_BOOK);
+    if (books <= 0) return buyPoints();
+    CountChooser::choose({.purpose = CountChooser::Purpose::Use,
+                          .thing = TableMetaHelper::getPropData(SKILL_BOOK),
+                          .most = static_cast<double>(books),
+                          .chosen = [](int count, CountChooser::Answer answer) {
+                              model<ModelProp>().useSomething_REQ(SKILL_BOOK, count, std::move(answer));
+                          }});
+}
+
+void CharacterDetailSkillItem::buyPoints() {
+    askForSkillPoints([] { model<ModelMall>().getMallSpecial_REQ(RESOURCE_SKILL_POINT); });
+}
+
+// --- Everything about the skill, as long as it is pressed
+
+namespace {
+class SkillToolTipView : public Cell {
+public:
+    SkillToolTipView(const std::string& title, const std::string& details) : Cell("skillToolTip", {}) {
+        static constexpr float RIM = 18;
+        setText("labelTitle", title);
+        setText("labelDetails", details);
+        const Size heading = getWidget("labelTitle").getSize(), text = getWidget("labelDetails").getSize();
+        getLayout().setSize({getSize().width, heading.height + text.height + 3 * RIM});
+        setSize(getLayout().getSize());
+        for (auto [name, y] : {std::pair{"labelDetails", RIM + text.height / 2},
+                               {"labelTitle", 2 * RIM + text.height + heading.height / 2}})
+            getWidget(name).setPosition(getWidget(name).getPosition().x, y);
+    }
+};
+} // namespace
+
+void CharacterDetailSkillItem::showToolTip() {
+    hideToolTip();
+    auto shown = std::make_shared<SkillToolTipView>(title, details);
+    // Beside the skill, at its height.
+    const Vec2 beside = toScreen()({0, getSize().height / 2});
+    shown->setAnchor(1, 0.5f);
+    shown->setPosition(beside);
+    toolTip = shown.get();
+    viewsManager().addToTop(std::move(shown));
+}
+
+void CharacterDetailSkillItem::hideToolTip() {
+    if (toolTip) toolTip->remove();
+}
+
+void CharacterDetailSkillItem::onCleanup() {
+    hideToolTip();
+    BaseView::onCleanup();
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/partners/partner.h"
+#include "game/stage/base_view.h"
+
+// One skill: what it does at its level, what the next one costs, and the step. Pressed, it tells everything.
+class CharacterDetailSkillItem : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.characters.CharacterDetailSkillItem";
+    CharacterDetailSkillItem();
+
+    void show(const Partner& whose, const PartnerSkill& shown);
+    // Asks whether he wants skill points for diamonds.
+    static void buyPoints();
+
+private:
+    void raise();
+    void showToolTip();
+    void hideToolTip();
+    void onCleanup() override;
+
+    const Partner* partner = nullptr;
+    PartnerSkill skill;
+    std::string title, details;
+    Weak<Node> toolTip;
+};
