@@ -1,10 +1,90 @@
+#include "game/account/model_user.h"
 #include "game/bag/fastget_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/model_prop.h"
 #include "game/items/source.h"
 #include "game/stage/views_manager.h"
+#include "game/start/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
+
+namespace {
+// Two stacks of a pill, a sword, a voucher that can only be sold, and treasure boxes.
+class BagTest : public testing::Test {
+protected:
+    BagTest() {
+        player.enterTown(
+            Record{{"guideString", "99:1"},
+                   {"needGuide", 0},
+                   {"11.0", Record{{"size", 200},
+                                   {"objects", List{"1:7000:1:40", "2:7000:2:7", "3:1101:3:2", "4:7125:4:9",
+                                                    "5:7107:5:2", "6:7108:6:3"}}}}});
+        player.tap("btnBag");
+        player.pass(1);
+    }
+    static int countOf(int item) { return model<ModelProp>().getPropNum(item); }
+    static double gold() { return model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI); }
+
+    Player player;
+};
+} // namespace
+
+TEST_F(BagTest, SellsHalfOfTheChosenStack) {
+    const double before = gold();
+    player.tap("消耗品");
+    player.pass(0.5);
+    player.tap("x7");
+    EXPECT_EQ(player.read("labelName"), "小还丹");
+    player.tap("出售");
+    player.pass(0.5);
+    player.tap("btnMax");
+    EXPECT_EQ(player.read("labNum"), "7");
+    player.tap("btnJian");
+    EXPECT_EQ(player.read("labPrice"), "600");
+    player.tap("btnBuy");
+    player.pass(1);
+    EXPECT_EQ(countOf(7000), 41);
+    EXPECT_EQ(gold(), before + 600);
+}
+
+TEST_F(BagTest, TheNextTakesThePlaceOfWhatIsGone) {
+    player.tap("宝箱");
+    player.pass(0.5);
+    player.tap("btnUse");
+    player.pass(0.5);
+    player.tap("btnMax");
+    player.tap("btnBuy");
+    player.pass(3);
+    EXPECT_EQ(countOf(7107), 0);
+    EXPECT_TRUE(player.reads("金币"));
+    player.tap(Vec2{10, 300});
+    player.tap(Vec2{10, 300});
+    player.pass(1);
+    EXPECT_FALSE(player.sees("details"));
+    player.tap("装备");
+    player.pass(0.5);
+    EXPECT_EQ(player.read("labelName"), "竹剑");
+    EXPECT_TRUE(player.reads("攻击:"));
+}
+
+// What each kind of thing offers: words of the buttons, and the price of one.
+TEST_F(BagTest, EveryKindHasItsWays) {
+    const struct {
+        const char *thing, *name, *ways;
+    } cases[] = {
+        {"x40", "小还丹", "出售 使用 100"}, {"x9", "扫荡券", "出售 200"}, {"x3", "武学心得", "使用 "}};
+    player.tap("消耗品");
+    player.pass(0.5);
+    for (auto& [thing, name, ways] : cases) {
+        player.tap(thing);
+        EXPECT_EQ(player.read("labelName"), name);
+        std::string all;
+        for (const char* button : {"btnSell", "btnUse"})
+            if (player.sees(button)) all += player.read(button) + " ";
+        EXPECT_EQ(all + (player.sees("price") ? player.read("labelPrice") : ""), ways);
+    }
+}
 
 // --- Where things can be had
 

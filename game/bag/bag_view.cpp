@@ -1,0 +1,159 @@
+#include "game/bag/bag_view.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "engine/widgets/list_view.h"
+#include "game/bag/bag_windows.h"
+#include "game/bag/fastget_view.h"
+#include "game/common/price.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+#include "game/items/source.h"
+#include "game/partners/partner_tables.h"
+#include "game/stage/display.h"
+#include "game/start/def_modules.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr int GIFT = 1, SHARD = 2, VOUCHER = 7, EQUIPMENT = 9, TREASURE_BOX = 10;
+
+// Where things of a kind are used, and whether they can be sold as well.
+struct Kind {
+    int type;
+    bool isSold = true, showsPrice = true;
+    int module = 0;
+};
+static constexpr Kind KINDS[] = {{GIFT},
+                                 {SHARD, false, false},
+                                 {3, true, true, MODULE_XUNLIAN},
+                                 {4, true, true, MODULE_HAREM},
+                                 {5, true, true, MODULE_CHARACTER_LIST},
+                                 {6, false, false, MODULE_CARD},
+                                 {VOUCHER},
+                                 {8},
+                                 {EQUIPMENT},
+                                 {TREASURE_BOX, false, false},
+                                 {11, true, false, MODULE_STORY},
+                                 {12, true, false, MODULE_HIDDENFAMILY}};
+
+BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
+    manners.opensSilently = true;
+    loadLayout("bag");
+    shown = getWidget("cell").add<PropItem>();
+    setHandle("btnBack", [this] { close(); });
+    display::fitTargetScreen(getWidget("btnBack"), *this, -1);
+    tabs.set(*this, {"tab1", "tab2", "tab3", "tab4", "tab5", "tab6"}, [this](int) { openTab(); });
+    listen(Event::NOTIFY_PROP_UPDATE, [this] { refresh(); });
+}
+
+void BagView::onEnter() {
+    BaseView::onEnter();
+    engine().audio->playSound("res/sound/normalSound/dakaibeibao.mp3");
+}
+
+void BagView::openTab() {
+    place = 0;
+    getWidget<ListView>("listItems").clear();
+    refresh();
+}
+
+// The place stays chosen when a stack leaves: the next one closes up to it.
+void BagView::refresh() {
+    const auto& props = model<ModelProp>();
+    entries = props.getTab(static_cast<BagTab>(tabs.getChosen() - 1));
+    place = std::clamp(place, 0, std::max(0, static_cast<int>(entries.size()) - 1));
+    fillList(
+        "listItems", entries,
+        [this](Cell& cell, const ModelProp::Entry& entry, int i) {
+            auto* thing = cell.getWidget("thing").add<PropItem>(entry.row);
+            thing->setNumString("x" + std::to_string(entry.item.num));
+            cell.setHandle([this, i, &cell] { choose(i, cell); });
+            if (i == place) mark(cell);
+        },
+        [](const ModelProp::Entry& entry) { return entry.item.seq; });
+    tabs.setRedVisible(6, !props.getTab(BagTab::TreasureBoxes).empty());
+    showDetails();
+}
+
+void BagView::choose(int chosen, Node& cell) {
+    place = chosen;
+    mark(cell);
+    showDetails();
+}
+
+void BagView::mark(Node& cell) {
+    if (frame) frame->remove();
+    auto* sprite = cell.add<Sprite>("#common/slot_chosen.png");
+    sprite->setPosition(cell.getSize().width / 2, cell.getSize().height / 2);
+    frame = sprite;
+}
+
+// --- The chosen stack
+
+static std::string describe(const Value& row) {
+    if (row["bag_type"] == GIFT)
+        return "可用于赠送给后宫，可增加" + row["intimate"].text() + "亲密度，可能影响心情";
+    if (row["bag_type"] != SHARD) return row["details"].text();
+    const std::string name = PartnerTables::getCharacterData(row["peopleId"].integer()).name;
+    return "收集" + row["needCount"].text() + "个星墨石，可召唤" + name + "。同时也是" + name +
+           "进阶所需材料。";
+}
+
+void BagView::showDetails() {
+    setVisible("details", !entries.empty());
+    if (entries.empty()) return;
+    const ModelProp::Entry& chosen = entries[static_cast<size_t>(place)];
+    const Value& row = chosen.row;
+    shown->setConfig(row);
+    shown->setNumString("x" + std::to_string(chosen.item.num));
+    setText("labelName", row["name"]);
+    getWidget("labelName").setColor(ItemQuality::colorOf(row["quality"]));
+    setText("labelDetails", describe(row));
+    const Value additions = row["bag_type"] == EQUIPMENT ? splitText(row["additions"], '#') : List();
+    fillList("listAdditions", additions, [](Cell& cell, const Value& addition) {
+        const Value parts = splitText(addition, ':');
+        cell.setText("labelProperty", TableMetaHelper::getProperty(parts[0])["displayName"].text() + ":");
+        cell.setText("labelValue", "+" + parts[1].text());
+    });
+    showWays(chosen);
+}
+
+// What can only be sold says so.
+void BagView::showWays(const ModelProp::Entry& chosen) {
+    const Value& row = chosen.row;
+    const int type = row["bag_type"].integer();
+    const Kind& kind = *std::ranges::find(KINDS, type, &Kind::type);
+    const bool isUsed = row["useType"].isYes() || type == TREASURE_BOX;
+    const bool isSold = kind.isSold && !(isUsed && type == VOUCHER);
+
+    std::string word;
+    std::function<void()> way;
+    if (isUsed) {
+        word = "使用";
+        way = [item = chosen.item] { BagUseView::open(item); };
+    } else if (type == SHARD) {
+        word = "获取";
+        way = [this, row] { FastgetView::show(row, this); };
+    } else if (type == EQUIPMENT) {
+        word = "详情";
+        way = [row] { BagDetail::open(row); };
+    } else if (kind.module) {
+        word = "使用";
+        way = [module = kind.module] { Source{.module = module}.go([] {}); };
+    }
+    setText("btnUse", word);
+    setHandle("btnUse", way);
+    setHandle("btnSell", [item = chosen.item] { BagSale::open(item); });
+    // Side by side, or one in the middle.
+    const bool areBoth = isSold && way;
+    const Size room = getWidget("ways").getSize();
+    setVisible("btnSell", isSold);
+    getWidget("btnSell").setPosition(room.width * (areBoth ? 0.25f : 0.5f), room.height / 2);
+    setVisible("btnUse", way != nullptr);
+    getWidget("btnUse").setPosition(room.width * (areBoth ? 0.75f : 0.5f), room.height / 2);
+
+    setVisible("price", isSold && kind.showsPrice);
+    setText("labelPrice", Price::of(row["priceString"]).amount);
+}

@@ -1,0 +1,82 @@
+#include "game/bag/bag_windows.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/common/count_chooser.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+#include "game/items/source_cell.h"
+#include "game/partners/partner_tables.h"
+
+#include <algorithm>
+
+static constexpr int TREASURE_BOX = 10;
+
+// --- Selling and using: the bag follows when the server has agreed.
+
+void BagSale::open(const BagItem& item) {
+    const Value row = TableMetaHelper::getPropData(item.baseId);
+    CountChooser::choose({.purpose = CountChooser::Purpose::Sell,
+                          .thing = row,
+                          .count = "x" + std::to_string(item.num),
+                          .price = Price::of(row["priceString"]),
+                          .most = static_cast<double>(item.num),
+                          .chosen = [id = item.baseId](int count, const CountChooser::Answer& answer) {
+                              model<ModelProp>().saleProp(id, count);
+                              answer(true);
+                          }});
+}
+
+void BagUseView::open(const BagItem& item) {
+    const Value row = TableMetaHelper::getPropData(item.baseId);
+    const bool isBox = row["bag_type"] == TREASURE_BOX;
+    CountChooser::choose({.purpose = CountChooser::Purpose::Use,
+                          .thing = row,
+                          .count = "x" + std::to_string(item.num),
+                          .most = static_cast<double>(item.num),
+                          .chosen = [id = item.baseId, isBox](int count, const CountChooser::Answer& answer) {
+                              if (isBox)
+                                  model<ModelProp>().useSomething2_REQ(id, count);
+                              else
+                                  model<ModelProp>().useSomething_REQ(id, count);
+                              answer(true);
+                          }});
+}
+
+// --- What equipment is for
+
+void BagDetail::open(const Value& row) {
+    createWithMask<BagDetail>(row, {.popup = true, .outsideCloses = true});
+}
+
+BagDetail::BagDetail(Value row) : BaseView(moduleName, std::move(row)) {
+    loadLayout("bagDetails");
+    std::vector<const QualityGear*> steps;
+    for (const BasePartner* partner : PartnerTables::listBaseCharacters())
+        for (const QualityGear* step : PartnerTables::getCharacterQualityInfo(partner->id))
+            if (std::ranges::count(step->equips, config["id"].integer())) steps.push_back(step);
+    std::ranges::stable_sort(steps, {}, &QualityGear::quality);
+    fillList("listToget", steps, [](Cell& cell, const QualityGear* step) {
+        const BasePartner& partner = PartnerTables::getCharacterData(step->baseId);
+        cell.getWidget("partner").add<PropItem>(partner.row)->setPartnerQuality(step->quality);
+        cell.setText("labelName", partner.name + PartnerQuality::suffixOf(step->quality));
+        cell.getWidget("labelName").setColor(PartnerQuality::colorOf(step->quality));
+    });
+    setVisible("labelNobody", steps.empty());
+    setHandle("btnClose", [this] { close(); });
+}
+
+// --- Where it is won
+
+void BagGainWay::open(const Value& row) {
+    createWithMask<BagGainWay>(row, {.popup = true, .outsideCloses = true});
+}
+
+BagGainWay::BagGainWay(Value row) : BaseView(moduleName, std::move(row)) {
+    loadLayout("bagToget");
+    std::vector<Source> points = Source::of(config);
+    std::erase_if(points, [](const Source& source) { return !source.point; });
+    fillList<SourceCell>("listToget", points,
+                         [](SourceCell& cell, const Source& source) { cell.show(source, [] {}); });
+    setHandle("btnClose", [this] { close(); });
+}
