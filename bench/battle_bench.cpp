@@ -17,22 +17,7 @@ static double ownSeconds() {
 
 // Two full teams, well matched.
 static Value report() {
-    LineUp team{.name = "小满", .avatar = 1};
-    for (int id : {2, 1, 4, 3, 6}) {
-        const int position = static_cast<int>(team.fighters.size()) * 2 + 1;
-        team.fighters.push_back({.baseId = id,
-                                 .position = position,
-                                 .level = 20,
-                                 .hp = 9000,
-                                 .attack = 900,
-                                 .defense = 420,
-                                 .crit = 120,
-                                 .tenacity = 120,
-                                 .hedge = 90,
-                                 .accuracy = 160,
-                                 .commonSkill = id * 10 + 1,
-                                 .powerSkill = id * 10 + 2});
-    }
+    const LineUp team = partnerTeam("小满", {2, 1, 4, 3, 6}, 20);
     return fightOut({.cause = FIGHT_REASON_DEBUG, .left = team, .right = team}).report;
 }
 

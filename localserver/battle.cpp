@@ -58,13 +58,12 @@ LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon) {
     return team;
 }
 
-// "2042:4:28:8": the row, a grade, the level (0 is his own) and the place.
-static Combatant opponent(const Value& entry) {
-    const Value fields = splitText(entry, ':');
-    const Value row = characterRow(fields[0].integer());
-    Combatant fighter{.baseId = fields[0].integer(), .position = fields[3].integer()};
+// Somebody with the values of his row, as they are at a level; 0 is his own.
+static Combatant fighterOf(int baseId, int level, int position) {
+    const Value row = characterRow(baseId);
+    Combatant fighter{.baseId = baseId, .position = position};
     const int own = row["level"].integer(1);
-    fighter.level = fields[2].integer() > 0 ? fields[2].integer() : own;
+    fighter.level = level > 0 ? level : own;
     fighter.commonSkill = row["commonSkills"].integer();
     fighter.powerSkill = row["powerSkills"].integer();
     double Combatant::*const ATTRIBUTES[] = {
@@ -79,6 +78,20 @@ static Combatant opponent(const Value& entry) {
             fighter.*ATTRIBUTES[id] = std::round(pair[1].number() * growth);
     }
     return fighter;
+}
+
+// "2042:4:28:8": the row, a grade, the level and the place.
+static Combatant opponent(const Value& entry) {
+    const Value fields = splitText(entry, ':');
+    return fighterOf(fields[0].integer(), fields[2].integer(), fields[3].integer());
+}
+
+LineUp partnerTeam(std::string name, const std::vector<int>& partners, int level) {
+    constexpr int PLACES[] = {2, 5, 1, 3, 8};
+    LineUp team{.name = std::move(name), .avatar = 1};
+    for (size_t i = 0; i < std::min(partners.size(), std::size(PLACES)); i++)
+        team.fighters.push_back(fighterOf(partners[i], level, PLACES[i]));
+    return team;
 }
 
 LineUp npcTeam(int key) {

@@ -41,6 +41,8 @@ struct LineUp {
 LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon);
 // A team of table 19.
 LineUp npcTeam(int key);
+// Partners of one level, the first in front, as another player might lead them.
+LineUp partnerTeam(std::string name, const std::vector<int>& partners, int level);
 
 struct Fight {
     int cause = 0;

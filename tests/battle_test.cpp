@@ -1,6 +1,7 @@
 #include "engine/base/error.h"
 #include "engine/base/random.h"
 #include "engine/widgets/text.h"
+#include "game/account/level_news.h"
 #include "game/account/model_user.h"
 #include "game/battle/daily_score.h"
 #include "game/battle/fight_controller.h"
@@ -277,6 +278,42 @@ TEST_F(FoughtTest, WhoAsksForABattleHearsOfItsEndInTheTown) {
     EXPECT_FALSE(ends[0]["isDropped"].isYes());
     EXPECT_TRUE(ends[1]["isDropped"].isYes());
     EXPECT_TRUE(ends[1]["asker"].isNothing());
+}
+
+// --- What rooms add
+
+TEST_F(FoughtTest, ARoomShowsItsOwnResultAndAWindowBeforeTheNewLevel) {
+    std::string happened;
+    std::function<void()> closed;
+    Rooms rooms = installRooms();
+    rooms.offer(FightKind{.cause = FIGHT_REASON_RICHANGTIAOZHAN,
+                          .showResult =
+                              [&](const FightReport& report) {
+                                  happened += "result " + report.something.text();
+                                  session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
+                              },
+                          .before =
+                              [&](const FightReport&, std::function<void()> go) {
+                                  happened += "before; ";
+                                  go();
+                              }});
+    rooms.offer(AfterFight{[&](const Value& end, std::function<void()> over) {
+        closed = std::move(over);
+        return end["fightCause"] == FIGHT_REASON_RICHANGTIAOZHAN;
+    }});
+    player.startWith(std::move(rooms));
+    app().enterScene("LoginScene");
+    fight.cause = FIGHT_REASON_RICHANGTIAOZHAN;
+    constexpr int AFTER_A_FIGHT = 1014;
+    session().get<LevelNews>().announce(Record{{"level", 5}, {"changeType", AFTER_A_FIGHT}});
+    model<FightController>().startFight(fightOut(fight).report);
+    passUntil([&] { return closed != nullptr; });
+    EXPECT_EQ(happened, "before; result 1:2:800");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("digitsLevelAfter"));
+    closed();
+    player.pass(1);
+    EXPECT_TRUE(player.sees("digitsLevelAfter"));
 }
 
 TEST_F(FoughtTest, ARefusedReplayLeavesNoMarkOnTheNextBattle) {

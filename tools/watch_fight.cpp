@@ -11,36 +11,13 @@
 #include <cstdlib>
 #include <filesystem>
 
-static Combatant partner(int baseId, int position) {
-    return {.baseId = baseId,
-            .position = position,
-            .level = 20,
-            .hp = 5200,
-            .attack = 900,
-            .defense = 420,
-            .crit = 120,
-            .tenacity = 120,
-            .hedge = 90,
-            .accuracy = 160,
-            .power = 25,
-            .commonSkill = baseId * 10 + 1,
-            .powerSkill = baseId * 10 + 2};
-}
-
-static LineUp partners(std::initializer_list<int> ids, std::string name) {
-    LineUp team{.name = std::move(name), .avatar = 1};
-    int place = 0;
-    for (int id : ids) team.fighters.push_back(partner(id, std::array{2, 5, 1, 3, 8}[place++ % 5]));
-    return team;
-}
-
 int main(int count, char** words) {
     if (count < 2) return std::puts("watch_fight FOLDER [SECONDS [LEFT_TEAM RIGHT_TEAM [WIDTH]]]"), 2;
     const std::string folder = words[1];
     const double step = count > 2 ? std::atof(words[2]) : 0.5;
     Fight fight{.cause = FIGHT_REASON_JINJICHANG,
-                .left = partners({2, 1, 4, 3, 6}, "小满"),
-                .right = partners({5, 9, 8, 12, 14}, "天下第一人")};
+                .left = partnerTeam("小满", {2, 1, 4, 3, 6}, 20),
+                .right = partnerTeam("天下第一人", {5, 9, 8, 12, 14}, 20)};
     if (count > 4) fight.left = npcTeam(std::atoi(words[3])), fight.right = npcTeam(std::atoi(words[4]));
     std::filesystem::create_directories(folder);
     Player player("linux", {count > 5 ? static_cast<float>(std::atof(words[5])) : 1080, 720});
