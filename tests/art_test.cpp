@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
+#include <unistd.h>
 
 #include "engine/base/json.h"
 
@@ -13,7 +14,9 @@ namespace {
 // An art file of its own, drawn by the program that the build uses.
 class Art : public testing::Test {
 protected:
-    Art() : folder(testing::TempDir() + "art_test/") { std::filesystem::remove_all(folder); }
+    Art() : folder(testing::TempDir() + "art_test." + std::to_string(getpid()) + "/") {
+        std::filesystem::remove_all(folder);
+    }
     ~Art() override { std::filesystem::remove_all(folder); }
 
     // Draws the lines and gives what the program complains of.

@@ -2,6 +2,7 @@
 #include "engine/base/events.h"
 #include "engine/base/json.h"
 #include "engine/base/timers.h"
+#include "tests/support/faults.h"
 
 #include <gtest/gtest.h>
 
@@ -118,4 +119,11 @@ TEST(Timers, CallWhatIsDueInOrder) {
     timers.cancel(beat);
     timers.advance(10);
     EXPECT_EQ(calls, "a.bc");
+}
+
+TEST(Value, AMisspeltFieldIsAFault) {
+    const Value mail = Record{{"fromName", "云飞"}};
+    EXPECT_EQ(mail["fromName"], "云飞");
+    EXPECT_TRUE(mail["fromNmae"].isNothing());
+    expectFault("fromNm");
 }

@@ -1,5 +1,6 @@
 #include "engine/base/error.h"
 #include "game/start/rooms.h"
+#include "tests/support/field_names.h"
 #include "tests/support/player.h"
 
 #include <cstdio>
@@ -17,6 +18,7 @@ int main(int count, char** words) {
     }
     try {
         const std::string module = words[1];
+        watchFieldNames();
         Player player;
         if (module.ends_with("Scene") && module != "MainScene") {
             player.start();

@@ -1,4 +1,5 @@
 #include "engine/base/error.h"
+#include "tests/support/field_names.h"
 #include "tests/support/player.h"
 
 #include <cstdio>
@@ -10,6 +11,7 @@ int main(int count, char** words) {
     std::filesystem::create_directories(folder);
     int number = 0;
     try {
+        watchFieldNames();
         Player player;
         auto picture = [&](const char* name) {
             char place[16];

@@ -12,6 +12,9 @@
 namespace fs = std::filesystem;
 using Names = std::unordered_set<std::string>;
 
+// What writes the field whose name follows.
+static constexpr std::string_view WRITERS[] = {"set(", "listOf(", "own("};
+
 // Names of fields are words; anything else is the number of a row or the key of a player.
 static bool isName(std::string_view text) {
     auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; };
@@ -19,11 +22,15 @@ static bool isName(std::string_view text) {
     return !text.empty() && isLetter(text[0]) && std::ranges::all_of(text, isWord);
 }
 
-// Whether the quoted word behind this is only asked for there.
-static bool isReading(std::string_view before) {
-    for (std::string_view reader : {"[", ".get(", ".has(", ".find("})
-        if (before.ends_with(reader)) return true;
-    return false;
+// Columns that a table may have, though no row here does. It is enough that they stand in a source.
+[[maybe_unused]] static constexpr const char* OPTIONAL[] = {"explosionEff"};
+
+// Whether the quoted word behind this is only asked for there, or names a widget: mail["name"], find("name").
+static bool isAsked(std::string_view before) {
+    before = before.substr(0, before.find_last_not_of(" \n") + 1);
+    if (before.ends_with('[')) return true;
+    auto writes = [&](std::string_view writer) { return before.ends_with(writer); };
+    return before.ends_with('(') && std::ranges::none_of(WRITERS, writes);
 }
 
 static void collect(const std::string& text, Names& names) {
@@ -32,7 +39,7 @@ static void collect(const std::string& text, Names& names) {
         // Also inside a longer text, where JSON stands in the sources.
         const size_t end = text.find_first_of("\"\n\\", quote + 1);
         const std::string_view word = whole.substr(quote + 1, end - quote - 1);
-        if (isName(word) && !isReading(whole.substr(0, quote))) names.emplace(word);
+        if (isName(word) && !isAsked(whole.substr(0, quote))) names.emplace(word);
     }
 }
 

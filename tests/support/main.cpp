@@ -1,5 +1,6 @@
 #include "engine/base/error.h"
 #include "tests/support/faults.h"
+#include "tests/support/field_names.h"
 
 #include <gtest/gtest.h>
 
@@ -31,6 +32,7 @@ class FaultsFail : public testing::EmptyTestEventListener {
 int main(int count, char** words) {
     testing::InitGoogleTest(&count, words);
     testing::UnitTest::GetInstance()->listeners().Append(new FaultsFail);
+    watchFieldNames();
     int result = RUN_ALL_TESTS();
     for (const std::string& fault : faultsSoFar()) {
         std::cerr << "after the last test: " << fault << "\n";
