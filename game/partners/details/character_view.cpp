@@ -40,6 +40,7 @@ CharacterView::CharacterView(const PartnerEntry& partner) : PartnerWindow(module
     listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, [this](const Value& news) {
         if (news["id"] == getPartner().data->id) celebrate(news);
     });
+    listen(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT, [this] { showNewRealm(); });
 }
 
 void CharacterView::refresh() {
@@ -57,4 +58,14 @@ void CharacterView::celebrate(const Value& news) {
         gains.set(change.name(), gains[change.name()].number() + change.value.number());
     floating.stop();
     floating = after(SOON, [this] { floatGains(std::exchange(gains, Record())); });
+}
+
+// Its sign and its name fall into their place.
+void CharacterView::showNewRealm() {
+    for (const char* name : {"iconRealm", "imgRealmName"}) {
+        Widget& sign = getWidget(name);
+        sign.setScale(10);
+        sign.setOpacity(0);
+        sign.run(together(scaleTo(0.5, 1), fadeIn(0.5)));
+    }
 }

@@ -14,6 +14,7 @@ public:
 private:
     void refresh() override;
     void celebrate(const Value& news);
+    void showNewRealm();
 
     // What has risen since it was shown last, by the property's name.
     Value gains = Record();

@@ -82,6 +82,9 @@ CharacterJJUplevelSuccessView::CharacterJJUplevelSuccessView(const ModelRole::Re
     if (const Partner* partner = model<ModelRole>().getCharacter(step.id)) {
         for (auto [side, realm] : {std::pair{"Before", step.before}, {"After", step.after}})
             PartnerLooks::showRealm(*this, realm, partner->base->stars, side);
+        // The first realm has no sign.
+        const Realm* before = PartnerTables::getCharacterJJBaseInfo(step.before, partner->base->stars);
+        setText("labelBefore", before && before->icon.empty() ? before->name : "");
         showTalent(*partner, step.after);
     }
     getWidget("light").run(forever(rotateBy(20, 360)));
