@@ -1,7 +1,16 @@
 #include "game/link/service_meta.h"
 #include "game/start/rooms.h"
+#include "game/story/intimacy.h"
+#include "game/story/model_story.h"
 
-void installStory(Rooms&) {
+void installStory(Rooms& rooms) {
     using ServiceMeta::add;
     add("2.8", "查询故事进度", {}, {"message", "story", "storyStatus", "talkIndex"});
+    add("2.9", "剧情结算", {}, {"message", "story", "outputs", "storyStatus"});
+    add("2.12", "剧情战斗", {}, {"message", "story", "storyStatus"});
+    add("10.4", "剧情增加亲密度", {"beautyKey", "intimate", "talkIndex"}, {"message"});
+
+    rooms.onEnterGame(DataTurn::Story, [] { model<ModelStory>().reqStoryInfo(); });
+    rooms.onRefreshRedPoints(RedPointTurn::Destiny, [] { model<ModelStory>().updateRed(); });
+    rooms.onPush("10.101", [](const Value& push) { model<Intimacy>().onChange(push); });
 }

@@ -1,0 +1,23 @@
+#include "game/story/intimacy.h"
+
+#include "game/data/table_meta_helper.h"
+#include "game/story/model_story.h"
+
+void Intimacy::updateIntimacy(const StoryLine::Intimacy& won, int line, std::function<void()> failed) {
+    home.get<ModelStory>().id = line;
+    const Value heroine = TableMetaHelper::getRow(DIC_HAREM, won.character, "storyNpcId");
+    send(
+        "10.4", Record{{"beautyKey", heroine["id"]}, {"intimate", won.change}, {"talkIndex", line}},
+        [failed](const Value& answer) {
+            if (!succeeded(answer) && failed) failed();
+        },
+        failed);
+}
+
+void Intimacy::onChange(const Value& push) {
+    if (!succeeded(push)) return;
+    level = push["level"].integer();
+    intimate = push["intimate"].integer();
+    change = push["change"].integer();
+    raise(Event::SYSTEM_INTIMACYCHANGE);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "game/link/model.h"
+#include "game/story/story_line.h"
+
+// How near the player is to the heroines of the story, as far as the story tells.
+class Intimacy : public Model {
+public:
+    // The last change: to which level and value, and by how much.
+    int level = 1, intimate = 10, change = 10;
+
+    // Wins a heart a little, as that line says. SYSTEM_INTIMACYCHANGE follows, or `failed`.
+    void updateIntimacy(const StoryLine::Intimacy& won, int line, std::function<void()> failed = {});
+    void onChange(const Value& push);
+};

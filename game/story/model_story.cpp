@@ -1,0 +1,64 @@
+#include "game/story/model_story.h"
+
+#include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/common/red_point.h"
+#include "game/data/table_meta_helper.h"
+#include "game/start/def_modules.h"
+
+void ModelStory::take(const Value& answer) {
+    story = answer["story"].integer();
+    storyStatus = answer["storyStatus"].integer();
+    updateRed();
+}
+
+void ModelStory::reqStoryInfo() {
+    send("2.8", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        id = answer["talkIndex"].integer();
+        take(answer);
+        raise(Event::STORY_INFOBACK);
+    });
+}
+
+void ModelStory::reqStoryResult() {
+    if (std::exchange(awaitsResult, true)) return;
+    send(
+        "2.9", {},
+        [this](const Value& answer) {
+            if (!succeeded(answer)) return resultFailed();
+            awaitsResult = false;
+            resultAwards = answer["outputs"].text();
+            take(answer);
+            raise(Event::STORY_RESULTBACK);
+        },
+        [this] { resultFailed(); });
+}
+
+void ModelStory::resultFailed() {
+    awaitsResult = false;
+    raise(Event::STORY_TOTURN_PAGE);
+    reqStoryInfo();
+}
+
+void ModelStory::reqStoryFight(int lines, std::function<void(bool)> answered) {
+    requestFight({.service = "2.12",
+                  .cause = FIGHT_REASON_JUQING,
+                  .story = lines,
+                  .answered =
+                      [this, answered](const Value& answer) {
+                          if (succeeded(answer)) take(answer);
+                          answered(succeeded(answer));
+                      },
+                  .unanswered = [answered] { answered(false); }});
+}
+
+bool ModelStory::ifShowRed() const {
+    const Value chapter = TableMetaHelper::getRow(DIC_SECTION_DETAIL, story);
+    return storyStatus != ALL_DONE && !chapter.isNothing() &&
+           model<ModelUser>().getLevel() >= chapter["power"].integer();
+}
+
+void ModelStory::updateRed() {
+    showRedPoint(MODULE_STORY, ifShowRed());
+}

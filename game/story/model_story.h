@@ -1,0 +1,51 @@
+#pragma once
+
+#include "game/link/model.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+
+// How far the player is in the story that the book tells, chapter by chapter, as the server says.
+class ModelStory : public Model {
+public:
+    // The newest chapter, and how it stands: it has begun, its fight is won, or it was the last one and all
+    // are done.
+    int story = 0;
+    enum Status { UNKNOWN = 0, BEGUN = 1, WON = 2, ALL_DONE = 3 };
+    int storyStatus = UNKNOWN;
+    // The last line that has brought somebody nearer. Earlier ones don't do so again.
+    int id = 0;
+    // What the last chapter brought, as an award text.
+    std::string resultAwards;
+
+    bool isDone(int chapter) const {
+        return chapter < story || (chapter == story && storyStatus == ALL_DONE);
+    }
+    // The last chapter that is done; -1 before the first.
+    int getStoryProgress() const { return storyStatus == ALL_DONE ? story : story - 1; }
+
+    // Stories go on by themselves, until the player stops that.
+    bool autoPlay = false;
+    // The chapter whose fight has been offered: who enters it again goes straight there.
+    std::optional<int> inFightStory;
+
+    // Asks how far the player is. STORY_INFOBACK follows.
+    void reqStoryInfo();
+    // Ends the newest chapter. STORY_RESULTBACK follows, or STORY_TOTURN_PAGE when the server refuses or is
+    // lost: then only the server knows how far the player is, and is asked.
+    void reqStoryResult();
+    bool isReadyForResult() const { return awaitsResult; }
+    // Asks for the fight of the newest chapter, in which those lines are said.
+    void reqStoryFight(int lines, std::function<void(bool isAccepted)> answered);
+
+    // Tells the town whether the next chapter can be read.
+    void updateRed();
+    bool ifShowRed() const;
+
+private:
+    void take(const Value& answer);
+    void resultFailed();
+
+    bool awaitsResult = false;
+};

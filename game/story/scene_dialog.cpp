@@ -1,0 +1,36 @@
+#include "game/story/scene_dialog.h"
+
+#include "engine/scene/color_layer.h"
+#include "game/common/typewriter.h"
+#include "game/start/session.h"
+
+static constexpr double DARKENING = 1, BRIGHTENING = 0.3;
+
+SceneDialog::SceneDialog(const StoryLine& line, Size room, std::function<void()> closed)
+    : black(add<ColorLayer>(Color{0, 0, 0, 255}, room)), closed(std::move(closed)) {
+    setSize(room);
+    TextStyle style = Text::PLAIN;
+    style.size = 36;
+    style.lineSpace = 18;
+    label = add<Text>("", style);
+    label->setSize({room.width * 0.82f, 300});
+    label->setAnchor(0.5f, 0.5f);
+    label->setPosition(room.width / 2, room.height / 2);
+
+    // Only a character's name stands before what he says.
+    const bool isSaid = line.speaker && *line.speaker != StoryLine::NARRATOR;
+    const std::string content = (isSaid ? storyName(*line.speaker) + "：" : "") + line.content;
+    black->setOpacity(0);
+    black->run(sequence(fadeIn(DARKENING), call([this, content] {
+                            opened = true;
+                            model<Typewriter>().showContentController(*label, content);
+                        })));
+    listenToTouches(
+        {.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { finish(); }});
+}
+
+void SceneDialog::finish() {
+    if (!std::exchange(opened, false)) return;
+    label->run(fadeOut(BRIGHTENING));
+    black->run(sequence(fadeOut(BRIGHTENING), call(closed)));
+}

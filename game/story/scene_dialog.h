@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/widgets/text.h"
+#include "game/story/story_line.h"
+
+#include <functional>
+
+// What is told between two scenes, in white on a black screen. A tap closes it.
+class SceneDialog : public Node {
+public:
+    SceneDialog(const StoryLine& line, Size room, std::function<void()> closed);
+    // Fades and calls back, as by a tap.
+    void finish();
+
+private:
+    Node* black;
+    Text* label;
+    std::function<void()> closed;
+    bool opened = false;
+};

@@ -1,0 +1,262 @@
+// What happens in a story besides talking: fights, things that fly or are shown, a cure, a call, and hearts
+// won.
+#include "game/battle/fights.h"
+#include "game/common/typewriter.h"
+#include "game/data/table_meta_helper.h"
+#include "game/story/cure_girl.h"
+#include "game/story/intimacy.h"
+#include "game/story/model_story.h"
+#include "game/story/show_intimates.h"
+#include "game/story/show_object.h"
+#include "game/story/story_fight.h"
+#include "game/story/story_phone.h"
+#include "game/story/story_view.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+// --- The events that follow a line, by their number
+
+struct StoryEvents {
+    using Event = void (StoryView::*)(const StoryLine&);
+    static constexpr Event ALL[] = {&StoryView::fight, &StoryView::curveBall, &StoryView::appearDisppear,
+                                    &StoryView::appearUndisppear, &StoryView::cureGirlGame};
+};
+
+void StoryView::carryOutEvent(StoryLine& line) {
+    // It happens once, and the story goes on behind it.
+    const auto event = static_cast<size_t>(*std::exchange(line.event, {}));
+    if (event >= std::size(StoryEvents::ALL)) return popDialog();
+    (this->*StoryEvents::ALL[event])(line);
+}
+
+// --- Making room
+
+void StoryView::buttonOut() {
+    setVisible("controls", false);
+}
+
+void StoryView::buttonBack() {
+    setVisible("controls", true);
+    getLayout().play("back");
+}
+
+void StoryView::removePanel() {
+    if (panel) panel->remove();
+    panel = {};
+}
+
+void StoryView::uiOutReady() {
+    stage->rest();
+    removePanel();
+    buttonOut();
+    stage->roleOut();
+}
+
+void StoryView::clearForResult() {
+    removePanel();
+    if (phone) phone->remove();
+    phone = {};
+    stage->hideWarning();
+    stage->clear();
+}
+
+// --- Skipping
+
+// The hearts that the rest of the chapter would have won.
+static void winHearts(const StoryLine& from) {
+    std::vector<StoryLine> due;
+    for (const Value& row : TableMetaHelper::getStoryIntymacy(from.group, from.id).items())
+        due.emplace_back(row);
+    std::ranges::sort(due, {}, &StoryLine::id);
+    for (const StoryLine& line : due)
+        if (line.id > model<ModelStory>().id) model<Intimacy>().updateIntimacy(*line.intimacy, line.id);
+}
+
+void StoryView::skipStory() {
+    skipping = true;
+    turn++;
+    waiting = 0;
+    intimacyShown = {};
+    advance.stop();
+    model<Typewriter>().clean();
+    if (current) winHearts(lines[*current]);
+    clearForResult();
+
+    const Value chapter = TableMetaHelper::getRow(DIC_SECTION_DETAIL, *story.chapter);
+    const Value main =
+        chapter.has("gameNpc") ? TableMetaHelper::getRow(DIC_DUIBAI, chapter["gameNpc"], "fightId") : Value();
+    if (main.isNothing()) return endStory();
+    updateDialogs(main["group"].integer());
+    current = main["seq"].integer() - 1;
+    next = *current + 1;
+    stage->showScene(lines[*current].scene);
+    carryOutEvent(lines[*current]);
+}
+
+// --- A fight
+
+void StoryView::fight(const StoryLine& line) {
+    if (story.isReplay || model<ModelStory>().storyStatus != ModelStory::BEGUN) return endStory();
+    const Value fields = splitText(line.eventParam, ',');
+    const int enemy = fields[0].integer();
+    uiOutReady();
+    hold();
+    stage->showWarning();
+    ShowGirl& figure = stage->addRole(enemy, PLACE_MIDDLE);
+    figure.showAngerFace();
+    const Vec2 place = figure.getPosition();
+    figure.setPosition(stage->getSize().width + 300, stage->getSize().height + 300);
+    figure.run(sequence(delay(1.1), moveTo(0.2, place), call([this] { jolt(); })));
+
+    model<ModelStory>().inFightStory = story.chapter;
+    auto* prompt =
+        getWidget("objPanel").add<StoryFight>(storyName(enemy), fields[1].text(), stage->getSize());
+    panel = prompt;
+    prompt->onCollision = [this] { shake(); };
+    prompt->onChallenge = [this, lines = fields[2].integer()] { challenge(lines); };
+    prompt->onExit = [this] { exitStoryView(); };
+}
+
+void StoryView::jolt() {
+    std::vector<Action> steps;
+    for (float by : {15, -20, 9, -8, 7, 0}) steps.push_back(moveTo(0.08, getPosition() + Vec2{0, by}));
+    run(sequenceOf(std::move(steps)));
+}
+
+void StoryView::shake() {
+    const Vec2 home = getPosition();
+    ActionHandle shaking = eachFrame([this, home, left = true](double) mutable {
+        setPosition(home + (left ? Vec2{-10, -10} : Vec2{10, 10}));
+        left = !left;
+    });
+    after(0.2, [this, home, shaking]() mutable {
+        shaking.stop();
+        setPosition(home);
+    });
+}
+
+void StoryView::challenge(int fightGroup) {
+    model<ModelStory>().reqStoryFight(fightGroup, lifetime().guard([this](bool isAccepted) {
+        if (isAccepted) {
+            hasEnded = true;
+            clearForResult();
+        } else if (auto* prompt = dynamic_cast<StoryFight*>(panel.get())) {
+            prompt->offerAgain();
+        }
+    }));
+}
+
+void StoryView::onFightEnd(const Value& end) {
+    if (!(end["fightCause"] == FIGHT_REASON_JUQING) || end["isReplay"].isYes() || !hasEnded) return;
+    if (!(end["endType"] == 1)) return exitStoryView();
+    model<ModelStory>().reqStoryResult();
+}
+
+// --- Things
+
+void StoryView::curveBall(const StoryLine& line) {
+    static constexpr int AT_THE_PLAYER = 1;
+    const Value fields = splitText(line.eventParam, ',');
+    const int target = fields[0].integer();
+    const std::string thing = "res/img/storyicon/" + fields[1].text() + ".png";
+    if (target == AT_THE_PLAYER) return stage->throwAtPlayer(thing, holdAndGoOn());
+    stage->throwAt(target, fields[2].integer(), thing, holdAndGoOn());
+}
+
+void StoryView::appearDisppear(const StoryLine& line) {
+    showObject(line, false);
+}
+
+void StoryView::appearUndisppear(const StoryLine& line) {
+    showObject(line, true);
+}
+
+void StoryView::showObject(const StoryLine& line, bool untilTapped) {
+    buttonOut();
+    panel =
+        getWidget("objPanel").add<ShowObject>(line.eventParam, untilTapped, stage->getSize(), hold([this] {
+                                                  buttonBack();
+                                                  popDialog();
+                                              }));
+}
+
+// --- A cure
+
+void StoryView::cureGirlGame(const StoryLine& line) {
+    if (story.isReplay) return popDialog();
+    const int patient = Value(line.eventParam).integer();
+    uiOutReady();
+    ShowGirl* girl = stage->getRole(patient);
+    if (!girl) girl = &stage->addRole(patient, PLACE_MIDDLE);
+    girl->setPosition(stage->getPlaceX(PLACE_MIDDLE), 0);
+    girl->showHurtFace();
+
+    auto* game = getWidget("objPanel").add<CureGirl>(stage->getSize());
+    panel = game;
+    // The player watches how she thanks him, and the story goes on, also when he had skipped to here.
+    auto thanked = hold([this] {
+        skipping = false;
+        popDialog();
+    });
+    auto leave = [this, game, thanked] {
+        game->exit();
+        buttonBack();
+        stage->look(StoryStage::FAR, thanked);
+    };
+    game->onWon = [this, game, girl, leave] {
+        stage->look(StoryStage::CLOSE, [this, game, girl, leave] {
+            girl->showSmilingFace();
+            game->speak([this, leave] { after(1.5, leave); });
+        });
+    };
+}
+
+// --- A call
+
+void StoryView::openPhone(const StoryLine& line) {
+    for (const StoryLine::Entry& entry : line.entries) stage->addRole(entry.character, entry.place);
+    stage->roleOut();
+    stage->setMask(true);
+    buttonOut();
+    phone = getWidget("phonePanel").add<StoryPhone>(line, stage->getSize(), hold([this] {
+                                                        buttonBack();
+                                                        setDialogFont();
+                                                    }));
+}
+
+void StoryView::closePhone() {
+    phone->exit(holdAndGoOn());
+    phone = {};
+    stage->setMask(false);
+    stage->roleBack();
+}
+
+// --- Hearts
+
+void StoryView::askForIntimacy(const StoryLine& line) {
+    intimacyShown = hold([this] {
+        if (!model<Typewriter>().isShowContent()) onShownAll();
+    });
+    auto goOn = lifetime().guard([this] {
+        if (const auto shown = std::exchange(intimacyShown, {})) shown();
+    });
+    patience = after(3, goOn);
+    model<Intimacy>().updateIntimacy(*line.intimacy, line.id, goOn);
+}
+
+void StoryView::showIntymacy() {
+    // Others may win hearts meanwhile, elsewhere.
+    if (!intimacyShown) return;
+    patience.stop();
+    model<Typewriter>().showAllRichContent();
+    buttonOut();
+    stage->roleOut();
+    panel = getWidget("objPanel")
+                .add<ShowIntimates>(*lines[*current].intimacy, stage->getSize(),
+                                    [this, shown = std::exchange(intimacyShown, {})] {
+                                        stage->roleBack();
+                                        buttonBack();
+                                        shown();
+                                    });
+}

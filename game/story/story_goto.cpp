@@ -1,0 +1,54 @@
+#include "game/story/story_goto.h"
+
+#include "engine/widgets/button.h"
+#include "game/stage/effect_mgr.h"
+#include "game/story/model_story.h"
+
+// The first chapters show how it is done.
+static constexpr int LEARNED = 3;
+static constexpr int PATIENCE = 5;
+
+StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> chosen)
+    : Cell("storyGoto", room), chosen(std::move(chosen)) {
+    // A choice has a text, a group and a number; one with a picture has its name as well.
+    for (size_t i = 0; i < line.choices.size(); i++) {
+        const auto& choice = line.choices[i];
+        const bool hasPicture = choice.size() > 3;
+        auto* button = getWidget(hasPicture ? "pictures" : "texts")
+                           .add<Button>(hasPicture ? "#story/juqingduibai_kuang.png"
+                                                   : "#story/juqingduibai_anniu_xuanze.png",
+                                        choice[0]);
+        button->setAnchor(0.5f, 0.5f);
+        const float n = static_cast<float>(i);
+        if (hasPicture) {
+            button->setPosition(-200 + n * 400, 0);
+            button->getTitle().setPosition(button->getSize().width / 2, button->getSize().height + 28);
+            auto* picture = button->add<Sprite>("res/img/storyicon/" + choice[3] + ".png");
+            picture->setPosition(button->getSize().width / 2, button->getSize().height / 2);
+        } else {
+            button->setPosition(0, -n * 120);
+        }
+        button->setTouchHandlers({.ended = [this, choice] { take(choice); }});
+    }
+    const auto& progress = model<ModelStory>();
+    const bool isNew = progress.story < LEARNED;
+    setVisible("hint", isNew);
+    if (isNew) {
+        auto hand = EffectMgr::getEffect("effect_juqingwenzi", true);
+        hand->run(forever(sequence(moveBy(0.5, {0, 100}), moveBy(0.5, {0, -100}))));
+        getWidget("hand").addChild(std::move(hand));
+    }
+    if (progress.autoPlay) countDown(line.choices[0], PATIENCE);
+}
+
+void StoryGoto::take(const std::vector<std::string>& choice) {
+    chosen(Value(choice[1]).integer());
+}
+
+void StoryGoto::countDown(const std::vector<std::string>& first, int seconds) {
+    setText("labelTime", std::to_string(seconds) + "秒后自动选择");
+    after(1, [this, first, seconds] {
+        if (seconds == 0) return take(first);
+        countDown(first, seconds - 1);
+    });
+}

@@ -1,0 +1,315 @@
+#include "game/story/story_view.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/common/typewriter.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_prop.h"
+#include "game/items/prop_item.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/views_manager.h"
+#include "game/story/model_story.h"
+#include "game/story/play_story.h"
+#include "game/story/scene_dialog.h"
+#include "game/story/story_goto.h"
+#include "game/story/story_phone.h"
+#include "game/text/texts.h"
+#include "game/town/town_music.h"
+
+static constexpr int SKIP_TICKET = 7123;
+static constexpr float FAR_BELOW = -300;
+// Seconds from a finished line to the next when stories go on by themselves.
+static constexpr double READING = 1;
+// Whoever taps while the server thinks about the end gets out after that long.
+static constexpr double PATIENCE = 1.5;
+
+// --- The ways to tell a line, by its number
+
+struct Boxes {
+    using Box = void (StoryView::*)(const StoryLine&);
+    static constexpr Box ALL[] = {nullptr,
+                                  &StoryView::tellOnBlack,
+                                  &StoryView::tellOnPhone,
+                                  &StoryView::tellAsPlayer,
+                                  &StoryView::tellAsCharacter,
+                                  &StoryView::tellAsNarrator};
+};
+
+// --- Beginning and end
+
+StoryView* StoryView::play(Story story) {
+    auto view = std::make_shared<StoryView>(std::move(story));
+    openOverMask(view, {.opacity = 255});
+    return view.get();
+}
+
+StoryView::StoryView(Story given) : BaseView(moduleName), story(std::move(given)) {
+    loadSheet("story0");
+    loadLayout("story");
+    stage = getWidget("bg").add<StoryStage>(getWidget("rootPanel").getSize());
+    Widget& place = getWidget("contentLabel");
+    text = place.add<RichTextEX>(Value(), 26, place.getSize());
+    auto butterfly = EffectMgr::getEffect("hudiedongtai", true);
+    finished = butterfly.get();
+    finished->setPosition(getWidget("finished").getSize().width / 2, 0);
+    finished->setOpacity(0);
+    getWidget("finished").addChild(std::move(butterfly));
+
+    setHandle("rootPanel", [this] { onTap(); });
+    setHandle("Button_Auto", [this] { setAutoPlay(true); });
+    setHandle("Button_cancel", [this] { setAutoPlay(false); });
+    setHandle("Button_Skip", [this] { onBtnSkip(); });
+    const int freeFrom = splitText(TableMetaHelper::getSystemByKey("STORY_VIP"), ':')[0].integer();
+    const bool maySkip =
+        model<ModelUser>().getVipLevel() >= freeFrom || model<ModelProp>().getPropNum(SKIP_TICKET) > 0;
+    setVisible("Button_Skip", maySkip && story.chapter && !story.isReplay);
+    setVisible("Button_Auto", !model<ModelStory>().autoPlay);
+    setVisible("Button_cancel", model<ModelStory>().autoPlay);
+
+    listen(Event::STORY__CONTENT_HASSHOWALL, [this] { onShownAll(); });
+    listen(Event::STORYRESULT_CLOSE, [this] { exitStoryView(); });
+    listen(Event::STORY_TOTURN_PAGE, [this] {
+        if (hasEnded) exitStoryView();
+    });
+    listen(Event::FIGHT_END, [this](const Value& end) { onFightEnd(end); });
+    listen(Event::SYSTEM_INTIMACYCHANGE, [this] { showIntymacy(); });
+
+    updateDialogs(story.group);
+    if (story.chapter && !story.isReplay && model<ModelStory>().inFightStory == story.chapter)
+        skipStory();
+    else
+        popDialog();
+}
+
+void StoryView::exitStoryView() {
+    if (isCleanup) return;
+    const auto ended = story.ended;
+    close();
+    if (ended) ended();
+}
+
+void StoryView::onCleanup() {
+    model<Typewriter>().clean();
+    engine().audio->stopSounds();
+    BaseView::onCleanup();
+    if (viewsManager().getCurrentSceneName() == "MainScene") playTownMusic();
+}
+
+// --- From line to line
+
+std::function<void()> StoryView::hold(std::function<void()> then) {
+    waiting++;
+    return [this, began = turn, then = std::move(then)] {
+        if (began != turn) return;
+        waiting--;
+        if (then) then();
+    };
+}
+
+void StoryView::updateDialogs(int group) {
+    lines = storyLines(group);
+    next = 0;
+    current.reset();
+}
+
+void StoryView::popDialog() {
+    if (!canClick() || hasEnded) return;
+    advance.stop();
+    if (current && leaveLine(lines[*current])) return;
+    stage->rest();
+    removePanel();
+    if (next >= lines.size()) return endStory();
+    current = next++;
+    enterLine();
+}
+
+// What a line leaves to do when the player moves on. Says whether that goes on by itself.
+bool StoryView::leaveLine(StoryLine& line) {
+    if (line.zoom == 1 && stage->isZoomed()) {
+        stage->zoomOut(holdAndGoOn());
+        return true;
+    }
+    for (int character : std::exchange(line.leaving, {})) stage->removeRole(character);
+    if (line.event && *line.event < BEFORE_LINE) {
+        carryOutEvent(line);
+        return true;
+    }
+    if (line.sign == StoryLine::ENDS_CALL && phone) {
+        closePhone();
+        return true;
+    }
+    if (line.sign > StoryLine::ENDS_CALL) {
+        updateDialogs(*line.sign);
+        popDialog();
+        return true;
+    }
+    return false;
+}
+
+void StoryView::enterLine() {
+    const StoryLine& line = lines[*current];
+    if (line.intimacy && !story.isReplay && line.id > model<ModelStory>().id) askForIntimacy(line);
+    if (!stage->getScene()) stage->showScene(line.scene);
+    if (line.scene && line.scene != stage->getScene())
+        return stage->changeScene(line.scene, hold([this] { present(); }));
+    present();
+}
+
+// Whoever comes in comes first, then the line is told.
+void StoryView::present() {
+    const StoryLine& line = lines[*current];
+    if (line.shake) stage->playShake(*line.shake);
+    if (line.event == PHONE) return openPhone(line);
+    if (line.entries.empty()) {
+        stage->move(line);
+        return setDialogFont();
+    }
+    const bool hasCar =
+        std::ranges::any_of(line.entries, [](const StoryLine::Entry& entry) { return entry.entrance == 1; });
+    if (hasCar) buttonOut();
+    stage->addRoles(line, hold([this, hasCar] {
+                        if (hasCar) buttonBack();
+                        setDialogFont();
+                    }));
+    stage->move(line);
+}
+
+void StoryView::endStory() {
+    hasEnded = true;
+    removePanel();
+    buttonOut();
+    clearForResult();
+    auto& progress = model<ModelStory>();
+    if (!story.chapter) return exitStoryView();
+    if (!story.isReplay && progress.storyStatus != ModelStory::ALL_DONE) return progress.reqStoryResult();
+    session().get<MessagerCenter>().send(Event::STORY_RESULTBACK, Record{{"isReplay", 1}});
+}
+
+// --- Telling a line
+
+void StoryView::setDialogFont() {
+    const StoryLine& line = lines[*current];
+    if (!line.choices.empty()) return gotoStory(line);
+    if (line.zoom == 0 && !stage->isZoomed()) return stage->zoomIn(line, hold([this] { setDialogFont(); }));
+    finished->run(fadeOut(0.2));
+    const auto box = static_cast<size_t>(line.box);
+    if (box < std::size(Boxes::ALL) && Boxes::ALL[box]) (this->*Boxes::ALL[box])(line);
+    playSpeaker(line);
+}
+
+void StoryView::tellOnBlack(const StoryLine& line) {
+    buttonOut();
+    panel = getWidget("objPanel").add<SceneDialog>(line, stage->getSize(), [this] {
+        buttonBack();
+        popDialog();
+    });
+}
+
+void StoryView::tellOnPhone(const StoryLine& line) {
+    if (phone) phone->showContent(line.content);
+}
+
+void StoryView::tellAsPlayer(const StoryLine& line) {
+    bottomDialog(line, model<ModelUser>().getName(), true);
+}
+
+void StoryView::tellAsCharacter(const StoryLine& line) {
+    bottomDialog(line, line.speaker ? storyName(*line.speaker) : model<ModelUser>().getName(), false);
+}
+
+void StoryView::tellAsNarrator(const StoryLine& line) {
+    bottomDialog(line, "旁白", false);
+}
+
+void StoryView::bottomDialog(const StoryLine& line, const std::string& name, bool hasPortrait) {
+    setVisible("roleImg", hasPortrait);
+    setText("nameLabel", name);
+    model<Typewriter>().showRichTextContent(*text, line.content);
+}
+
+void StoryView::playSpeaker(const StoryLine& line) {
+    if (!line.speaker) return;
+    if (phone && phone->caller == *line.speaker) return phone->playSpeaker(line);
+    ShowGirl* speaker = stage->getRole(*line.speaker);
+    if (!speaker) return;
+    speaker->ungray();
+    speaker->setOrder(1);
+    if (!line.face.empty()) speaker->showFace(line.face);
+    if (!line.sound.empty()) engine().audio->playSound("res/sound/story/" + line.sound + ".mp3");
+    stage->playAction(line);
+    speaker->showMood(line.mood);
+}
+
+void StoryView::gotoStory(const StoryLine& line) {
+    const auto chosen = hold([this] { popDialog(); });
+    buttonOut();
+    panel = getWidget("objPanel").add<StoryGoto>(line, stage->getSize(), [this, chosen](int group) {
+        buttonBack();
+        removePanel();
+        updateDialogs(group);
+        chosen();
+    });
+}
+
+// --- What the player does
+
+void StoryView::onTap() {
+    if (model<ModelStory>().isReadyForResult()) {
+        after(PATIENCE, [this] {
+            if (model<ModelStory>().isReadyForResult()) exitStoryView();
+        });
+        return;
+    }
+    if (!canClick()) return;
+    auto& typewriter = model<Typewriter>();
+    if (typewriter.isShowContent()) return typewriter.showAllRichContent();
+    popDialog();
+}
+
+void StoryView::onShownAll() {
+    if (!canClick() || hasEnded) return;
+    finished->run(fadeIn(0.2));
+    if (!model<ModelStory>().autoPlay) return;
+    advance = after(READING, [this] {
+        if (auto* narration = dynamic_cast<SceneDialog*>(panel.get())) return narration->finish();
+        popDialog();
+    });
+}
+
+void StoryView::setAutoPlay(bool on) {
+    model<ModelStory>().autoPlay = on;
+    setVisible("Button_Auto", !on);
+    setVisible("Button_cancel", on);
+    advance.stop();
+    if (on && !model<Typewriter>().isShowContent()) popDialog();
+}
+
+// A ticket flies up from the button.
+static void showTicket(const Node& button) {
+    auto ticket = PropItem::ofAward(List{2, SKIP_TICKET, 1});
+    ticket->setScale(0.6f);
+    const Vec2 from = button.toScreen()({0, button.getSize().height + 50});
+    ticket->setPosition(from);
+    ticket->run(sequence(moveBy(1, {0, 50}), removeSelf()));
+    viewsManager().addToTop(std::move(ticket));
+    AlertView::showMessage("剧情跳过卷 -1");
+}
+
+void StoryView::onBtnSkip() {
+    if (skipping || hasEnded) return;
+    const int freeFrom = splitText(TableMetaHelper::getSystemByKey("STORY_VIP"), ':')[1].integer();
+    const bool hasTicket = model<ModelProp>().getPropNum(SKIP_TICKET) > 0;
+    if (!hasTicket && model<ModelUser>().getVipLevel() < freeFrom)
+        return AlertView::showMessage("VIP等级8开启跳过功能");
+    if (hasTicket) {
+        showTicket(getWidget("Button_Skip"));
+        model<ModelProp>().useSomething2_REQ(SKIP_TICKET);
+    }
+    skipStory();
+}
+
+void playStory(int group, std::function<void()> ended) {
+    StoryView::play({.group = group, .ended = std::move(ended)});
+}

@@ -1,0 +1,115 @@
+#pragma once
+
+#include "game/stage/base_view.h"
+#include "game/story/story_stage.h"
+
+class RichTextEX;
+class StoryPhone;
+class CureGirl;
+
+// Plays a story: the opening of the game, the chapters of the book, and whatever else is told in lines. It
+// shows a line, waits for a tap or goes on by itself, and does what the line brings along. A new kind of line
+// is one more function in one of the lists at the top of story_view.cpp and story_events.cpp.
+class StoryView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.story.StoryView";
+    struct Story {
+        // The group of lines it begins with.
+        int group = 0;
+        // The chapter that it tells, if it does: the server hears of its end.
+        std::optional<int> chapter;
+        // It was told before: nothing is fought, won or changed.
+        bool isReplay = false;
+        // Follows when it has closed.
+        std::function<void()> ended;
+    };
+    explicit StoryView(Story story);
+    // Opens it over everything.
+    static StoryView* play(Story story);
+
+    void exitStoryView();
+
+protected:
+    void onCleanup() override;
+
+private:
+    // --- From line to line
+    void popDialog();
+    bool leaveLine(StoryLine& line);
+    void updateDialogs(int group);
+    void enterLine();
+    void present();
+    void endStory();
+    // Takes the taps away until the function that it gives is called, which then goes on with `then`. After a
+    // skip those from before it do nothing.
+    std::function<void()> hold(std::function<void()> then = {});
+    std::function<void()> holdAndGoOn() {
+        return hold([this] { popDialog(); });
+    }
+    bool canClick() const { return waiting == 0; }
+
+    // --- Telling a line
+    friend struct Boxes;
+    void setDialogFont();
+    void tellOnBlack(const StoryLine& line);
+    void tellOnPhone(const StoryLine& line);
+    void tellAsPlayer(const StoryLine& line);
+    void tellAsCharacter(const StoryLine& line);
+    void tellAsNarrator(const StoryLine& line);
+    void bottomDialog(const StoryLine& line, const std::string& name, bool hasPortrait);
+    void playSpeaker(const StoryLine& line);
+    void gotoStory(const StoryLine& line);
+
+    // --- What the player does
+    void onTap();
+    void onShownAll();
+    void setAutoPlay(bool on);
+    void onBtnSkip();
+    void skipStory();
+
+    // --- Events of a line: story_events.cpp
+    friend struct StoryEvents;
+    // From here on events come before the line: a call is the only one.
+    static constexpr int BEFORE_LINE = 100, PHONE = 101;
+    void carryOutEvent(StoryLine& line);
+    void fight(const StoryLine& line);
+    void curveBall(const StoryLine& line);
+    void appearDisppear(const StoryLine& line);
+    void appearUndisppear(const StoryLine& line);
+    void showObject(const StoryLine& line, bool untilTapped);
+    void cureGirlGame(const StoryLine& line);
+    void openPhone(const StoryLine& line);
+    void closePhone();
+    void askForIntimacy(const StoryLine& line);
+    void showIntymacy();
+    void challenge(int fightGroup);
+    void onFightEnd(const Value& end);
+    void jolt();
+    void shake();
+
+    // --- The way is clear, or not
+    void buttonOut();
+    void buttonBack();
+    void uiOutReady();
+    void clearForResult();
+    void removePanel();
+
+    const Story story;
+    StoryStage* stage;
+    RichTextEX* text;
+    Node* finished;
+    // The panel of a line: a choice, an object, a fight.
+    Weak<Node> panel;
+    Weak<StoryPhone> phone;
+
+    std::vector<StoryLine> lines;
+    // The line that is shown, if there is one, and the one that comes next.
+    std::optional<size_t> current;
+    size_t next = 0;
+
+    int waiting = 0, turn = 0;
+    bool skipping = false, hasEnded = false;
+    ActionHandle advance, patience;
+    // Goes on behind a heart that was asked for; nothing when none was.
+    std::function<void()> intimacyShown;
+};
