@@ -7,39 +7,11 @@
 #include <sstream>
 
 #include "kinds.h"
+#include "moment.h"
 #include "scenery.h"
 #include "sheet.h"
 
 namespace {
-
-// What is drawn: around the middle, `r` from there to the nearer edge; `power` grows from movement to
-// movement.
-struct Moment {
-    Brush& b;
-    double t, r;
-    Colour light;
-    uint32_t seed;
-    int power;
-
-    // Runs a drawing for each of some particles; its chance is the same in every frame.
-    void scatter(int count, const std::function<void(Chance&)>& draw) const {
-        for (int i = 0; i < count; ++i) {
-            Chance chance((seed + static_cast<uint32_t>(i) * 7919u) * 2654435761u >> 7);
-            draw(chance);
-            b.clear();
-        }
-    }
-    void glow(double x, double y, double radius, Colour colour) const {
-        if (radius <= 0.5) return;
-        b.circle(x, y, radius);
-        b.fillRound(x, y, radius, colour, colour.alpha(0));
-        b.clear();
-    }
-};
-
-double fadeOut(double t) {
-    return t < 0.3 ? 1 : std::max(0.0, 1 - (t - 0.3) / 0.7);
-}
 
 void spinner(const Moment& m) {
     m.glow(0, 0, m.r, rgb(0x0b1a20, 0.55));
@@ -251,14 +223,14 @@ void rays(const Moment& m) {
     });
 }
 
-// A word that strikes in: the line's text.
-void shout(const Moment& m, const Piece& piece) {
+// A word that strikes in, stands and fades.
+void shout(const Moment& m, const std::string& text) {
     const double in = std::min(1.0, m.t * 4), size = 2.2 - 1.2 * in;
     const double fade = m.t > 0.8 ? (1 - m.t) * 5 : in;
     m.glow(0, 0, m.r * 0.95, m.light.alpha(0.6 * fade));
     m.b.faint(fade, [&] {
         m.b.at(0, 0, 0, size, [&] {
-            write(m.b, piece.text(), 0, 0,
+            write(m.b, text, 0, 0,
                   {.size = m.r * 0.8,
                    .top = rgb(0xfffbd0),
                    .bottom = m.light,
@@ -268,6 +240,36 @@ void shout(const Moment& m, const Piece& piece) {
                   m.b.w * 0.9);
         });
     });
+}
+
+// The sign of an element: it waits, flares up, and glows on.
+void sign(const Moment& m, const std::string& text) {
+    const bool flares = m.power == 1, awake = m.power > 0;
+    const double pulse = 0.5 - 0.5 * std::cos(m.t * 2 * M_PI),
+                 size = m.r * (flares ? 0.6 + 0.25 * pulse : 0.6);
+    m.glow(0, 0, m.r, m.light.alpha(awake ? 0.6 + 0.3 * pulse : 0.25 + 0.2 * pulse));
+    if (flares) {
+        m.b.circle(0, 0, m.r * (0.5 + 0.48 * m.t));
+        m.b.line(lighter(m.light, 0.6).alpha(1 - m.t), m.r * 0.12 * (1 - m.t));
+    }
+    for (int i = 0; awake && i < 8; ++i)
+        m.b.at(0, 0, m.t * 45 + i * 45, 1, [&] {
+            m.b.path("M" + std::to_string(-m.r * 0.08) + "," + std::to_string(-size) + " L0," +
+                     std::to_string(-size * 1.45) + " L" + std::to_string(m.r * 0.08) + "," +
+                     std::to_string(-size) + " Z");
+            m.b.fill(lighter(m.light, 0.4));
+        });
+    m.b.circle(0, 0, size);
+    m.b.line(rgb(0x1a1210), m.r * 0.1);
+    m.b.fillDown(lighter(m.light, 0.15), darker(m.light, 0.55));
+    m.b.goldLine(m.r * 0.06);
+    m.b.clear();
+    write(m.b, text, 0, 0,
+          {.size = size * 1.15,
+           .top = rgb(0xffffff),
+           .bottom = lighter(m.light, 0.6),
+           .outline = rgb(0x1a1210),
+           .outlineWidth = m.r * 0.05});
 }
 
 // Two doors of light that open on a card.
@@ -288,51 +290,70 @@ using Kind = void (*)(const Moment&);
 
 const std::map<std::string, std::pair<Kind, uint32_t>>& kinds() {
     static const std::map<std::string, std::pair<Kind, uint32_t>> KINDS = {
-        {"spinner", {spinner, 0xffd060}}, {"arrows", {arrows, 0xffd060}}, {"finger", {finger, 0xffd060}},
-        {"burst", {burst, 0xffb040}},     {"slash", {slash, 0x70c8ff}},   {"flames", {flames, 0xff8a20}},
-        {"whirl", {whirl, 0x58c0f0}},     {"border", {border, 0xffc040}}, {"rise", {rise, 0xffd870}},
-        {"shower", {shower, 0xff9ab8}},   {"rays", {rays, 0xffd060}},     {"card", {cardTurn, 0xffd060}}};
+        {"spinner", {spinner, 0xffd060}},   {"arrows", {arrows, 0xffd060}},
+        {"finger", {finger, 0xffd060}},     {"burst", {burst, 0xffb040}},
+        {"slash", {slash, 0x70c8ff}},       {"flames", {flames, 0xff8a20}},
+        {"whirl", {whirl, 0x58c0f0}},       {"border", {border, 0xffc040}},
+        {"rise", {rise, 0xffd870}},         {"shower", {shower, 0xff9ab8}},
+        {"rays", {rays, 0xffd060}},         {"card", {cardTurn, 0xffd060}},
+        {"metal", {metalBlow, 0xffdc70}},   {"wood", {woodBlow, 0x58c850}},
+        {"water", {waterBlow, 0x48a8ff}},   {"fire", {fireBlow, 0xff7a20}},
+        {"earth", {earthBlow, 0xd09848}},   {"claws", {clawBlow, 0xe04868}},
+        {"orb", {orb, 0xffd060}},           {"storm", {storm, 0xffd060}},
+        {"ice", {iceBlock, 0x98dcff}},      {"shreds", {shreds, 0xff9ab0}},
+        {"speed", {speedLines, 0xffffff}},  {"tunnel", {tunnel, 0x60a0ff}},
+        {"stroke", {brushStroke, 0x1c1410}}};
     return KINDS;
 }
 
 } // namespace
 
 void saveEffect(const Piece& piece, const std::filesystem::path& folder) {
+    // Those that write: the text of their movement, or the only one.
+    static const std::map<std::string, std::pair<void (*)(const Moment&, const std::string&), uint32_t>>
+        WRITING = {{"shout", {shout, 0xff6a20}}, {"sign", {sign, 0xffd060}}};
     const auto found = kinds().find(piece.kind);
-    if (found == kinds().end() && piece.kind != "shout")
+    const auto writing = WRITING.find(piece.kind);
+    if (found == kinds().end() && writing == WRITING.end())
         throw ArtError(piece.place, "no effect is called " + piece.kind);
     if (piece.width == 0) throw ArtError(piece.place, "the size of " + piece.name + " is missing");
     const std::string name = std::filesystem::path(piece.name).filename().string();
     const auto colour = piece.settings.find("colour");
-    const Colour light = colour != piece.settings.end()
-                             ? rgb(static_cast<uint32_t>(std::stoul(colour->second, nullptr, 16)))
-                             : rgb(found == kinds().end() ? 0xff6a20 : found->second.second);
+    const Colour light =
+        rgb(colour != piece.settings.end() ? static_cast<uint32_t>(std::stoul(colour->second, nullptr, 16))
+            : found != kinds().end()       ? found->second.second
+                                           : writing->second.second);
     std::istringstream moves(piece.settings.contains("moves") ? piece.settings.at("moves") : name);
-    const int count = static_cast<int>(piece.number("frames", 16));
+    const int count = static_cast<int>(piece.number("frames", 16)),
+              held = static_cast<int>(piece.number("hold", 0));
+    const double start = piece.number("start", 0);
     nlohmann::ordered_json json = {{"size", {piece.width, piece.height}}};
     std::vector<Drawn> frames;
     int power = 0;
     for (std::string move; std::getline(moves, move, ','); ++power) {
-        auto& movement = json["movements"][move];
-        movement["fps"] = piece.number("fps", 24);
+        nlohmann::ordered_json movement = {{"fps", piece.number("fps", 24)}};
         for (int i = 0; i < count; ++i) {
             Brush brush(piece.width, piece.height, 1);
             cairo_translate(brush.cr, brush.w / 2, brush.h / 2);
             const Moment moment{brush,
-                                static_cast<double>(i) / count,
+                                start + (1 - start) * i / count,
                                 std::min(brush.w, brush.h) / 2 - 2,
                                 light,
                                 piece.seed() + static_cast<uint32_t>(power),
                                 power};
-            if (piece.kind == "shout")
-                shout(moment, piece);
-            else
+            if (writing == WRITING.end())
                 found->second.first(moment);
+            else
+                writing->second.first(moment, piece.texts.size() > 1
+                                                  ? piece.texts.at(static_cast<size_t>(power))
+                                                  : piece.text());
             Piece frame;
             frame.name = move + "/" + (i < 10 ? "0" : "") + std::to_string(i) + ".png";
             frame.width = piece.width;
             frame.height = piece.height;
-            movement["frames"].push_back(frame.name);
+            // The middle one may stand for a while.
+            for (int again = i == count / 2 ? held : 0; again >= 0; --again)
+                movement["frames"].push_back(frame.name);
             frames.push_back({frame, brush.surface()});
         }
         const auto event = piece.settings.find("at");
@@ -340,6 +361,10 @@ void saveEffect(const Piece& piece, const std::filesystem::path& folder) {
             const size_t colon = event->second.find(':');
             movement["events"][event->second.substr(0, colon)] = event->second.substr(colon + 1);
         }
+        if (piece.is("sides"))
+            for (const char* side : {"_left", "_right"}) json["movements"][move + side] = movement;
+        else
+            json["movements"][move] = std::move(movement);
     }
     saveSheet(std::move(frames), folder / piece.name / (name + "0"));
     saveText(json.dump(1) + "\n", folder / piece.name / (name + ".json"));

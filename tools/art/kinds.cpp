@@ -43,6 +43,9 @@ const std::map<std::string, Painter>& painters() {
         {"disc", {paintDisc}},
         {"door", {paintDoor}},
         {"calligraphy", {paintCalligraphy}},
+        {"area", {paintArea}},
+        {"seam", {paintSeam}},
+        {"bubble", {paintBubble}},
     };
     return PAINTERS;
 }

@@ -78,3 +78,8 @@ void paintBoat(Brush&, const Piece&);
 void paintIsland(Brush&, const Piece&);
 void paintPeaks(Brush&, const Piece&);
 void paintCloud(Brush&, const Piece&);
+
+// field.cpp: the areas of a fight
+void paintArea(Brush&, const Piece&);
+void paintSeam(Brush&, const Piece&);
+void paintBubble(Brush&, const Piece&);

@@ -1,17 +1,140 @@
 #include "game/battle/motion/battlefield.h"
 
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
 #include "game/battle/fight_view.h"
+#include "game/battle/motion/plays.h"
 #include "game/battle/tuning.h"
 
+// The pictures of the areas, of the seams between them, and of what moves.
+static constexpr const char* SHEETS[] = {"ui/fight1", "ui/fight2", "ui/fight3"};
+
+Battlefield::Battlefield(FightView& view) : view(view), fight(model<ModelFight>()), home(view.getPosition()) {
+    for (const char* sheet : SHEETS) engine().pictures.loadSheet(sheet);
+    setSize(view.getSize());
+    ground = add<Ground>(getSize(), fight.getMapPath());
+    effects = ground->add<Node>();
+    effects->setOrder(4);
+    signs = add<ElementSigns>(getSize());
+    overlay = add<Node>();
+}
+
+// --- An action from its begin to its end
+
 Script Battlefield::play(const FightAction& action) {
-    for (const Hit& hit : action.skillReports) {
-        view.calculateSingleHP(hit, nullptr);
-        co_await timeDelayAfterNormalAttack;
+    prepare(action);
+    if (action.isPursuit()) {
+        co_await pursue(*this, action);
+    } else {
+        if (action.elementHit) co_await overcome(*this, action);
+        if (action.skillReports.empty())
+            co_await checkFightDead(*this);
+        else if (action.skill.heals)
+            co_await heal(*this, action);
+        else if (action.skill.style == Skill::Style::CloseUp)
+            co_await closeUp(*this, action);
+        else
+            co_await attack(*this, action);
     }
+    co_await finish(action);
+}
+
+// Whatever the last action has left as it shouldn't, as one that broke off does.
+void Battlefield::prepare(const FightAction& action) {
+    view.setSlowMotion();
+    if (action.isPursuit()) return;
+    overlay->removeChildren();
+    view.setInterfaceVisible(true);
+    ground->stopActions();
+    ground->setPosition(0, 0);
+    ground->setMapsVisible(true);
+    ground->reset();
+    if (isAway && attacker) {
+        attacker->setVisible(true);
+        attacker->setPosition(ground->getSpot(attacker->fighter.camp));
+    }
+    isAway = false;
+}
+
+Script Battlefield::finish(const FightAction& action) {
     view.updateFighterMP();
+    // A pursuit goes on with everything as it stands.
+    if (fight.isPursuitNext()) co_return;
+    overlay->removeChildren();
+    view.setInterfaceVisible(true);
+    ground->setMapsVisible(true);
+    for (FightRole* defender : defenders) defender->clearComboState();
+    if (ground->getPosition() != Vec2{}) co_await ground->run(moveTo(timeRoleMoveAfterAttack, {0, 0}));
+    if (isAway) {
+        sendBack(0);
+        co_await (timeRoleMoveAfterAttack + timeDelayAfterRoleMoveback);
+    }
+    if (!action.skill.heals) ground->stopRush();
     co_await timeDelayAfterNormalAttackToNextUnit;
 }
 
+void Battlefield::sendBack(double after) {
+    if (!isAway || !attacker || fight.isPursuitNext()) return;
+    isAway = false;
+    view.updateFighterMP();
+    const Camp camp = attacker->fighter.camp;
+    attacker->run(sequence(delay(after), call([this, camp] { ground->slideBack(camp); }), show(),
+                           moveTo(timeRoleMoveAfterAttack, ground->getSpot(camp))));
+}
+
+static void holdAll(Node& node) {
+    node.pause();
+    for (auto& child : node.getChildren()) holdAll(*child);
+}
 void Battlefield::stop() {
-    stopActions();
+    holdAll(*this);
+    for (ActionHandle& shake : shakes) shake.stop();
+    view.setPosition(home);
+}
+
+// --- Effects
+
+Weak<FrameAnimation> Battlefield::playEffect(Node& in, const std::string& path, const std::string& movement,
+                                             Vec2 at) {
+    if (movement.empty()) return {};
+    auto* effect = in.add<FrameAnimation>(path);
+    effect->setPosition(at);
+    effect->onEnd = [effect] { effect->remove(); };
+    effect->play(movement);
+    return effect;
+}
+
+Weak<FrameAnimation> Battlefield::playBlow(const Skill& skill, FightRole& on, const std::string& movement) {
+    if (skill.hitEff.empty()) return {};
+    auto blow = playEffect(*on.getParent(), "fight/" + skill.hitEff, movement, on.getHitPosition());
+    // Drawn as coming from the right.
+    constexpr float SIZE = 1.5f;
+    blow->setScale(on.fighter.camp == Camp::Left ? -SIZE : SIZE, SIZE);
+    return blow;
+}
+
+void Battlefield::playSound(const std::string& skillSound) {
+    if (!skillSound.empty()) engine().audio->playSound("res/sound/skill/" + skillSound + ".mp3");
+}
+
+void Battlefield::shake(Shaking how) {
+    const Shake& one = how == Shaking::Blow    ? fightViewShake
+                       : how == Shaking::Group ? multiShake
+                                               : effectExShake;
+    ActionHandle& running = shakes[static_cast<size_t>(how)];
+    running.stop();
+    const Vec2 away{one.offset, one.offset};
+    auto jump = [this, away] {
+        view.setPosition(view.getPosition().x <= home.x ? home + away : home - away);
+    };
+    running = view.run(
+        sequence(repeat(static_cast<int>(one.duration / one.rate), sequence(call(jump), delay(one.rate))),
+                 call([this] { view.setPosition(home); })));
+}
+
+Script Battlefield::holdBreath(double seconds) {
+    constexpr float SLOW = 0.05f;
+    view.setSlowMotion(SLOW);
+    co_await (seconds * SLOW);
+    view.setSlowMotion();
 }

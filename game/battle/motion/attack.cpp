@@ -1,0 +1,131 @@
+#include "engine/base/random.h"
+#include "game/battle/fight_view.h"
+#include "game/battle/motion/plays.h"
+#include "game/battle/tuning.h"
+
+// --- From the dash to the hit
+
+// Copies of a figure that lag behind it and fade.
+static void trail(Battlefield& field, const FightRole& figure, Vec2 target) {
+    constexpr int COPIES = 3;
+    constexpr double LAG = 0.03;
+    for (int i = COPIES; i >= 1; i--) {
+        auto* copy = field.ground->getArea(figure.fighter.camp).add<FightRole>(figure.fighter);
+        copy->setOrder(-1);
+        copy->setPosition(figure.getPosition());
+        copy->setOpacity(0);
+        copy->playAttack();
+        copy->run(sequence(delay(timeDelayBeforeRoleMove + i * LAG), fadeTo(0, 170.f / static_cast<float>(i)),
+                           moveTo(timeRoleMoveBeforeAttack, target), removeSelf()));
+    }
+}
+
+// The attacker runs over the seam to the other side, and is gone from his own.
+static Script dash(Battlefield& field, const FightAction& action) {
+    constexpr float BACK = 26;
+    const Camp camp = action.executor->camp;
+    FightRole& figure = *field.attacker;
+    const Vec2 target = field.ground->getSpot(opposite(camp));
+    trail(field, figure, target);
+    figure.playAttack();
+    co_await figure.run(
+        eased(ease::out(2), moveBy(timeDelayBeforeRoleMove, {camp == Camp::Left ? -BACK : BACK, 0})));
+    field.ground->slideOut(camp);
+    field.isAway = true;
+    co_await figure.run(moveTo(timeRoleMoveBeforeAttack, target));
+    figure.setVisible(false);
+    // A combo has the middle of the screen.
+    if (action.isCombo())
+        co_await field.ground->run(
+            moveTo(timeRoleMoveBeforeAttack, {field.getSize().width / (camp == Camp::Left ? -4.f : 4.f), 0}));
+    co_await timeDelayBeforeRoleAttack;
+}
+
+Script attack(Battlefield& field, const FightAction& action) {
+    co_await enter(field, action);
+    if (action.executor->power > action.power) field.view.updateFighterMP();
+    if (action.skill.style == Skill::Style::Flash) {
+        castFlash(field, field.attacker->getPosition());
+        field.ground->dim();
+        co_await timeDelayAfterSpecialEffect2Start;
+    }
+    co_await dash(field, action);
+    co_await land(field, action);
+}
+
+// --- The hit
+
+// One blow on one target.
+static Script strike(Battlefield& field, const FightAction& action) {
+    FightRole& target = *field.defenders[0];
+    const Hit& hit = action.skillReports[0];
+    auto blow = field.playBlow(action.skill, target);
+    field.playSound(action.skill.hitEffSound);
+    field.view.calculateSingleHP(hit, &target);
+    if (hit.effectType == Hit::Kind::Dodge) {
+        target.throwBack(120);
+    } else {
+        target.playHitAnimation();
+        target.flash();
+        target.throwBack(hit.effectType == Hit::Kind::Crit ? 90 : 46);
+        field.shake(hit.effectType == Hit::Kind::Crit ? Battlefield::Shaking::Group
+                                                      : Battlefield::Shaking::Blow);
+        co_await field.holdBreath(hit.effectType == Hit::Kind::Crit ? 0.13 : 0.07);
+    }
+    field.sendBack(timeDelayAfterNormalAttack);
+    co_await gone(blow);
+}
+
+// One blow on everybody of a group, or several waves of it.
+static Script strikeGroup(Battlefield& field, const FightAction& action) {
+    const int waves = action.skill.inWaves ? randomWhole(3, 5) : 1;
+    std::vector<std::vector<Hit>> parts;
+    for (const Hit& hit : action.skillReports) parts.push_back(split(hit, waves));
+    for (int wave = 0; wave < waves; wave++) {
+        Weak<FrameAnimation> blow;
+        field.playSound(action.skill.hitEffSound);
+        for (size_t i = 0; i < parts.size(); i++) {
+            if (static_cast<size_t>(wave) >= parts[i].size()) continue;
+            FightRole* target = i < field.defenders.size() ? field.defenders[i] : nullptr;
+            field.view.calculateSingleHP(parts[i][static_cast<size_t>(wave)], target, true);
+            if (!target) continue;
+            blow = field.playBlow(action.skill, *target);
+            if (parts[i][0].effectType == Hit::Kind::Dodge) {
+                target->throwBack(100);
+                continue;
+            }
+            target->playHitAnimation();
+            target->flash();
+            target->throwBack();
+        }
+        field.shake(Battlefield::Shaking::Group);
+        co_await field.holdBreath();
+        if (wave == 0 && waves == 1) field.sendBack(timeDelayAfterNormalAttack);
+        co_await gone(blow);
+    }
+}
+
+Script land(Battlefield& field, const FightAction& action) {
+    if (!field.defenders.empty()) {
+        if (action.isCombo())
+            co_await combo(field, action);
+        else if (field.defenders.size() == 1)
+            co_await strike(field, action);
+        else
+            co_await strikeGroup(field, action);
+    }
+    field.view.refreshBuffs(*action.executor, action.executor->camp, 2);
+    co_await checkFightDead(field);
+}
+
+Script checkFightDead(Battlefield& field) {
+    bool hasFallen = false;
+    std::erase_if(field.defenders, [&](FightRole* figure) {
+        if (!figure->fighter.isDead()) return false;
+        figure->fall();
+        return hasFallen = true;
+    });
+    if (!hasFallen) co_return;
+    field.ground->stopRush();
+    co_await timeDelayCheckDead;
+}

@@ -1,0 +1,181 @@
+#include "engine/base/random.h"
+#include "game/battle/fight_view.h"
+#include "game/battle/motion/combo_orb.h"
+#include "game/battle/motion/plays.h"
+#include "game/battle/tuning.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr const char *MONSTER_BLOW = "effect_guaiwugongji", *BURSTS = "effect_qiangke_baodian";
+
+// --- The hits
+
+// What the effect of a hit plays: the first ones their own movements, the last one the last, and all between
+// them the last but one.
+static std::string movementOf(int hit, int hits, int movements) {
+    if (hits > movements) hit = hit == hits ? movements : std::clamp(hit, 1, std::max(1, movements - 1));
+    return "lianji_" + std::to_string(hit);
+}
+
+// The hits follow each other when their effects have played, or in a rhythm of their own.
+static Script playHit(Battlefield& field, const FightAction& action, int hit, int shown, int shownOfAll) {
+    FightRole& target = *field.defenders[0];
+    const std::string& name = action.skill.hitEff;
+    Node& area = *target.getParent();
+    const Vec2 at = target.getHitPosition();
+    if (name == BURSTS) {
+        const Vec2 beside{static_cast<float>(randomWhole(-100, 100)),
+                          static_cast<float>(randomWhole(-100, 100))};
+        auto burst = field.playEffect(area, "fight/" + name, name, at + beside);
+        burst->setScale(static_cast<float>(randomWhole(50, 100)) / 100);
+        co_await timeLumeiSpecialHitGap;
+        co_return;
+    }
+    if (name == MONSTER_BLOW) {
+        const double gap =
+            shownOfAll == 1 ? timeDuration / 2 : (timeDuration - timeDuration / shownOfAll) / shownOfAll;
+        const double pause = std::max(0.1, timeDurationBaodian - (shownOfAll - shown) * 0.06);
+        field.playBlow(action.skill, target, MONSTER_BLOW);
+        co_await (gap / 2);
+        field.playEffect(area, "fight/effect_guaiwugongji_baodian", "effect_guaiwugongji_baodian", at);
+        co_await std::max(gap / 2, pause);
+        co_return;
+    }
+    auto blow = field.playBlow(action.skill, target);
+    if (blow) {
+        blow->play(movementOf(shown, shownOfAll, blow->getMovementCount()));
+        blow->setTimeScale(hit == 1 ? 0.8f : timeScaleAnimation + static_cast<float>(hit - 2) * 0.05f);
+    }
+    co_await gone(blow);
+}
+
+// What a hit does to its target.
+static void applyHit(Battlefield& field, const FightAction& action, int hit) {
+    const Hit& report = action.skillReports[static_cast<size_t>(hit - 1)];
+    FightRole& target = *field.defenders[0];
+    const int count = static_cast<int>(action.skillReports.size());
+    field.ground->rushSpeed = deltaComboX + static_cast<float>(hit - 1) * 8;
+    target.setTimeScale(hit == 1 ? 0.8f : timeScaleFightRole + static_cast<float>(hit - 2) * 0.04f);
+    target.flinch(hit == count ? FightRole::Flinch::Last
+                  : hit == 1   ? FightRole::Flinch::First
+                               : FightRole::Flinch::Next);
+    target.flash();
+    target.throwBack(static_cast<float>(30 + 10 * hit));
+    target.showCombo(hit + action.comboMaxLast);
+    field.playSound(action.skill.hitEffSound);
+    field.shake(hit == count ? Battlefield::Shaking::Group : Battlefield::Shaking::Blow);
+    field.view.calculateSingleHP(report, &target);
+}
+
+// --- What bursts afterwards
+
+using Orbs = std::vector<FightComboEffectEx*>;
+
+// An extra value floats around the target, as one orb or two.
+static void addOrbs(Battlefield& field, const Skill& skill, const Hit& hit, Orbs& orbs) {
+    const double share = std::round(std::abs(0.22 * hit.effectValue)), extra = std::abs(hit.extraValue);
+    const int count = extra > share ? 2 : extra == share ? 1 : 0;
+    for (int i = 0; i < count; i++) {
+        FightRole& target = *field.defenders[0];
+        auto* orb = target.add<FightComboEffectEx>(
+            skill, Hit{.target = hit.target, .effectValue = hit.extraValue / count});
+        const Size box = target.getSize();
+        orb->setPosition(box.width / 2, box.height / 2);
+        const float x = static_cast<float>(randomWhole(15, 85)) / 100,
+                    y = static_cast<float>(randomWhole(25, 80)) / 100;
+        orb->run(moveTo(0.5, {box.width * x, box.height * y}));
+        orbs.push_back(orb);
+    }
+}
+
+static Script burstOrbs(Battlefield& field, Orbs orbs) {
+    Weak<FrameAnimation> burst;
+    while (!orbs.empty()) {
+        co_await (effectExShake.duration + 0.01);
+        FightRole& target = *field.defenders[0];
+        FightComboEffectEx* orb = orbs.back();
+        orbs.pop_back();
+        field.view.calculateSingleHP(orb->value, &target);
+        field.shake(Battlefield::Shaking::Extra);
+        target.playHitAnimation();
+        target.flash();
+        burst = orb->explode(field);
+    }
+    co_await gone(burst);
+}
+
+// One great movement ends the combo; the values fall while it plays, and what is left with its end.
+static Script playFinish(Battlefield& field, const Skill& skill, std::vector<Hit> values) {
+    constexpr double FIRST = 1.2, NEXT = 0.2, FRAME = 1 / 60.;
+    FightRole& target = *field.defenders[0];
+    auto storm = field.playEffect(*field.effects, "fight/comboEx/" + skill.comboEx, skill.comboEx,
+                                  target.getHitPosition());
+    double until = FIRST;
+    while (storm && !values.empty()) {
+        co_await FRAME;
+        if ((until -= FRAME) > 0) continue;
+        until = NEXT;
+        field.view.calculateSingleHP(values.back(), &target);
+        field.shake(Battlefield::Shaking::Extra);
+        target.playHitAnimation();
+        target.flash();
+        values.pop_back();
+    }
+    co_await gone(storm);
+    if (values.empty()) co_return;
+    Hit rest = values.back();
+    rest.effectValue = 0;
+    for (const Hit& value : values) rest.effectValue += value.effectValue;
+    field.view.calculateSingleHP(rest, &target);
+}
+
+// --- The combo
+
+// The state in which the new buffs leave the target.
+static BuffType stateAfter(const FightAction& action, const Fighter& target) {
+    for (const Buff& buff : action.newlyEffects)
+        if (buff.target == &target)
+            for (BuffType state : {BuffType::Baoyi, BuffType::Shihua, BuffType::Zhuoshao, BuffType::Bingdong})
+                if (buff.effectTypeId == state) return state;
+    return BuffType::None;
+}
+
+Script combo(Battlefield& field, const FightAction& action) {
+    FightRole& target = *field.defenders[0];
+    const int hits = static_cast<int>(action.skillReports.size());
+    field.ground->rush(action.executor->camp, target.fighter.camp, action.isPursuit());
+    Orbs orbs;
+    std::vector<Hit> values;
+    int hit = 0;
+    while (hit < hits && !target.fighter.isDead()) {
+        const Hit& report = action.skillReports[static_cast<size_t>(hit)];
+        hit++;
+        applyHit(field, action, hit);
+        if (hit == hits) {
+            field.sendBack(timeDelayAfterCombo * (1 - (hit - 1) * 0.05));
+            co_await field.holdBreath(0.12);
+        }
+        if (report.extraValue != 0 && !target.fighter.isDead()) {
+            if (action.skill.comboFinishes)
+                values.push_back({.target = report.target, .effectValue = report.extraValue});
+            else
+                addOrbs(field, action.skill, report, orbs);
+        }
+        co_await playHit(field, action, hit, hit + action.comboMaxLast, hits + action.comboMaxLast);
+    }
+    // Nobody sees the rest, but it counts.
+    for (; hit < hits; hit++)
+        field.view.calculateSingleHP(action.skillReports[static_cast<size_t>(hit)], nullptr);
+
+    if (target.fighter.isDead()) {
+        for (FightComboEffectEx* orb : orbs) orb->remove();
+    } else {
+        if (!orbs.empty()) co_await burstOrbs(field, std::move(orbs));
+        if (!values.empty()) co_await playFinish(field, action.skill, std::move(values));
+        const BuffType state = stateAfter(action, target.fighter);
+        if (state != BuffType::None && !target.fighter.isDead()) co_await befall(field, target, state);
+    }
+    field.ground->stopRush();
+    if (!field.fight.isPursuitNext()) target.clearComboState();
+}

@@ -1,0 +1,53 @@
+#include "game/battle/motion/element_signs.h"
+
+#include "game/battle/tuning.h"
+
+static constexpr const char* wxAnim[] = {"",
+                                         "commonFight/effect_Gold",
+                                         "commonFight/effect_wood",
+                                         "commonFight/effect_water",
+                                         "commonFight/effect_fire",
+                                         "commonFight/effect_Earth"};
+static constexpr const char *WAITS = "lianji_1", *FLARES = "lianji_2", *GLOWS = "lianji_3";
+
+ElementSigns::ElementSigns(Size size) {
+    setSize(size);
+}
+
+Vec2 ElementSigns::getPlace(Camp camp) const {
+    constexpr float FROM_EDGE = 96, FROM_TOP = 156;
+    return {camp == Camp::Left ? FROM_EDGE : getSize().width - FROM_EDGE, getSize().height - FROM_TOP};
+}
+
+void ElementSigns::show(const Fighter& fighter, bool hasStruck, bool slides) {
+    if (fighter.category < 1 || fighter.category > 5) return;
+    Sign& sign = signs[fighter.camp];
+    const Vec2 place = getPlace(fighter.camp);
+    if (sign.element != fighter.category) {
+        if (sign.animation) sign.animation->remove();
+        sign = {add<FrameAnimation>(wxAnim[fighter.category]), fighter.category};
+        sign.animation->play(hasStruck ? GLOWS : WAITS, true);
+    }
+    sign.animation->setPosition(place);
+    if (!slides) return;
+    constexpr float OUTSIDE = 196;
+    sign.animation->setPosition(place.x + (fighter.camp == Camp::Left ? -OUTSIDE : OUTSIDE), place.y);
+    sign.animation->run(eased(ease::in(0.25f), moveTo(timeShowWXAnim, place)));
+}
+
+void ElementSigns::hide(Camp camp) {
+    const Sign gone = std::exchange(signs[camp], {});
+    if (gone.animation) gone.animation->run(sequence(fadeOut(1), removeSelf()));
+}
+
+void ElementSigns::burst(Camp camp) {
+    FrameAnimation* sign = signs[camp].animation;
+    if (!sign) return;
+    setOrder(0);
+    sign->setOrder(1);
+    sign->onEnd = [sign] {
+        sign->onEnd = {};
+        sign->play(GLOWS, true);
+    };
+    sign->play(FLARES);
+}

@@ -1,0 +1,129 @@
+#include "game/battle/motion/fight_role.h"
+
+#include "engine/widgets/digits.h"
+#include "game/battle/tuning.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/shader_util.h"
+
+static constexpr Size BOX{540, 720};
+static constexpr float HEAD_HEIGHT = 580;
+
+FightRole::FightRole(Fighter& fighter, bool needHeadCenter) : fighter(fighter) {
+    setSize(BOX);
+    setAnchor(0.5f, needHeadCenter ? 1 : 0.5f);
+    body = add<Node>();
+    animation = body->add<Skeleton>(fighter.anim);
+    // Figures are drawn looking to the left.
+    const float side = fighter.camp == Camp::Left ? -1 : 1;
+    animation->setScale(side, 1);
+    dress();
+    idle();
+    const Vec2 head = animation->getBonePosition("zhxd");
+    animation->setPosition(BOX.width / 2 - (needHeadCenter ? head.x * side : 0), HEAD_HEIGHT - head.y);
+}
+
+void FightRole::dress() {
+    animation->setSkin(fighter.effectType == BuffType::Baoyi ? breakSkin : normalSkin);
+}
+
+// --- Movements
+
+static const char* idleOf(const Fighter& fighter) {
+    return fighter.anim.starts_with("harem") ? "anim_3" : "npc_daiji";
+}
+
+void FightRole::idle() {
+    setTimeScale(timeScaleFightRole);
+    animation->play(idleOf(fighter), true);
+}
+
+void FightRole::playAttack() {
+    animation->play("attack", false);
+    animation->queue(idleOf(fighter), true);
+}
+
+void FightRole::playHitAnimation() {
+    setTimeScale(timeScaleFightRoleCommon);
+    flinch(Flinch::First);
+    animation->queue("ch3", false);
+    animation->queue(idleOf(fighter), true);
+}
+
+void FightRole::flinch(Flinch how) {
+    animation->play(how == Flinch::First ? "ch1" : "ch2", false);
+    if (how != Flinch::Last) return;
+    animation->queue("ch3", false);
+    animation->queue(idleOf(fighter), true);
+}
+
+void FightRole::throwBack(float way) {
+    body->stopActions();
+    body->run(sequence(eased(ease::out(3), moveTo(0.08, {backwards() * way, 0})),
+                       eased(ease::inOut(2), moveTo(0.28, {0, 0}))));
+}
+
+void FightRole::flash() {
+    ShaderUtil::doBright(*animation, 0.55f);
+    animation->setColor({255, 170, 150});
+    animation->run(sequence(delay(0.07), call([this] { ShaderUtil::undoBright(*animation); }),
+                            tintTo(0.2, {255, 255, 255})));
+}
+
+void FightRole::fall() {
+    constexpr double SECONDS = 0.45;
+    clearComboState();
+    body->stopActions();
+    // Over its own feet.
+    body->setPosition(0, 0);
+    animation->play("ch2", false);
+    animation->run(eased(ease::in(2), rotateTo(SECONDS, backwards() * 70)));
+    animation->run(eased(ease::in(2), moveBy(SECONDS, {backwards() * 60, -60})));
+    run(sequence(delay(SECONDS * 0.4), fadeOut(SECONDS * 0.6), removeSelf()));
+}
+
+static void holdAll(Node& node, bool on) {
+    on ? node.pause() : node.resume();
+    for (auto& child : node.getChildren()) holdAll(*child, on);
+}
+void FightRole::hold(bool on) {
+    holdAll(*this, on);
+}
+
+// --- What is on it
+
+Vec2 FightRole::getHitPosition() const {
+    const float beside = animation->getBonePosition("hit").x * animation->getScaleX();
+    return toParent()({BOX.width / 2 + beside, BOX.height / 2});
+}
+
+void FightRole::showCombo(int count) {
+    clearComboState();
+    constexpr Vec2 BESIDE{135, 540};
+    constexpr float ABOVE = 20, GAP = -14;
+    const float x = fighter.camp == Camp::Left ? BOX.width - BESIDE.x : BESIDE.x;
+    counter = add<Node>();
+    counter->setPosition(x, BESIDE.y);
+    auto glow = EffectMgr::getFightEffect("commonFight/", "lianjiguangxiao");
+    counter->addChild(glow);
+    constexpr int LAST_GLOW = 3;
+    glow->onEnd = [glow = glow.get()] { glow->stopAt(LAST_GLOW); };
+    auto* number = counter->add<Digits>("res/ui/common/number/common-shuzi-3.png");
+    number->setNumber(std::to_string(count), GAP);
+    number->setAnchor(0.5f, 0.5f);
+    number->setPosition(0, ABOVE);
+    number->run(sequence(eased(ease::in(0.25f), scaleTo(0.02, 2)), delay(0.1), scaleTo(0.4, 1)));
+}
+
+void FightRole::clearComboState() {
+    if (counter) std::exchange(counter, nullptr)->remove();
+}
+
+void FightRole::showFlag(const std::string& picture) {
+    if (flag) std::exchange(flag, nullptr)->remove();
+    if (picture.empty()) return;
+    constexpr Vec2 BESIDE{460, 526};
+    flag = add<Sprite>(picture);
+    flag->setPosition(BESIDE);
+    flag->setScale(0.1f, 1);
+    flag->run(scaleTo(0.03, 1, 1));
+}

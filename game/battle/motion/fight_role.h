@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/motion/skeleton.h"
+#include "game/battle/report.h"
+
+// The large figure of one fighter. It reacts to what happens to it; the scripts of the actions move it about.
+// Its box is as high as the screen and stands by its centre; the head is always at the same height in it.
+class FightRole : public Node {
+public:
+    // In a group the head stands in the middle of the box, which then hangs by its upper edge.
+    explicit FightRole(Fighter& fighter, bool needHeadCenter = false);
+
+    Fighter& fighter;
+
+    // --- What it does
+
+    // Stands and breathes, until something else is asked for.
+    void idle();
+    // Draws back for a blow, and strikes.
+    void playAttack();
+    // Flinches, and finds its feet again.
+    void playHitAnimation();
+    // Flinches at the beginning of a combo, in its middle, and at its end.
+    enum class Flinch { First, Next, Last };
+    void flinch(Flinch how);
+    // Is driven back by a blow and comes to stand again; one that dodges leans aside.
+    void throwBack(float way = 42);
+    // Lights up red for a moment, as who is hit does.
+    void flash();
+    // Falls, fades and goes.
+    void fall();
+
+    void setTimeScale(float scale) { animation->setTimeScale(scale); }
+    // Stands still as it is, with all that is on it, until it is let go.
+    void hold(bool on);
+    void dress();
+
+    // --- What is on it
+
+    // Where blows land, in the space of its parent.
+    Vec2 getHitPosition() const;
+    // The count of a combo, which grows with every hit.
+    void showCombo(int count);
+    void clearComboState();
+    // A word at its side that says what has befallen it; "" takes it away.
+    void showFlag(const std::string& picture);
+
+private:
+    // Away from whom he fights.
+    float backwards() const { return fighter.camp == Camp::Left ? -1.f : 1.f; }
+
+    // Moves within the box, so that the figure itself stays where the scripts put it.
+    Node* body;
+    Skeleton* animation;
+    Node* counter = nullptr;
+    Node* flag = nullptr;
+};

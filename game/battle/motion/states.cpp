@@ -1,0 +1,70 @@
+#include "engine/scene/color_layer.h"
+#include "game/battle/fight_view.h"
+#include "game/battle/motion/plays.h"
+#include "game/battle/tuning.h"
+
+namespace {
+
+// How a state shows itself on its target.
+struct StateLook {
+    BuffType state;
+    const char *flag, *sound;
+    // What breaks open first, and how long it is alone; "" for nothing.
+    const char* opening;
+    double alone;
+    const char* effect;
+    // Above the ground; the others stand where blows land.
+    float height;
+};
+constexpr StateLook LOOKS[] = {
+    {BuffType::Bingdong, "#fight/zhandou-jinengtu-bingdong.png", "effect_buff_bingdong", "", 0,
+     "effect_lianji2_bing_bingdong", 0},
+    {BuffType::Shihua, "#fight/zhandou-jinengtu-shihua.png", "effect_buff_shihua", "effect_lianji7_tubaodian",
+     0.3, "effect_lianji7_tu_tengfei", 0},
+    {BuffType::Zhuoshao, "#fight/zhandou-jinengtu-zhuoshao.png", "effect_buff_zhuoshao",
+     "effect_lianji5_huobaodian2", 0.5, "effect_lianji5_huo_zhuoshao", 144},
+    {BuffType::Baoyi, "#fight/zhandou-jinengtu-baoyi.png", "effect_buff_baoyi", "", 0, "baoyi", 0}};
+
+} // namespace
+
+// Everything lights up and darkens again.
+static Node* flicker(Battlefield& field) {
+    const Size size = field.getSize();
+    auto* light = field.overlay->add<ColorLayer>(Color{}, size);
+    light->setBlend(Blend::Brighten);
+    light->setOpacity(0);
+    light->run(forever(sequence(fadeTo(0.2, 170), fadeTo(0.25, 30))));
+    return light;
+}
+
+Script befall(Battlefield& field, FightRole& target, BuffType state) {
+    constexpr double SHOWN = 1.8, BEFORE_PURSUIT = 1;
+    constexpr float SLOWER = 0.8f, SIZE = 1.3f;
+    for (const StateLook& look : LOOKS) {
+        if (look.state != state) continue;
+        Node& area = *target.getParent();
+        target.fighter.effectType = state;
+        field.view.setSlowMotion(SLOWER);
+        target.showFlag(look.flag);
+        field.playSound(look.sound);
+        const Vec2 at = target.getHitPosition();
+        field.playEffect(area, std::string("commonFight/") + look.opening, look.opening, at);
+        co_await look.alone;
+        Node* light = state == BuffType::Baoyi ? flicker(field) : nullptr;
+        target.dress();
+        auto effect = field.playEffect(area, std::string("commonFight/") + look.effect, look.effect,
+                                       look.height > 0 ? Vec2{at.x, look.height} : at);
+        effect->setScale(SIZE);
+        co_await (field.fight.isPursuitNext() ? BEFORE_PURSUIT : SHOWN);
+        if (light) light->remove();
+        field.view.setSlowMotion();
+        // The pursuit finds him as he stands.
+        if (field.fight.isPursuitNext()) {
+            target.hold(true);
+            if (effect) effect->pause();
+            co_return;
+        }
+        target.showFlag("");
+        if (effect) effect->run(sequence(fadeOut(0.2), removeSelf()));
+    }
+}
