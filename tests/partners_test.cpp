@@ -237,3 +237,152 @@ TEST_F(Partners, KnowTheTables) {
     EXPECT_EQ(fighter.expTotalOfLevel, *getLevelEnd(3, stars) - before);
     EXPECT_EQ(fighter.expCurrOfLevel, 200 - before);
 }
+
+// --- The windows
+
+class PartnerWindows : public Partners {
+protected:
+    // A new player in the list of partners. The first is 沈青禾.
+    void openList(const std::string& awards) {
+        player.enterTown();
+        player.server.give(awards);
+        player.pass(0.5);
+        player.tap("btnCharacter");
+        player.pass(1);
+    }
+    size_t asked(const char* service) { return player.server.received(service).size(); }
+    static const Partner& first() { return *model<ModelRole>().listCharacters().at(0); }
+};
+
+// Experience for the partners, what the first realm costs, and gold.
+static constexpr const char* FOR_A_REALM = "1:3:600#2:7102:30#1:2:9000";
+
+TEST_F(PartnerWindows, GoOnAfterARefusal) {
+    openList(FOR_A_REALM);
+    player.tap("沈青禾");
+    player.pass(1);
+    player.tap("c_label_2");
+    player.pass(0.5);
+    EXPECT_EQ(player.read("labelCost1"), "30/21");
+
+    player.server.refuse("2.6", 3);
+    for (size_t time = 1; time <= 2; time++) {
+        player.tap("btnRaise");
+        player.pass(0.5);
+        EXPECT_EQ(asked("2.6"), time);
+    }
+    EXPECT_EQ(first().realm, 0);
+}
+
+TEST_F(PartnerWindows, ShowANewRealmAtOnce) {
+    openList(FOR_A_REALM);
+    player.tap("沈青禾");
+    player.pass(1);
+    player.tap("c_label_2");
+    player.pass(0.5);
+    player.server.hold("2.6");
+    player.tap("btnRaise");
+    player.tap("btnRaise");
+    player.server.release("2.6");
+    player.pass(1);
+    EXPECT_EQ(asked("2.6"), 1u);
+    EXPECT_EQ(first().realm, 11);
+    player.tap("touch");
+    player.pass(1.5);
+    EXPECT_TRUE(player.reads("需达到黄阶初期巅峰")) << "it may be closed after two seconds only";
+    player.tap("touch");
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("touch"));
+    EXPECT_EQ(player.read("labelCost1"), "9/42");
+    player.tap("btnRaise");
+    EXPECT_TRUE(player.reads("伙伴等级不足!"));
+}
+
+TEST_F(PartnerWindows, DressAPartnerUntilHisQualityRises) {
+    openList("1:3:600#2:1101:1#2:1104:1#2:1108:1#2:1110:1#2:1120:1");
+    player.tap("沈青禾");
+    player.pass(1);
+    player.tap("btnWearAll");
+    player.pass(1);
+    EXPECT_EQ(std::ranges::count(first().equips, Gear::Worn, &Gear::state), 5);
+    player.tap("btnWearAll");
+    EXPECT_TRUE(player.reads("无丹药满足条件"));
+    player.server.give("2:1124:1");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("可服用"));
+    player.tap("btnWearAll");
+    player.pass(1);
+    player.tap("btnQuality");
+    player.pass(1);
+    EXPECT_EQ(first().quality, 2);
+    EXPECT_EQ(std::ranges::count(first().equips, Gear::Worn, &Gear::state), 0);
+    EXPECT_EQ(player.read("labelName"), "沈青禾 +1");
+}
+
+TEST_F(PartnerWindows, MakeAPartnerOfHisShards) {
+    openList("2:5002:79");
+    EXPECT_TRUE(player.reads("79/80"));
+    EXPECT_FALSE(player.reads("点击合成伙伴"));
+    player.server.give("2:5002:1");
+    player.pass(0.5);
+    player.server.hold("2.7");
+    player.tap("点击合成伙伴");
+    player.tap("点击合成伙伴");
+    player.server.release("2.7");
+    player.pass(3);
+    EXPECT_EQ(asked("2.7"), 1u);
+    player.tap("touch");
+    player.pass(0.5);
+    EXPECT_FALSE(player.reads("点击合成伙伴"));
+    player.tap("陆惊鸿");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("c_label_3")) << "she is one of his now";
+}
+
+TEST_F(PartnerWindows, RaiseASkillAsLongAsThereArePoints) {
+    openList(FOR_A_REALM);
+    player.tap("沈青禾");
+    player.pass(1);
+    player.tap("c_label_3");
+    player.pass(0.5);
+    const double points = model<ModelUser>().getRoleResource(RESOURCE_SKILL_POINT);
+    player.tap("btnRaise");
+    player.pass(0.5);
+    EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_SKILL_POINT), points - 1);
+    EXPECT_EQ(player.read("labelPoints"), "剩余技能点数: " + numberToString(points - 1));
+    player.server.give("1:8:-100");
+    player.pass(0.5);
+    EXPECT_EQ(player.read("labelPoints"), "后获得 1 技能点");
+    player.tap("btnRaise");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("技能点?")) << "he is asked whether he buys some";
+}
+
+TEST_F(PartnerWindows, LeadFromOneToTheNext) {
+    enter(List{partner(1, Record{{"position", 1}}), partner(2, Record{{"position", 2}}),
+               partner(3, Record{{"position", 3}})});
+    player.tap("btnCharacter");
+    player.pass(1);
+    player.tap("沈青禾");
+    player.pass(1);
+    auto shown = [&] { return player.read("labelName"); };
+    player.tap("btnLeft");
+    player.tap("btnLeft");
+    player.pass(0.5);
+    EXPECT_EQ(shown(), "叶知秋") << "two quick taps lead on once, and the round has no end";
+    player.tap("btnRight");
+    player.pass(0.5);
+    EXPECT_EQ(shown(), "沈青禾");
+
+    struct Drag {
+        float by;
+        double seconds;
+        const char* then;
+    };
+    for (auto [by, seconds, then] :
+         {Drag{-60, 0.1, "陆惊鸿"}, {60, 0.1, "沈青禾"}, {-250, 3, "沈青禾"}, {290, 3, "叶知秋"}}) {
+        player.drag({200, 300}, {200 + by, 300}, seconds);
+        player.pass(0.5);
+        EXPECT_EQ(shown(), then) << by;
+    }
+}

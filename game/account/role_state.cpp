@@ -187,7 +187,7 @@ void ModelUser::useGiftCode(const std::string& giftCode) {
 }
 
 void ModelUser::serchRoleBattle(const Value& roleKey, std::function<void(const Value&)> found) {
-    send("2.19", Record{{"roleKey", roleKey}}, [found = std::move(found)](const Value& answer) {
+    home.get<ModelRole>().serchRoleBattle(roleKey, [found = std::move(found)](const Value& answer) {
         if (!succeeded(answer)) return;
         Value formations = List();
         for (const Value& partner : answer["formations"].items())

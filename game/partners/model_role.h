@@ -91,6 +91,12 @@ public:
     };
     void upJingjie_REQ(double id, std::function<void(const std::optional<RealmStep>& step)> done);
 
+    // Looks up the line-up of another player. The callback gets the answer, whatever it is: its "formations"
+    // have the "position", "fatherId", "level" and "quality" of everybody in it.
+    void serchRoleBattle(const Value& roleKey, std::function<void(const Value& answer)> answered) {
+        send("2.19", Record{{"roleKey", roleKey}}, std::move(answered));
+    }
+
     // --- The line-up
 
     // Moves a partner to a place, 0 taking it out; who stood there gets its old place. That shows at once,
