@@ -266,12 +266,14 @@ FOUND_IN_DUNGEON = {
 }
 DRAW, SHOP, ARENA, FAMILIES, RAID = 2, 3, 4, 5, 9
 OTHER_WAYS = {5: [DRAW, FAMILIES, RAID], 4: [DRAW, SHOP, ARENA], 3: [DRAW, SHOP]}
+NOT_WITH_FAMILIES = (6, 8, 10)
 
 
 def shard_row(key, name, figure, element, sex, kind, line, introduction, *_):
     grade = stars(key)
     count, price = SHARDS[grade]
     ways = [f"1:{FOUND_IN_DUNGEON[key]}"] if key in FOUND_IN_DUNGEON else []
+    ways += [str(way) for way in OTHER_WAYS[grade] if way != FAMILIES or key not in NOT_WITH_FAMILIES]
     return {
         "id": 5000 + key,
         "name": f"{name}(星墨石)",
@@ -282,7 +284,7 @@ def shard_row(key, name, figure, element, sex, kind, line, introduction, *_):
         "needCount": count,
         "icon": f"partner_{key}.png",
         "tag": 1,
-        "source": "#".join(ways + [str(way) for way in OTHER_WAYS[grade]]),
+        "source": "#".join(ways),
         "bag_type": 2,
         "details": introduction,
         "des": line,
