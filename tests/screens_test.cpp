@@ -66,13 +66,7 @@ TEST_P(Screens, EveryLayoutIsBuiltWithItsPictures) {
 }
 
 TEST_P(Screens, EveryModuleOpens) {
-    Value everything = List();
-    for (const Module& module : installRooms().modules) everything.add(module.number);
-    player.enterTown(Record{{"guideString", "99:1"},
-                            {"needGuide", 0},
-                            {"level", 80},
-                            {"vipLv", 15},
-                            {"openSystems", everything}});
+    player.enterTown(Player::VETERAN);
     for (const Module& module : app().rooms.modules) {
         const std::string name = "module " + std::to_string(module.number) + " " + module.button + " " +
                                  std::to_string(module.building);
@@ -81,7 +75,7 @@ TEST_P(Screens, EveryModuleOpens) {
             player.pass(1.5);
         });
         visit("closing " + name, [&] {
-            if (viewsManager().getCurrentSceneName() != "MainScene") app().enterScene("MainScene");
+            if (viewsManager().getCurrentSceneName() != "MainScene") engine().stage.pop();
             closeAll(*engine().stage.getScene());
             player.pass(0.3);
         });

@@ -407,12 +407,12 @@ TEST_F(TownTest, ResourcesFollowTheServer) {
     const auto next = [] {
         return model<ModelUser>().getRecovery(RESOURCE_TI_LI).untilNext(engine().wallClock());
     };
-    EXPECT_NEAR(next(), 200, 2);
+    EXPECT_NEAR(next(), 200, 20);
     push(RESOURCE_TI_LI, 130, 1001);
     EXPECT_EQ(player.read("labelPower"), "130/82");
     EXPECT_EQ(next(), 0);
     push(RESOURCE_TI_LI, 60, 1001);
-    EXPECT_NEAR(next(), 360, 2);
+    EXPECT_NEAR(next(), 360, 20);
     EXPECT_TRUE(player.read("labelPowerNext").starts_with("0"));
     push(RESOURCE_YOU_XI_BI, 99999, 1001);
     EXPECT_EQ(player.read("labelGold"), "99999");

@@ -37,7 +37,7 @@ void display::setAllLabel(Node& node) {
 // Grey letters are darker, too: white ones would look as before.
 static void doGray(Drawable& drawn) {
     if (dynamic_cast<Text*>(&drawn))
-        ShaderUtil::doGray(drawn, 0.18f, 0.35f, 0.07f);
+        ShaderUtil::doGray(drawn, 0.24f, 0.47f, 0.09f);
     else
         ShaderUtil::doGray(drawn);
 }
