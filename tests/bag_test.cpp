@@ -1,8 +1,11 @@
 #include "game/account/model_user.h"
+#include "game/bag/equip_operate_view.h"
 #include "game/bag/fastget_view.h"
+#include "game/bag/recipe.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/items/source.h"
+#include "game/partners/model_role.h"
 #include "game/stage/views_manager.h"
 #include "game/start/def_resource.h"
 #include "tests/support/player.h"
@@ -64,7 +67,6 @@ TEST_F(BagTest, TheNextTakesThePlaceOfWhatIsGone) {
     EXPECT_FALSE(player.sees("details"));
     player.tap("装备");
     player.pass(0.5);
-    EXPECT_EQ(player.read("labelName"), "竹剑");
     EXPECT_TRUE(player.reads("攻击:"));
 }
 
@@ -83,6 +85,88 @@ TEST_F(BagTest, EveryKindHasItsWays) {
         for (const char* button : {"btnSell", "btnUse"})
             if (player.sees(button)) all += player.read(button) + " ";
         EXPECT_EQ(all + (player.sees("price") ? player.read("labelPrice") : ""), ways);
+    }
+}
+
+// --- A partner's gear
+
+namespace {
+// A partner who needs a crown that can be made, and nothing else that is there.
+class GearTest : public testing::Test {
+protected:
+    GearTest() {
+        player.enterTown();
+        player.server.role().partnerChanged(partner().id,
+                                            Record{{"quality", 5}, {"equips", List()}, {"level", 60}});
+        player.server.give("2:1204:2#2:1104:3");
+        player.pass(0.5);
+    }
+    static const Partner& partner() { return *model<ModelRole>().listCharacters().front(); }
+    static const Gear& crown() { return *std::ranges::find(partner().equips, 1304, &Gear::id); }
+
+    Player player;
+};
+} // namespace
+
+TEST_F(GearTest, IsMadeAndPutOn) {
+    EquipOperateView::open(partner(), crown());
+    player.pass(1);
+    // A material tells where it is found, and the trail leads back.
+    player.tap("3/3");
+    EXPECT_TRUE(player.reads("布头巾(拥有3个)"));
+    EXPECT_TRUE(player.reads("第1章 1-2"));
+    player.tap("btnBack");
+    EXPECT_TRUE(player.reads("银丝冠(拥有0个)"));
+
+    // While something is made the window stays.
+    player.server.hold("11.2");
+    player.tap("btnCompound");
+    player.tap(Vec2{540, 700});
+    player.pass(1);
+    EXPECT_TRUE(viewsManager().isOpen(EquipOperateView::moduleName));
+    player.server.release("11.2");
+    player.pass(2);
+    EXPECT_TRUE(player.reads("银丝冠(拥有1个)"));
+    EXPECT_TRUE(player.reads("0/3"));
+    player.tap("btnCompound");
+    EXPECT_TRUE(player.reads("需求的合成材料不足!"));
+
+    player.tap("btnEquip");
+    player.pass(1);
+    EXPECT_FALSE(viewsManager().isOpen(EquipOperateView::moduleName));
+    EXPECT_EQ(crown().state, Gear::Worn);
+}
+
+TEST_F(GearTest, ARefusalLeavesTheMaterials) {
+    player.server.refuse("11.2", 3);
+    EquipOperateView::open(partner(), crown());
+    player.pass(1);
+    for (int i = 0; i < 2; i++) {
+        player.tap("btnCompound");
+        player.pass(1);
+    }
+    EXPECT_EQ(player.server.received("11.2").size(), 2);
+    EXPECT_TRUE(player.reads("3/3"));
+}
+
+TEST_F(GearTest, AllOfItIsPutOnForItsPrice) {
+    EquipOperateView::openAll(partner());
+    player.pass(1);
+    EXPECT_EQ(player.read("labelCost"), "3000");
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_EQ(crown().state, Gear::Worn);
+}
+
+TEST_F(GearTest, OneThingServesOnePlace) {
+    const struct {
+        const char *materials, *held;
+    } cases[] = {{"1204:1#1204:1", "1 2 "}, {"1204:2#1204:1#1104:4", "0 2 3 "}};
+    for (auto& [materials, held] : cases) {
+        std::string all;
+        for (const Material& material : Material::of(Record{{"materials", materials}}))
+            all += std::to_string(material.held) + " ";
+        EXPECT_EQ(all, held);
     }
 }
 

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/partners/partner.h"
+#include "game/stage/base_view.h"
+
+class CompoundPanel;
+class PropItem;
+
+// One slot of a partner's gear: what the piece brings him, and either the button that puts it on, or the way
+// to come by it, which slides out beside it.
+class EquipOperateView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.equip.EquipOperateView";
+    // `caller` closes with the window when the player goes elsewhere.
+    static EquipOperateView* open(const Partner& partner, const Gear& gear, BaseView* caller = nullptr);
+    // Puts on all that is ready, when some of it has to be made first: asks for the gold that this costs.
+    static void openAll(const Partner& partner);
+
+    EquipOperateView(const Partner& partner, const Gear& gear, BaseView* caller);
+    void onEnterEffectEnd() override;
+    Node* guideTarget(std::string_view name) override;
+
+private:
+    void refresh();
+    void openCompounding();
+
+    const Partner& partner;
+    Gear gear;
+    Weak<BaseView> caller;
+    PropItem* piece;
+    CompoundPanel* compounding = nullptr;
+};

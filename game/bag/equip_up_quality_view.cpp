@@ -1,0 +1,56 @@
+#include "game/bag/equip_up_quality_view.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/data/table_meta_helper.h"
+#include "game/partners/looks.h"
+#include "game/partners/model_role.h"
+#include "game/stage/display.h"
+#include "game/text/texts.h"
+
+static constexpr const char* SOUND = "res/sound/normalSound/pinzhitisheng.mp3";
+static constexpr float STAR = 25;
+
+void EquipUpQualityView::open(const Value& news) {
+    createWithMask<EquipUpQualityView>(news, {.opacity = 200, .popup = true});
+}
+
+EquipUpQualityView::EquipUpQualityView(Value news) : BaseView(moduleName, std::move(news)) {
+    loadLayout("equipUpQualityUI");
+    engine().audio->playSound(SOUND);
+    listenToTouches({.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { close(); }});
+    const Partner* partner = model<ModelRole>().getCharacter(config["instanceId"].number());
+    if (!partner) return;
+
+    const BasePartner& base = *partner->base;
+    const int before = config["qualityOld"].integer(), after = config["quality"].integer();
+    for (auto [side, quality] : {std::pair<std::string, int>{"Before", before}, {"After", after}}) {
+        setPicture("imgRole" + side, "res/head/" + base.icon);
+        getWidget("imgRole" + side).setSize({120, 120});
+        // Who hasn't risen yet has no frame.
+        setVisible("imgQuality" + side, quality > 1);
+        setPicture("imgQuality" + side, "#" + PartnerTables::getQualityImg(quality, 2));
+        PartnerLooks::showName(getWidget("labelName" + side), base, quality);
+        Widget& stars = getWidget("stars" + side);
+        auto row = display::getStar(base.stars);
+        row->setPosition((stars.getSize().width - STAR * static_cast<float>(base.stars)) / 2, 0);
+        stars.addChild(std::move(row));
+    }
+    setText("combatBefore", config["combatOld"]);
+    setText("combatAfter", config["combat"]);
+
+    const QualityGear* step = PartnerTables::getCharacterQualityInfo(base.id, before);
+    fillList("listAdditions", splitText(step ? step->additions : "", '#'),
+             [partner](Cell& cell, const Value& addition) {
+                 const Value parts = splitText(addition, ':');
+                 const Value property = TableMetaHelper::getProperty(parts[0]);
+                 cell.setText("labelProperty", property["displayName"].text() + ":" +
+                                                   std::to_string(partner->get(property["varName"].view())));
+                 cell.setText("labelRaise", "+" + parts[1].text());
+             });
+}
+
+void EquipUpQualityView::onCleanup() {
+    engine().audio->unload(SOUND);
+    BaseView::onCleanup();
+}
