@@ -8,6 +8,7 @@
 #include "game/battle/fight_progress_bar.h"
 #include "game/battle/model_fight.h"
 #include "game/battle/script.h"
+#include "game/data/table_meta_helper.h"
 #include "localserver/battle.h"
 #include "tests/support/faults.h"
 #include "tests/support/player.h"
@@ -314,6 +315,63 @@ TEST_F(FoughtTest, ARoomShowsItsOwnResultAndAWindowBeforeTheNewLevel) {
     closed();
     player.pass(1);
     EXPECT_TRUE(player.sees("digitsLevelAfter"));
+}
+
+TEST_F(FoughtTest, TheResultShowsWhatThisBattleHasBrought) {
+    auto win = [this](const Value& gain) {
+        player.server.on(ANY_REQUEST, [this, gain](const Value&) {
+            if (!gain.isNothing()) player.server.push("2.103", gain);
+            player.server.push("9.100", fightOut(fight).report);
+            return Record();
+        });
+        requestFight({.service = ANY_REQUEST, .cause = FIGHT_REASON_FUBEN});
+        passUntil([&] { return player.sees("moneyLabel"); });
+    };
+    auto leave = [this] {
+        player.pass(3);
+        player.tap(Vec2{1000, 60});
+        player.pass(0.5);
+        EXPECT_TRUE(player.sees("layerRoleInfo"));
+    };
+    const auto ends = TableMetaHelper::getTeamValues();
+    fight.left = partnerTeam("小满", {1, 2, 3}, 60);
+    fight.award = "1:2:800#1:3:50#2:7001:2";
+    win(Record{{"level", 2}, {"exps", ends[0] + 5}, {"change", 10}, {"levelup", 0}});
+    EXPECT_EQ(player.read("lvLabel"), "1");
+    player.pass(3);
+    EXPECT_EQ(player.read("lvLabel"), "2") << "the gain is counted before the player's eyes";
+    EXPECT_TRUE(player.reads("EXP+50"));
+    EXPECT_EQ(player.read("moneyLabel"), "800");
+    leave();
+
+    win({});
+    EXPECT_EQ(player.read("lvLabel"), "2");
+    EXPECT_EQ(player.read("expLabel"), "5/" + numberToString(ends[1] - ends[0])) << "an old gain is over";
+    leave();
+
+    model<ModelUser>().setRoleValue("level", static_cast<int>(ends.size()) + 1);
+    model<ModelUser>().setRoleValue("exps", ends.back() + 5);
+    win({});
+    EXPECT_EQ(player.read("expLabel"), "已满级");
+    leave();
+}
+
+TEST_F(FoughtTest, AfterADefeatAWayLeadsOnFromTheTown) {
+    std::swap(fight.left, fight.right);
+    int asked = 0;
+    model<MessagerCenter>().listen(Event::MODULE_GOTO, life, [&](const Value&) { asked++; });
+    for (bool isOpen : {false, true}) {
+        player.server.push("9.100", fightOut(fight).report);
+        passUntil([&] { return player.sees("Button_hb"); });
+        player.pass(0.5);
+        model<ModelUser>().setRoleValue("openSystems", isOpen ? List{MODULE_XUNLIAN} : List());
+        player.tap("Button_xl");
+        player.pass(0.5);
+        EXPECT_TRUE(player.sees("layerRoleInfo"));
+        EXPECT_EQ(asked, isOpen ? 1 : 0);
+        EXPECT_EQ(player.reads("模块未开放"), !isOpen);
+        player.pass(3);
+    }
 }
 
 TEST_F(FoughtTest, ARefusedReplayLeavesNoMarkOnTheNextBattle) {

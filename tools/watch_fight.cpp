@@ -33,6 +33,6 @@ int main(int count, char** words) {
         player.pass(step);
         // The result is looked at for a while.
         if (!player.sees("Panel_ui") && !player.sees("Panel")) continue;
-        if (++atResult * step > 5) player.tap(Vec2{540, 10});
+        if (++atResult * step > 5) player.tap(Vec2{540, 60});
     }
 }

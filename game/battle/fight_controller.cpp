@@ -167,10 +167,12 @@ void FightController::tellEnds() {
     fight.inFight = isLeaving = false;
     fight.expChangeData = {};
     for (const Battle& battle : std::exchange(battles, {}))
-        raise(Event::FIGHT_END, Record{{"fightCause", battle.push["fightCause"]},
-                                       {"asker", battle.request->asker},
-                                       {"isReplay", battle.request->isReplay},
-                                       {"endType", battle.push["endType"]},
-                                       {"something", battle.push["something"]},
-                                       {"isDropped", battle.isDropped}});
+        guarded("what follows a battle", [&] {
+            raise(Event::FIGHT_END, Record{{"fightCause", battle.push["fightCause"]},
+                                           {"asker", battle.request->asker},
+                                           {"isReplay", battle.request->isReplay},
+                                           {"endType", battle.push["endType"]},
+                                           {"something", battle.push["something"]},
+                                           {"isDropped", battle.isDropped}});
+        });
 }

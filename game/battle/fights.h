@@ -34,8 +34,7 @@ constexpr int FIGHT_REASON_CREATE = 100;        // the battle right after a role
 //     isReplay     it was a battle of the past: nothing was won
 //     endType      1 is won; what 0 and 2 mean depends on the cause
 //     something    the award text
-//     isDropped    it was never shown: it came while another was, or couldn't be loaded. It counts all the
-//     same
+//     isDropped    it counts, but was never shown: another one was running, or it couldn't be loaded
 struct FightRequest {
     std::string service;
     Value fields;

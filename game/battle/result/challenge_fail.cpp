@@ -31,7 +31,7 @@ ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
             ->setPosition(way.getSize().width * 0.8f, way.getSize().height * 0.8f);
     }
     setAward(awardSplit(report.something));
-    after(CLOSES_AFTER, [this] { setHandle("Panel", [this] { goback(); }); });
+    after(CLOSES_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
     engine().audio->playSound(SOUND);
 }
 
@@ -52,16 +52,11 @@ void ChallengeFail::setAward(const Value& awards) {
     }
 }
 
-void ChallengeFail::goback() {
-    session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
-    close();
-}
-
 // The way leads on when this window has long gone.
 void ChallengeFail::goTo(int module) {
     session().timers.after(GOES_AFTER, session().lifetime().guard([module] {
         if (!model<ModelUser>().isModuleOpen(module)) return AlertView::showMessage("模块未开放");
         session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", module}});
     }));
-    goback();
+    close();
 }

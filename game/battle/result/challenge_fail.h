@@ -14,6 +14,5 @@ protected:
 
 private:
     void setAward(const Value& awards);
-    void goback();
     void goTo(int module);
 };

@@ -1,11 +1,14 @@
 #include "game/battle/result/challenge_fail.h"
 #include "game/battle/result/challenge_win.h"
 
-static constexpr MaskOptions OVER_THE_FIELD{.opacity = 216, .popup = true};
-
 void showChallengeResult(const FightReport& report, const ChallengeLines& lines) {
+    std::shared_ptr<BaseView> view;
     if (report.isWon())
-        openOverMask(std::make_shared<ChallengeWin>(report, lines), OVER_THE_FIELD);
+        view = std::make_shared<ChallengeWin>(report, lines);
     else
-        openOverMask(std::make_shared<ChallengeFail>(report), OVER_THE_FIELD);
+        view = std::make_shared<ChallengeFail>(report);
+    // However it goes, the battle is over then.
+    view->events.bind("node_cleanup",
+                      [] { session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE); });
+    openOverMask(view, {.opacity = 216, .popup = true});
 }

@@ -40,12 +40,7 @@ ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& line
     for (const char* name : {"wingRight", "knifeLeft"}) getWidget(name).setFlipped(true);
     getWidget("light").run(forever(rotateBy(100, 360)));
     getLayout().play("open");
-    after(CLOSES_AFTER, [this] {
-        setHandle("Panel_ui", [this] {
-            session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
-            close();
-        });
-    });
+    after(CLOSES_AFTER, [this] { setHandle("Panel_ui", [this] { close(); }); });
     engine().audio->playSound(SOUND);
 }
 
