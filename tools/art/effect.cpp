@@ -290,19 +290,37 @@ using Kind = void (*)(const Moment&);
 
 const std::map<std::string, std::pair<Kind, uint32_t>>& kinds() {
     static const std::map<std::string, std::pair<Kind, uint32_t>> KINDS = {
-        {"spinner", {spinner, 0xffd060}},   {"arrows", {arrows, 0xffd060}},
-        {"finger", {finger, 0xffd060}},     {"burst", {burst, 0xffb040}},
-        {"slash", {slash, 0x70c8ff}},       {"flames", {flames, 0xff8a20}},
-        {"whirl", {whirl, 0x58c0f0}},       {"border", {border, 0xffc040}},
-        {"rise", {rise, 0xffd870}},         {"shower", {shower, 0xff9ab8}},
-        {"rays", {rays, 0xffd060}},         {"card", {cardTurn, 0xffd060}},
-        {"metal", {metalBlow, 0xffdc70}},   {"wood", {woodBlow, 0x58c850}},
-        {"water", {waterBlow, 0x48a8ff}},   {"fire", {fireBlow, 0xff7a20}},
-        {"earth", {earthBlow, 0xd09848}},   {"claws", {clawBlow, 0xe04868}},
-        {"orb", {orb, 0xffd060}},           {"storm", {storm, 0xffd060}},
-        {"ice", {iceBlock, 0x98dcff}},      {"shreds", {shreds, 0xff9ab0}},
-        {"speed", {speedLines, 0xffffff}},  {"tunnel", {tunnel, 0x60a0ff}},
-        {"stroke", {brushStroke, 0x1c1410}}};
+        {"spinner", {spinner, 0xffd060}},
+        {"arrows", {arrows, 0xffd060}},
+        {"finger", {finger, 0xffd060}},
+        {"burst", {burst, 0xffb040}},
+        {"slash", {slash, 0x70c8ff}},
+        {"flames", {flames, 0xff8a20}},
+        {"whirl", {whirl, 0x58c0f0}},
+        {"border", {border, 0xffc040}},
+        {"rise", {rise, 0xffd870}},
+        {"shower", {shower, 0xff9ab8}},
+        {"rays", {rays, 0xffd060}},
+        {"card", {cardTurn, 0xffd060}},
+        {"metal", {metalBlow, 0xffdc70}},
+        {"wood", {woodBlow, 0x58c850}},
+        {"water", {waterBlow, 0x48a8ff}},
+        {"fire", {fireBlow, 0xff7a20}},
+        {"earth", {earthBlow, 0xd09848}},
+        {"claws", {clawBlow, 0xe04868}},
+        {"orb", {orb, 0xffd060}},
+        {"storm", {storm, 0xffd060}},
+        {"ice", {iceBlock, 0x98dcff}},
+        {"shreds", {shreds, 0xff9ab0}},
+        {"speed", {speedLines, 0xffffff}},
+        {"tunnel", {tunnel, 0x60a0ff}},
+        {"stroke", {brushStroke, 0x1c1410}},
+        {"heartbeat", {heartbeat, 0xff5a7a}},
+        {"quarrel", {quarrel, 0xffd060}},
+        {"kiss", {kiss, 0xe04a60}},
+        {"slap", {slap, 0xffd060}},
+        {"butterfly", {butterfly, 0xf08a50}},
+        {"hearts", {hearts, 0xff5a7a}}};
     return KINDS;
 }
 
@@ -311,7 +329,11 @@ const std::map<std::string, std::pair<Kind, uint32_t>>& kinds() {
 void saveEffect(const Piece& piece, const std::filesystem::path& folder) {
     // Those that write: the text of their movement, or the only one.
     static const std::map<std::string, std::pair<void (*)(const Moment&, const std::string&), uint32_t>>
-        WRITING = {{"shout", {shout, 0xff6a20}}, {"sign", {sign, 0xffd060}}};
+        WRITING = {{"shout", {shout, 0xff6a20}},
+                   {"sign", {sign, 0xffd060}},
+                   {"feeling", {feeling, 0xe8a030}},
+                   {"encounter", {encounter, 0xffa030}},
+                   {"invitation", {invitation, 0xffd060}}};
     const auto found = kinds().find(piece.kind);
     const auto writing = WRITING.find(piece.kind);
     if (found == kinds().end() && writing == WRITING.end())

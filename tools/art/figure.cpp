@@ -210,6 +210,10 @@ private:
         all["anim_2"]["bones"]["far"]["rotate"] = {{0, 0, "sine"},     {0.5, -52, "sine"}, {0.8, -40, "sine"},
                                                    {1.1, -54, "sine"}, {1.4, -40, "sine"}, {2.4, 0}};
         all["anim_3"] = idle(2.8, 1.3);
+        // a kiss that is blown from the hand
+        all["weixiao_feiwen_2"] = idle(2, 1.2);
+        all["weixiao_feiwen_2"]["bones"]["far"]["rotate"] = {
+            {0, 0, "sine"}, {0.5, -150, "sine"}, {1, -146, "sine"}, {1.4, -70, "sine"}, {2, 0}};
         all["attack"] = strike(0.7, 1);
         all["gongji"] = strike(1.1, 1.3);
         all["hit"] = stagger(0.45, 1);

@@ -46,6 +46,8 @@ const std::map<std::string, Painter>& painters() {
         {"area", {paintArea}},
         {"seam", {paintSeam}},
         {"bubble", {paintBubble}},
+        {"vignette", {paintVignette, 1}},
+        {"crack", {paintCrack}},
     };
     return PAINTERS;
 }

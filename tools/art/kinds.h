@@ -83,3 +83,7 @@ void paintCloud(Brush&, const Piece&);
 void paintArea(Brush&, const Piece&);
 void paintSeam(Brush&, const Piece&);
 void paintBubble(Brush&, const Piece&);
+
+// mood.cpp: what lies over a whole screen
+void paintVignette(Brush&, const Piece&);
+void paintCrack(Brush&, const Piece&);

@@ -52,3 +52,15 @@ void speedLines(const Moment&);
 void tunnel(const Moment&);
 // The stroke of a broad brush.
 void brushStroke(const Moment&);
+
+// feelings.cpp: what people in a story feel and do. A feeling is a thing by its name.
+void feeling(const Moment&, const std::string& thing);
+void heartbeat(const Moment&);
+void quarrel(const Moment&);
+void kiss(const Moment&);
+void slap(const Moment&);
+void butterfly(const Moment&);
+void hearts(const Moment&);
+// Two words that clash, and words that invite to a tap.
+void encounter(const Moment&, const std::string& words);
+void invitation(const Moment&, const std::string& words);
