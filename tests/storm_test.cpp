@@ -97,10 +97,11 @@ private:
         return true;
     }
 
-    // What anybody would do next who wants to play. False when there is nothing to do.
+    // What anybody would do next who wants to play: out of a view first, then of the window that it came
+    // from. False when there is nothing to do.
     bool goOn() {
         bool tapped = false;
-        for (const char* name : {"btnConfirm", "btnClose", "btnBack", "btnEnterGame", "btnEnter"})
+        for (const char* name : {"btnConfirm", "btnBack", "btnClose", "btnEnterGame", "btnEnter"})
             tapped |= tapIfSeen(name);
         // A late answer may take the panel away meanwhile.
         if (player.sees("inputAccount")) player.write("inputAccount", Player::ACCOUNT);
