@@ -23,14 +23,12 @@ static Value rowOf(const Gear& gear) {
 
 // --- One slot
 
-EquipOperateView* EquipOperateView::open(const Partner& partner, const Gear& gear, BaseView* caller) {
-    auto view = std::make_shared<EquipOperateView>(partner, gear, caller);
-    openOverMask(view, {.popup = true});
-    return view.get();
+void EquipOperateView::open(const Partner& partner, const Gear& gear) {
+    openOverMask(std::make_shared<EquipOperateView>(partner, gear), {.popup = true});
 }
 
-EquipOperateView::EquipOperateView(const Partner& partner, const Gear& gear, BaseView* caller)
-    : BaseView(moduleName), partner(partner), gear(gear), caller(caller) {
+EquipOperateView::EquipOperateView(const Partner& partner, const Gear& gear)
+    : BaseView(moduleName), partner(partner), gear(gear) {
     loadLayout("equipOperateUI");
     const Value row = rowOf(gear);
     piece = getWidget("cell").add<PropItem>();
@@ -80,10 +78,7 @@ void EquipOperateView::onEnterEffectEnd() {
 void EquipOperateView::openCompounding() {
     if (compounding) return;
     Widget& slot = getWidget("layerEquip");
-    auto panel = std::make_shared<CompoundPanel>(gear.id, [this] {
-        if (caller) caller->close();
-        close();
-    });
+    auto panel = std::make_shared<CompoundPanel>(gear.id, [this] { close(); });
     const Size own = slot.getSize(), other = panel->getSize();
     const Vec2 middle = slot.getPosition();
     const float left = middle.x - (own.width + GAP + other.width) / 2;

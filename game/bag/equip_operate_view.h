@@ -11,12 +11,11 @@ class PropItem;
 class EquipOperateView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.equip.EquipOperateView";
-    // `caller` closes with the window when the player goes elsewhere.
-    static EquipOperateView* open(const Partner& partner, const Gear& gear, BaseView* caller = nullptr);
+    static void open(const Partner& partner, const Gear& gear);
     // Puts on all that is ready, when some of it has to be made first: asks for the gold that this costs.
     static void openAll(const Partner& partner);
 
-    EquipOperateView(const Partner& partner, const Gear& gear, BaseView* caller);
+    EquipOperateView(const Partner& partner, const Gear& gear);
     void onEnterEffectEnd() override;
     Node* guideTarget(std::string_view name) override;
 
@@ -26,7 +25,6 @@ private:
 
     const Partner& partner;
     Gear gear;
-    Weak<BaseView> caller;
     PropItem* piece;
     CompoundPanel* compounding = nullptr;
 };

@@ -1,7 +1,6 @@
 #include "game/partners/gear/detail_equip_item.h"
 
-#include "game/bag/fastget_view.h"
-#include "game/data/table_meta_helper.h"
+#include "game/bag/equip_operate_view.h"
 #include "game/partners/guide_marks.h"
 
 static constexpr Color GREEN{27, 224, 49}, AMBER{226, 185, 62}, GREY{128, 128, 128};
@@ -58,6 +57,5 @@ Value CharacterDetailEquipItem::guideField(std::string_view path) const {
 }
 
 void CharacterDetailEquipItem::open() {
-    if (gear.isReady()) return model<ModelRole>().equipOne_REQ(partner->id, gear.id);
-    FastgetView::show(TableMetaHelper::getRow(DIC_PROP_EQUIPMENT, gear.id));
+    EquipOperateView::open(*partner, gear);
 }

@@ -1,6 +1,8 @@
 #include "game/partners/gear/equip_tab.h"
 
 #include "engine/widgets/list_view.h"
+#include "game/bag/equip_operate_view.h"
+#include "game/bag/equip_up_quality_view.h"
 #include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
@@ -20,6 +22,10 @@ CharacterTabEquipView::CharacterTabEquipView(PartnerWindow& window)
     setHandle("btnQuality", [this] {
         interaction::cooldown(&getWidget("btnQuality"));
         model<ModelRole>().upQuality_REQ(getPartner().data->id);
+    });
+    listen(Event::ROLE_EQUIP_CHANGE, [this](const Value& news) {
+        if (news["qualityUp"].isYes() && news["instanceId"] == getPartner().data->id)
+            EquipUpQualityView::open(news);
     });
     setHandle("btnOverview", [this] { showOverview(true); });
     setHandle("btnOverviewBack", [this] { showOverview(false); });
@@ -61,6 +67,9 @@ void CharacterTabEquipView::wearAll() {
     interaction::cooldown(&getWidget("btnWearAll"));
     const Partner& partner = *getPartner().data;
     if (std::ranges::none_of(partner.equips, &Gear::isReady)) return AlertView::showMessage("无丹药满足条件");
+    // What has to be made for it first costs gold.
+    if (std::ranges::count(partner.equips, Gear::CanBeCompounded, &Gear::state))
+        return EquipOperateView::openAll(partner);
     model<ModelRole>().equipAuto_REQ(partner.id);
 }
 
