@@ -1,0 +1,58 @@
+#include "game/rewards/first_pay.h"
+
+#include "game/account/model_user.h"
+#include "game/common/skeleton_animation.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/prop_item.h"
+#include "game/stage/display.h"
+#include "game/start/def_modules.h"
+#include "game/text/texts.h"
+
+static constexpr float PITCH = 111;
+
+void ModelFirstPay::getReward_REQ(std::function<void()> done) {
+    send(
+        "20.6", {},
+        [this, done](const Value& answer) {
+            if (succeeded(answer)) {
+                home.get<ModelUser>().setRoleValue("firstPay", 1);
+                raise(Event::PAY_DATA_UPDATE);
+            }
+            done();
+        },
+        done);
+}
+
+FirstPay::FirstPay(Value config) : BaseView(moduleName, std::move(config)) {
+    loadLayout("firstPay");
+    const Value awards = awardSplit(TableMetaHelper::getSystemByKey("FIRST_PAY_SOMETHING"));
+    Widget& place = getWidget("awards");
+    float x = (place.getSize().width - PITCH * static_cast<float>(awards.size() - 1)) / 2;
+    for (const Value& award : awards.items()) {
+        auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
+        // The partner in it stands beside.
+        if (award[0] == "3") getWidget("figure").add<SkeletonAnimation>(cell->config)->setAnimation();
+        cell->setAnchor(0.5f, 0);
+        cell->setPosition(x, 0);
+        place.addChild(std::move(cell));
+        x += PITCH;
+    }
+    setHandle("btnOperate", [this] { operate(); });
+    setHandle("btnClose", [this] { close(); });
+    listen(Event::PAY_DATA_UPDATE, [this] { updateState(); });
+    updateState();
+}
+
+void FirstPay::updateState() {
+    const auto state = model<ModelUser>().getFirstPayRewardState();
+    setVisible("btnOperate", state != ModelUser::RewardTaken);
+    setText("btnOperate", state == ModelUser::RewardWaits ? "领取" : "充值");
+}
+
+void FirstPay::operate() {
+    if (model<ModelUser>().getFirstPayRewardState() == ModelUser::NothingBought)
+        return session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
+    display::setBtnEnabled(getWidget("btnOperate"), false);
+    model<ModelFirstPay>().getReward_REQ(
+        lifetime().guard([this] { display::setBtnEnabled(getWidget("btnOperate"), true); }));
+}

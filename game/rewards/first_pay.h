@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/link/model.h"
+#include "game/stage/base_view.h"
+
+// The gift for who buys diamonds for the first time.
+class ModelFirstPay : public Model {
+public:
+    // Takes it. PAY_DATA_UPDATE follows; `done` is called whatever comes.
+    void getReward_REQ(std::function<void()> done);
+};
+
+// Shows what is in it, and leads on: to the purchase, or to the gift when that has been made.
+class FirstPay : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.firstPay.FirstPay";
+    explicit FirstPay(Value config = {});
+
+private:
+    void updateState();
+    void operate();
+};
