@@ -74,7 +74,7 @@ static Officer readOfficer(const Value& record) {
     return {record["name"].text(), icon.empty() ? "" : "res/head/" + icon};
 }
 
-static Skill readSkill(int id) {
+Skill readSkill(int id) {
     const Value row = TableMetaHelper::getRow(DIC_FIGHT_SKILL, id);
     const std::string staging = row["attEff"].text();
     Skill skill;

@@ -69,6 +69,7 @@ struct Skill {
     std::string comboEx, comboExEffect, comboExEffectSound;
     bool comboFinishes = false;
 };
+Skill readSkill(int id);
 
 // What one blow does to one fighter.
 struct Hit {
