@@ -78,9 +78,6 @@ static Value further(const Value& before, const Value& after, const char* value)
 }
 
 void serveProgress(LocalServer& server) {
-    server.on("2.8", [](Role& role, const Value&) {
-        return Record{{"story", role["storyIndex"]}, {"storyStatus", role["storyStatus"]}, {"talkIndex", 0}};
-    });
     server.on("8.2", [](Role& role, const Value&) {
         return Record{{"duplicates", chapters(role)},
                       {"story", role["storyIndex"]},

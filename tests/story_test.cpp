@@ -1,28 +1,68 @@
+#include "game/story/model_story.h"
 #include "game/story/play_story.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
 
-// Reads on until something has come about, choosing the first way wherever there is a choice.
-static void readUntil(Player& player, const std::function<bool()>& happened) {
-    for (int taps = 0; taps < 400 && !happened(); taps++) {
-        player.tap(Vec2{540, 430});
-        player.pass(0.3);
+class Story : public testing::Test {
+protected:
+    // Reads on until something has come about, and takes the first way wherever there is a choice.
+    void readUntil(const std::function<bool()>& happened) {
+        for (int taps = 0; taps < 400 && !happened(); taps++) {
+            player.tap(Vec2{540, 430});
+            player.pass(0.3);
+        }
+        EXPECT_TRUE(happened());
     }
-    EXPECT_TRUE(happened());
-}
+    void openBook() {
+        player.tap("btnStory");
+        player.pass(1);
+    }
+    void closeResult() {
+        player.pass(2);
+        player.tap("Panel_up");
+        player.pass(2);
+    }
+    ModelStory& progress() { return model<ModelStory>(); }
 
-TEST(Story, theOpeningLeadsToWhatFollows) {
     Player player;
+};
+
+TEST_F(Story, theOpeningLeadsToWhatFollows) {
     player.enterTown();
     int ended = 0;
     playStory(OPENING_STORY, [&] { ended++; });
     player.pass(3);
     EXPECT_TRUE(player.reads("云起大陆，青崖山。师父下山打酒的第三年。"));
     EXPECT_FALSE(player.sees("Button_Skip"));
-    readUntil(player, [&] { return ended > 0; });
+    readUntil([&] { return ended > 0; });
     player.pass(1);
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(player.sees("Panel_Bottom"));
     EXPECT_TRUE(player.server.received("2.9").empty());
+}
+
+// The first chapters, as a new player reads them.
+TEST_F(Story, chaptersFollowEachOtherAndTheirFights) {
+    player.enterTown();
+    openBook();
+    EXPECT_TRUE(player.reads("青石镇的二两银子"));
+    player.tap("intoBtn");
+    readUntil([&] { return player.sees("Panel_up"); });
+    EXPECT_EQ(progress().story, 2);
+    closeResult();
+
+    EXPECT_TRUE(player.reads("黑风寨请客"));
+    player.tap("intoBtn");
+    readUntil([&] { return player.sees("btnChallenge"); });
+    player.tap("btnExit");
+    player.pass(1);
+    // Who comes back goes straight to the fight.
+    player.tap("intoBtn");
+    player.pass(3);
+    player.tap("btnChallenge");
+    readUntil([&] { return player.sees("Panel_up"); });
+    EXPECT_EQ(progress().story, 3);
+    closeResult();
+    EXPECT_TRUE(player.reads("一盏茶的缘分"));
 }

@@ -2,6 +2,7 @@
 #include "game/start/rooms.h"
 #include "game/story/intimacy.h"
 #include "game/story/model_story.h"
+#include "game/story/story_book_view.h"
 
 void installStory(Rooms& rooms) {
     using ServiceMeta::add;
@@ -12,5 +13,9 @@ void installStory(Rooms& rooms) {
 
     rooms.onEnterGame(DataTurn::Story, [] { model<ModelStory>().reqStoryInfo(); });
     rooms.onRefreshRedPoints(RedPointTurn::Destiny, [] { model<ModelStory>().updateRed(); });
+    rooms.add({.number = MODULE_STORY,
+               .open = [] { open<StoryBookView>(); },
+               .button = "btnStory",
+               .redPoint = "btnStoryRed"});
     rooms.onPush("10.101", [](const Value& push) { model<Intimacy>().onChange(push); });
 }

@@ -19,21 +19,18 @@ static constexpr float GROWTH = 20;
 
 // --- The way through the levels
 
-std::vector<IntimacySegment> intimacySegments(int intimate, int change) {
+std::vector<IntimacySegment> intimacySegments(int level, int intimate, int change) {
+    const int highest = static_cast<int>(TableMetaHelper::getData(DIC_INTIMACY).size());
+    level = std::clamp(level, 1, highest);
+    const auto from = static_cast<float>(intimate - change), to = static_cast<float>(intimate);
     std::vector<IntimacySegment> segments;
-    const auto from = static_cast<float>(std::max(0, intimate - change)), to = static_cast<float>(intimate);
     float begins = 0;
-    for (int level = 1;; level++) {
-        const Value row = TableMetaHelper::getRow(DIC_INTIMACY, level);
-        if (row.isNothing()) break;
-        const auto ends = static_cast<float>(row["intimate"].number());
-        const bool isLast = TableMetaHelper::getRow(DIC_INTIMACY, level + 1).isNothing();
-        if (from < ends || isLast) {
-            const float range = ends - begins;
+    for (int i = 1; i <= level; i++) {
+        const auto ends = static_cast<float>(TableMetaHelper::getRow(DIC_INTIMACY, i)["intimate"].number());
+        const float range = ends - begins;
+        if (from < ends || i == level)
             segments.push_back(
-                {level, std::clamp(from - begins, 0.f, range), std::min(to - begins, range), range});
-            if (to < ends || isLast) break;
-        }
+                {i, std::clamp(from - begins, 0.f, range), std::clamp(to - begins, 0.f, range), range});
         begins = ends;
     }
     return segments;
@@ -44,7 +41,8 @@ std::vector<IntimacySegment> intimacySegments(int intimate, int change) {
 ShowIntimates::ShowIntimates(const StoryLine::Intimacy& won, Size room, std::function<void()> gone)
     : Cell("storyIntimate", room),
       gone(std::move(gone)),
-      segments(intimacySegments(model<Intimacy>().intimate, model<Intimacy>().change)) {
+      segments(
+          intimacySegments(model<Intimacy>().level, model<Intimacy>().intimate, model<Intimacy>().change)) {
     listenToTouches({});
     auto flashing = EffectMgr::getEffect("choukazhuanchang_1");
     flashing->setPosition(room.width / 2, room.height / 2);

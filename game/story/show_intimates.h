@@ -12,8 +12,8 @@ struct IntimacySegment {
     // Counted from where the level begins, and how much it takes as a whole.
     float start = 0, stop = 0, range = 1;
 };
-// The way to a value that has grown by `change`, level by level.
-std::vector<IntimacySegment> intimacySegments(int intimate, int change);
+// The way to a value at that level which has grown by `change`, level by level.
+std::vector<IntimacySegment> intimacySegments(int level, int intimate, int change);
 
 // The player has won a heart a little: she blows a kiss, and the bar grows to where they are now.
 class ShowIntimates : public Cell {

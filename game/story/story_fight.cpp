@@ -17,7 +17,7 @@ StoryFight::StoryFight(const std::string& name, const std::string& content, Size
     after(0.75, [this] {
         if (onCollision) onCollision();
     });
-    getWidget("light").addChild(EffectMgr::getEffect("tiaozhanUIanniu_effect", true));
+    getWidget("btnChallenge").run(forever(sequence(scaleTo(0.6, 1.06f), scaleTo(0.6, 1))));
     setHandle("btnChallenge", [this] {
         display::setBtnEnabled(getWidget("btnChallenge"), false);
         onChallenge();

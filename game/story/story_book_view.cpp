@@ -1,0 +1,253 @@
+#include "game/story/story_book_view.h"
+
+#include "engine/engine.h"
+#include "engine/scene/color_layer.h"
+#include "engine/sound/audio.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/prop_item.h"
+#include "game/stage/interaction.h"
+#include "game/stage/views_manager.h"
+#include "game/start/app.h"
+#include "game/start/def_resource.h"
+#include "game/story/model_story.h"
+#include "game/story/story_result.h"
+#include "game/story/story_view.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr const char* TURN_SOUND = "res/sound/normalSound/juqingfanye.mp3";
+static constexpr const char* PARTS[] = {"A", "B", "C", "D"};
+static constexpr int DESTINY_STONE = 7106;
+static constexpr float WIDTH = StoryPage::SIZE.width;
+// A page follows the finger five times as fast.
+static constexpr float EAGERNESS = 5;
+static constexpr double TURNING = 0.5;
+
+StoryBookView::StoryBookView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("storybook0");
+    loadLayout("storybook");
+    spread = &getWidget("spread");
+    setHandle("Button_Back", [this] { close(); });
+    for (const char* letter : PARTS) {
+        setHandle(std::string("Button_") + letter, [this, letter] {
+            if (!part.empty() && part != letter) choose(letter);
+        });
+        setVisible(std::string("Button_") + letter, false);
+    }
+    const Module* destiny = app().rooms.find(MODULE_DESTINY);
+    setVisible("btnTianming", destiny && destiny->open);
+    setHandle("btnTianming", [] {
+        session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", MODULE_DESTINY}});
+    });
+    listenToDrags();
+    listen(Event::STORY_INFOBACK, [this] { getForpage(); });
+    listen(Event::STORY_RESULTBACK, [this](const Value& result) { showResult(result["isReplay"].isYes()); });
+    model<ModelStory>().reqStoryInfo();
+}
+
+void StoryBookView::onCleanup() {
+    BaseView::onCleanup();
+    engine().audio->unload(TURN_SOUND);
+}
+
+// --- What it shows
+
+static std::string partOf(int chapter) {
+    return TableMetaHelper::getRow(DIC_SECTION_DETAIL, chapter)["section_id"].text();
+}
+
+// Opens at the newest chapter.
+void StoryBookView::getForpage() {
+    // Behind a story it stays where it is until that is over.
+    if (story || isMove) return;
+    choose(partOf(model<ModelStory>().story));
+}
+
+void StoryBookView::choose(const std::string& letter) {
+    part = letter;
+    pages.clear();
+    std::vector<Value> chapters =
+        TableMetaHelper::filterRows(DIC_SECTION_DETAIL, letter, "section_id").list();
+    std::ranges::sort(chapters, {}, [](const Value& chapter) { return chapter["id"].number(); });
+    int newest = 1;
+    for (const Value& chapter : chapters) {
+        if (chapter["id"] == model<ModelStory>().story) newest = static_cast<int>(pages.size()) + 1;
+        if (chapter["pages"] == 2) {
+            pages.push_back({chapter, StoryPage::FIRST});
+            pages.push_back({chapter, StoryPage::SECOND});
+        } else {
+            pages.push_back({chapter, StoryPage::ONLY});
+        }
+    }
+    const std::string last = partOf(model<ModelStory>().story);
+    for (const char* one : PARTS) {
+        Widget& tab = getWidget(std::string("Button_") + one);
+        tab.setVisible(one <= last);
+        // The tab of what is shown stands out.
+        tab.run(moveTo(0.3, {one == part ? 62.f : 80.f, tab.getPosition().y}));
+    }
+    updateBook(newest);
+}
+
+StoryPage::Content StoryBookView::contentOf(int page) const {
+    return page >= 1 && page <= static_cast<int>(pages.size()) ? pages[static_cast<size_t>(page) - 1]
+                                                               : StoryPage::Content();
+}
+
+StoryBookView::Sheet::Sheet(const StoryPage::Content& content, bool isLeft)
+    : ClipNode(StoryPage::SIZE), page(add<StoryPage>(content, isLeft)) {
+    page->setAnchor(0, 0);
+    page->setPosition(0, 0);
+}
+
+void StoryBookView::Sheet::show(float x, float from, float to) {
+    setPosition(x + from, 0);
+    setSize({std::max(0.f, to - from), StoryPage::SIZE.height});
+    page->setPosition(-from, 0);
+}
+
+StoryBookView::Sheet* StoryBookView::addSheet(int page, bool isLeft) {
+    auto* sheet = spread->add<Sheet>(contentOf(page), isLeft);
+    sheet->show(isLeft ? 0 : WIDTH, 0, WIDTH);
+    sheet->page->onInto = [this](const Value& chapter) { intoStory(chapter); };
+    sheet->page->onReplay = [this](const Value& chapter) { play(chapter, true); };
+    return sheet;
+}
+
+void StoryBookView::updateBook(int page) {
+    spread->removeChildren();
+    turning = nullptr;
+    isMove = false;
+    const int last = static_cast<int>(pages.size());
+    currentPage = std::clamp((page - 1) / 2 * 2 + 1, 1, std::max(1, last));
+    if (currentPage > 1) addSheet(currentPage - 2, true);
+    if (currentPage + 2 <= last) addSheet(currentPage + 3, false);
+    left = addSheet(currentPage, true);
+    right = addSheet(currentPage + 1, false);
+}
+
+// --- Turning
+
+bool StoryBookView::beginTurn(bool forward) {
+    if (isMove || !right) return false;
+    const bool isLast = currentPage + 1 >= static_cast<int>(pages.size());
+    if (forward ? isLast || right->page->status >= StoryPage::CURRENT
+                : currentPage == 1 || left->page->status == StoryPage::AHEAD)
+        return false;
+    isMove = true;
+    isForward = forward;
+    turning = addSheet(forward ? currentPage + 2 : currentPage - 1, forward);
+    turnBy(0);
+    return true;
+}
+
+// The page is folded over: its back shows a strip as wide as what it has laid free.
+void StoryBookView::turnBy(float by) {
+    by = std::clamp(by, 0.f, WIDTH);
+    if (isForward) {
+        right->show(WIDTH, 0, WIDTH - 2 * by);
+        turning->show(2 * (WIDTH - by), 0, by);
+    } else {
+        left->show(0, by, WIDTH);
+        turning->show(2 * by - WIDTH, WIDTH - by, WIDTH);
+    }
+}
+
+void StoryBookView::endTurn(bool isDone) {
+    updateBook(currentPage + (isDone ? isForward ? 2 : -2 : 0));
+    engine().audio->playSound(TURN_SOUND);
+}
+
+void StoryBookView::listenToDrags() {
+    Widget& ground = getWidget("Image_Bg");
+    auto gone = [this](const Touch& touch) {
+        return (touch.point.x - touch.start.x) * (isForward ? -1.f : 1.f);
+    };
+    ground.listenToTouches({.began =
+                                [this](const Touch& touch) {
+                                    return beginTurn(touch.point.x > engine().stage.getSize().width / 2);
+                                },
+                            .moved = [this, gone](const Touch& touch) { turnBy(gone(touch) * EAGERNESS); },
+                            .ended =
+                                [this, gone](const Touch& touch) {
+                                    if (touch.point == touch.start) return updateBook(currentPage);
+                                    endTurn(gone(touch) > 0);
+                                },
+                            .cancelled = [this](const Touch&) { updateBook(currentPage); }});
+}
+
+// Behind a chapter the book goes on to the next by itself.
+void StoryBookView::likeTurnPage() {
+    const int next = model<ModelStory>().story;
+    const bool isThere = std::ranges::any_of(pages, [&](const StoryPage::Content& page) {
+        return page.chapter["id"] == next && page.part != StoryPage::SECOND;
+    });
+    if (!isThere || next != lastChapter + 1) return getForpage();
+    updateBook(currentPage);
+    if (!beginTurn(true)) return getForpage();
+    engine().audio->playSound(TURN_SOUND);
+    run(sequence(tween(TURNING, {}, [this](Node&, float progress) { turnBy(WIDTH * progress); }),
+                 call([this] { updateBook(currentPage + 2); })));
+}
+
+// --- Chapters
+
+void StoryBookView::intoStory(const Value& chapter) {
+    auto& progress = model<ModelStory>();
+    if (isMove || progress.isReadyForResult()) return;
+    if (model<ModelUser>().getRoleResource(RESOURCE_TI_LI) < chapter["power"].number()) {
+        AlertView::showMessage("体力不足");
+        return session().get<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
+    }
+    lastChapter = chapter["id"].integer();
+    // Its fight is won already.
+    if (progress.storyStatus == ModelStory::WON && chapter.has("monster")) return progress.reqStoryResult();
+    play(chapter, false);
+}
+
+void StoryBookView::play(const Value& chapter, bool isReplay) {
+    if (isMove) return;
+    lastChapter = chapter["id"].integer();
+    interaction::cooldown(&getWidget("Button_Back"), 0.5);
+    story = StoryView::play({.group = chapter["dialogId"].integer(),
+                             .chapter = lastChapter,
+                             .isReplay = isReplay,
+                             .ended = lifetime().guard([this] {
+                                 story = {};
+                                 // Behind a result the page is turned.
+                                 if (!result) getForpage();
+                             })});
+}
+
+void StoryBookView::showResult(bool isReplay) {
+    const std::string awards = isReplay ? "" : model<ModelStory>().resultAwards;
+    auto window = std::make_shared<StoryResult>(awards, lifetime().guard([this, awards] {
+        result = {};
+        for (const Value& award : awardSplit(awards).items())
+            if (award[1] == DESTINY_STONE && getWidget("btnTianming").isVisible()) showTianMinMov(award);
+        likeTurnPage();
+    }));
+    result = window.get();
+    openOverMask(std::move(window), {.opacity = 200, .popup = true});
+}
+
+// The stone that a chapter brought flies to where it is used.
+void StoryBookView::showTianMinMov(const Value& stone) {
+    const Size screen = engine().stage.getSize();
+    auto dark = std::make_shared<ColorLayer>(Color{0, 0, 0, 170}, screen);
+    dark->listenToTouches({});
+    dark->run(sequence(delay(1.8), fadeOut(0.5), delay(0.5), removeSelf()));
+    auto cell = PropItem::ofAward(stone);
+    const Widget& button = getWidget("btnTianming");
+    const Vec2 to = button.toScreen()({button.getSize().width / 2, button.getSize().height / 2});
+    cell->setAnchor(0.5f, 0.5f);
+    cell->setPosition(screen.width / 2, screen.height / 2);
+    cell->setScale(0.01f);
+    cell->run(sequence(together(scaleTo(1.5, 1.4f), rotateTo(1.5, 360 * 5)), delay(0.3),
+                       eased(ease::sineIn(), moveTo(0.2, to)), fadeOut(0.8), removeSelf()));
+    viewsManager().addToTop(std::move(dark));
+    viewsManager().addToTop(std::move(cell));
+}

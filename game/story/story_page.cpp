@@ -1,0 +1,71 @@
+#include "game/story/story_page.h"
+
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/interaction.h"
+#include "game/story/model_story.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr const char* PICTURES = "res/img/storybook/";
+static constexpr int DESTINY_STONE = 7106;
+
+static bool bringsDestinyStone(const Value& chapter) {
+    const auto awards = awardSplit(chapter["outputs"]).items();
+    return std::ranges::any_of(awards, [](const Value& award) { return award[1] == DESTINY_STONE; });
+}
+
+StoryPage::StoryPage(const Content& content, bool isLeft)
+    : BaseView(moduleName, Record{{"dic", content.chapter}}) {
+    loadLayout("storyPage");
+    getWidget("paper").setFlipped(isLeft);
+    const Value& chapter = content.chapter;
+    setVisible("content", !chapter.isNothing());
+    if (chapter.isNothing()) return;
+
+    const bool hasPicture = content.part != SECOND, hasText = content.part != FIRST;
+    setText("number", "第" + chapter["id"].text() + "节");
+    setVisible("heading", hasPicture);
+    setText("title", chapter["storyName"]);
+    setVisible("picture", hasPicture);
+    if (hasPicture) setPicture("picture", PICTURES + chapter["jiebg"].text());
+    const bool isTooHard = model<ModelUser>().getLevel() < chapter["power"].integer();
+    setVisible("levelNote", content.part == FIRST && isTooHard);
+    setText("levelNote", "本节剧情需要等级：" + chapter["power"].text());
+
+    setVisible("grain", content.part == SECOND);
+    if (content.part == SECOND) setPicture("grain", PICTURES + chapter["jiegrain"].text());
+    setVisible("destiny", content.part == SECOND && bringsDestinyStone(chapter));
+    setVisible("synopsis", hasText);
+    setText("synopsis", "　　" + chapter["story"].text());
+    setVisible("controls", hasText);
+    if (hasText) showControls(chapter);
+}
+
+void StoryPage::showControls(const Value& chapter) {
+    const auto& progress = model<ModelStory>();
+    const int id = chapter["id"].integer();
+    status = progress.isDone(id) ? DONE : id == progress.story ? CURRENT : AHEAD;
+    setVisible("done", status == DONE);
+    setVisible("replayBtn", status == DONE);
+    setVisible("locked", status == AHEAD);
+    setVisible("intoBtn", status == CURRENT);
+    if (status == CURRENT) {
+        auto words = EffectMgr::getEffect("juqingzhangjierukou", true);
+        Widget& place = getWidget("intoBtn");
+        words->setPosition(place.getSize().width / 2, place.getSize().height / 2);
+        place.addChild(std::move(words));
+    }
+    // Both answer when the finger comes down.
+    setHandle("intoBtn", {}, [this, chapter] {
+        if (model<ModelUser>().getLevel() < chapter["power"].integer())
+            return AlertView::showMessage("等级未达到");
+        onInto(chapter);
+    });
+    setHandle("replayBtn", {}, [this, chapter] {
+        interaction::cooldown(&getWidget("replayBtn"), 4);
+        onReplay(chapter);
+    });
+}

@@ -1,0 +1,100 @@
+#include "game/story/story_result.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "engine/widgets/bar.h"
+#include "game/account/model_user.h"
+#include "game/common/head_item.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/prop_item.h"
+#include "game/partners/model_role.h"
+#include "game/start/def_resource.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr double CLOSES_AFTER = 1.5, APPEARING = 0.3;
+static constexpr size_t PARTNERS = 5;
+static constexpr int RESOURCE = 1, RESOURCE_PARTNER_EXP = 3, THINGS = 1000;
+static constexpr float STEP = 120;
+
+StoryResult::StoryResult(const std::string& awards, std::function<void()> closed) : BaseView(moduleName) {
+    loadLayout("storyResult");
+    getLayout().play("open");
+    engine().audio->playSound("res/sound/normalSound/shengli.mp3");
+    setVisible("gains", !awards.empty());
+    if (!awards.empty()) {
+        std::string experience;
+        std::vector<Value> things;
+        for (const Value& award : awardSplit(awards).items()) {
+            const bool isResource = award[0] == RESOURCE,
+                       isCoins = isResource && award[1] == RESOURCE_YOU_XI_BI;
+            if (isCoins) setText("moneyLabel", award[2]);
+            if (isResource && award[1] == RESOURCE_PARTNER_EXP) experience = award[2].text();
+            if (isCoins || award[1].number() >= THINGS) things.push_back(award);
+        }
+        showTeam();
+        showPartners(experience);
+        showAwards(things);
+    }
+    after(CLOSES_AFTER, [this, closed = std::move(closed)] {
+        setHandle("Panel_up", [this, closed] {
+            auto& hub = session().get<MessagerCenter>();
+            hub.send(Event::STORYRESULT_CLOSE);
+            hub.send(Event::SHOW_LEVEL_UP);
+            close();
+            closed();
+        });
+    });
+}
+
+void StoryResult::showTeam() {
+    const auto& user = model<ModelUser>();
+    const auto ends = TableMetaHelper::getTeamValues();
+    const auto level = static_cast<size_t>(user.getLevel());
+    setText("lvLabel", user.getLevel());
+    if (level < 1 || level > ends.size()) return setText("expLabel", "已满级");
+    const double begins = level > 1 ? ends[level - 2] : 0, range = ends[level - 1] - begins;
+    const double gained = user.getRoleValue("exps").number() - begins;
+    setText("expLabel", numberToString(gained) + "/" + numberToString(range));
+    getWidget<Bar>("progressBar").setPercent(static_cast<float>(gained * 100 / range));
+}
+
+void StoryResult::showPartners(const std::string& experience) {
+    auto partners = model<ModelRole>().getCharacterInEmbattle();
+    partners.resize(std::min(partners.size(), PARTNERS));
+    std::vector<std::shared_ptr<Node>> slots;
+    for (const auto& partner : partners) {
+        auto slot = std::make_shared<Cell>("storyResultPartner", Size{STEP, 0});
+        auto head = std::make_shared<HeadItem>(partner.base->row);
+        head->setQuality(partner.quality);
+        head->setLevel(partner.level);
+        head->setScale(0.7f);
+        slot->getWidget("head").addChild(std::move(head));
+        slot->getWidget<Bar>("bar").setPercent(static_cast<float>(partner.expCurrOfLevel) * 100 /
+                                               static_cast<float>(std::max(1, partner.expTotalOfLevel)));
+        slot->setText("text", experience.empty() ? "" : "EXP+" + experience);
+        slots.push_back(std::move(slot));
+    }
+    lineUp("rolePanel", slots);
+}
+
+void StoryResult::showAwards(const std::vector<Value>& awards) {
+    std::vector<std::shared_ptr<Node>> cells;
+    for (const Value& award : awards) cells.push_back(PropItem::ofAward(award, PropItem::Named::Yes));
+    lineUp("Panel_img", cells);
+}
+
+void StoryResult::lineUp(const char* name, const std::vector<std::shared_ptr<Node>>& things) {
+    Widget& panel = getWidget(name);
+    float x = (panel.getSize().width - STEP * static_cast<float>(things.size())) / 2;
+    for (const auto& thing : things) {
+        thing->setAnchor(0, 0);
+        thing->setPosition(x + (STEP - thing->getSize().width) / 2, 0);
+        x += STEP;
+        thing->setOpacity(0);
+        thing->run(sequence(delay(turn), fadeIn(APPEARING)));
+        turn += APPEARING;
+        panel.addChild(thing);
+    }
+}

@@ -1,0 +1,83 @@
+// The chapters of the story: their end, their fights, and the hearts that are won in them.
+#include "game/battle/fights.h"
+#include "game/data/tables.h"
+#include "localserver/battle.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+
+static constexpr int BEGUN = 1, WON = 2, ALL_DONE = 3;
+
+static Value progress(Role& role) {
+    return Record{{"story", role["storyIndex"]}, {"storyStatus", role["storyStatus"]}};
+}
+
+// The end of the newest chapter, which opens the next one.
+static Value endChapter(Role& role) {
+    const Value chapter = LocalServer::row(DIC_SECTION_DETAIL, role["storyIndex"]);
+    const int needed = chapter.has("monster") ? WON : BEGUN;
+    if (role["storyStatus"].integer() == ALL_DONE || role["storyStatus"].integer() < needed ||
+        role["level"].number() < chapter["power"].number())
+        throw Refusal{WRONG};
+    const Value next = chapter["nextKey"];
+    const bool isLast = LocalServer::row(DIC_SECTION_DETAIL, next).isNothing();
+    if (!isLast) role.set("storyIndex", next);
+    role.set("storyStatus", isLast ? ALL_DONE : BEGUN);
+    const std::string awards = role.give(chapter["outputs"], 1, AFTER_RESULT);
+    role.openModules();
+    Value answer = progress(role);
+    answer.set("outputs", awards);
+    return answer;
+}
+
+static Value fight(LocalServer& server, Role& role) {
+    const Value chapter = LocalServer::row(DIC_SECTION_DETAIL, role["storyIndex"]);
+    if (!chapter.has("monster") || !(role["storyStatus"] == BEGUN)) throw Refusal{WRONG};
+    const FightOutcome outcome = fightOut(
+        {.cause = FIGHT_REASON_JUQING,
+         .left = partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer()),
+         .right = npcTeam(chapter["monster"].integer())});
+    if (outcome.isWon) role.set("storyStatus", WON);
+    server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
+    return progress(role);
+}
+
+// A level ends at its row's value.
+static int intimacyLevel(double value) {
+    int level = 1;
+    for (const Value::Entry& row : LocalServer::table(DIC_INTIMACY).fields())
+        if (value > row.value["intimate"].number()) level = std::max(level, row.value["id"].integer() + 1);
+    return std::min(level, static_cast<int>(LocalServer::table(DIC_INTIMACY).size()));
+}
+
+// Each line wins a heart once.
+static Value winHeart(LocalServer& server, Role& role, const Value& fields) {
+    Value story = role.own("story"),
+          heroine = role.own("10.0")["beautys"].find("beautyKey", fields["beautyKey"]);
+    if (heroine.isNothing() || fields["talkIndex"].number() <= story["talkIndex"].number())
+        throw Refusal{WRONG};
+    story.set("talkIndex", fields["talkIndex"]);
+    const double value = heroine["intimate"].number() + fields["intimate"].number();
+    const int before = heroine["intimateLv"].integer(), level = intimacyLevel(value);
+    heroine.set("intimate", value);
+    heroine.set("intimateLv", level);
+    role.reach(INTIMACY, 0, std::max<double>(level, role.counted(INTIMACY)));
+    server.afterAnswer(
+        [&role, change = Record{{"beautyKey", fields["beautyKey"]},
+                                {"level", level},
+                                {"intimate", value},
+                                {"change", fields["intimate"]},
+                                {"levelup", level > before ? 1 : 0}}] { role.push("10.101", change); });
+    return Record();
+}
+
+void serveStory(LocalServer& server) {
+    server.on("2.8", [](Role& role, const Value&) {
+        Value answer = progress(role);
+        answer.set("talkIndex", role.own("story")["talkIndex"].number());
+        return answer;
+    });
+    server.on("2.9", [](Role& role, const Value&) { return endChapter(role); });
+    server.on("2.12", [&server](Role& role, const Value&) { return fight(server, role); });
+    server.on("10.4", [&server](Role& role, const Value& fields) { return winHeart(server, role, fields); });
+}
