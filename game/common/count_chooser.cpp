@@ -9,6 +9,9 @@
 #include <algorithm>
 
 static constexpr float ICON = 36;
+// A button that is held steps so often, after so many steps' time, and by one more after every so many.
+static constexpr double STEP = 0.05;
+static constexpr int WAITS = 8, FASTER = 16;
 // So long after a purchase that failed the player is told, when the server's own words have been read.
 static constexpr double FAILURE_WAITS = 1;
 
@@ -62,12 +65,28 @@ CountChooser::CompetitionRoomShopSettlementView(Choice given)
         getWidget("layMoney").setSize({ICON, ICON});
     }
 
-    setHandle("btnJian", [this] { setCount(count - 1); });
-    setHandle("btnJia", [this] { setCount(count + 1); });
+    setStep("btnJian", -1);
+    setStep("btnJia", 1);
     setHandle("btnMax", [this] { setCount(most); });
     setHandle("btnCancel", [this] { close(); });
     setHandle("btnBuy", [this] { confirm(); });
     setCount(1);
+}
+
+// A tap is one step. Whoever holds the button goes on, ever faster: half of a large stack is soon counted.
+void CountChooser::setStep(const char* button, int by) {
+    auto hold = [this, by] {
+        stepped = -WAITS;
+        stepping = every(STEP, [this, by] {
+            if (++stepped > 0) setCount(std::max(1, count + by * (1 + stepped / FASTER)));
+            if (count == (by < 0 ? 1 : most)) stepping.stop();
+        });
+    };
+    auto release = [this, by] {
+        stepping.stop();
+        if (stepped <= 0) setCount(count + by);
+    };
+    setHandle(button, release, hold, {}, [this] { stepping.stop(); });
 }
 
 void CountChooser::setCount(int to) {

@@ -42,11 +42,15 @@ public:
 
 private:
     void setCount(int to);
+    void setStep(const char* button, int by);
     void confirm();
     void answer(bool isDone);
 
     const Choice choice;
     int most, count = 1;
+    // While the finger stays on a button.
+    ActionHandle stepping;
+    int stepped = 0;
 };
 
 using CountChooser = CompetitionRoomShopSettlementView;
