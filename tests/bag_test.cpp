@@ -51,6 +51,20 @@ TEST_F(BagTest, SellsHalfOfTheChosenStack) {
     EXPECT_EQ(gold(), before + 600);
 }
 
+// Nobody taps a hundred and fifty times.
+TEST_F(BagTest, CountsOnWhileTheButtonIsHeld) {
+    player.server.give("2:7000:260");
+    player.pass(0.5);
+    player.tap("消耗品");
+    player.pass(0.5);
+    player.tap("x300");
+    player.tap("btnSell");
+    player.pass(0.5);
+    const Vec2 more = player.look("btnJia").toScreen()({20, 20});
+    player.drag(more, more, 3);
+    EXPECT_NEAR(Value(player.read("labNum")).number(), 150, 50);
+}
+
 TEST_F(BagTest, TheNextTakesThePlaceOfWhatIsGone) {
     player.tap("宝箱");
     player.pass(0.5);

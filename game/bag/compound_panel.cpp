@@ -66,7 +66,7 @@ void CompoundPanel::showPage() {
     const std::vector<Source> sources = Source::of(row);
     fillList<SourceCell>("listSources", sources,
                          [this](SourceCell& cell, const Source& source) { cell.show(source, leave); });
-    setVisible("labelNowhere", sources.empty());
+    setText("labelNowhere", sources.empty() ? row["details"] : "");
 }
 
 // The materials stand side by side below what they make.

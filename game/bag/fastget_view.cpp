@@ -16,9 +16,11 @@ FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std
     getWidget("cell").add<PropItem>(config)->setTipsEnabled(true);
     setText("labelName", config["name"]);
     getWidget("labelName").setColor(ItemQuality::colorOf(config["quality"]));
-    fillList<SourceCell>("listSources", Source::of(config), [this](SourceCell& cell, const Source& source) {
+    const std::vector<Source> sources = Source::of(config);
+    fillList<SourceCell>("listSources", sources, [this](SourceCell& cell, const Source& source) {
         cell.show(source, [this] { leave(); });
     });
+    setText("labelNowhere", sources.empty() ? config["details"] : "");
     setHandle("btnClose", [this] { close(); });
     for (Event event : {Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE})
         listen(event, [this] { showCount(); });
