@@ -39,6 +39,9 @@ static Ladder readLadder(int table, const char* whose, const char* step) {
         Attributes& gain = ladder[row.value[whose].integer()][row.value[step].integer()];
         add(gain, row.value["additions"]);
         add(gain, row.value["extraString"]);
+        // The gear that a quality takes stays with who wore it.
+        for (const Value& gear : splitText(row.value["equips"], '#').items())
+            add(gain, LocalServer::row(DIC_PROP_EQUIPMENT, gear)["additions"]);
     }
     for (auto& [key, steps] : ladder) {
         Attributes sum{};
