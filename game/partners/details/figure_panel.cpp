@@ -12,23 +12,52 @@ static constexpr float WIDTH = FigurePanel::ROOM.width, MIDDLE = WIDTH / 2,
 static constexpr float FAST = 200;
 static constexpr double SETTLES = 0.1;
 
+// --- One figure
+
+void Figure::show(const BasePartner& partner) {
+    awaited = partner.id;
+    if (animation) animation->remove();
+    animation = add<SkeletonAnimation>(partner.row);
+    animation->setAnimation();
+}
+
+void Figure::showSoon(const BasePartner& partner) {
+    awaited = partner.id;
+    engine().pictures.load(MotionFiles::sheetOf(partner.anim),
+                           lifetime().guard([this, &partner](const TexturePtr&) {
+                               if (awaited == partner.id) show(partner);
+                           }));
+}
+
+void Figure::prepare(const BasePartner& partner) {
+    engine().pictures.load(MotionFiles::sheetOf(partner.anim), [](const TexturePtr&) {});
+}
+
+// --- The panel
+
 FigurePanel::FigurePanel(const PartnerEntry& first, Shown shown)
-    : ClipNode(ROOM), partner(first), shown(std::move(shown)), figure(addFigure(first)) {
+    : ClipNode(ROOM), partner(first), shown(std::move(shown)), figure(addFigure()) {
+    figure->show(*first.dicData);
     listenToTouches({.began = [this](const Touch& touch) { return begin(touch); },
                      .moved = [this](const Touch& touch) { drag(touch); },
                      .ended = [this](const Touch& touch) { letGo(touch); },
                      .cancelled = [this](const Touch& touch) { letGo(touch); }});
 }
 
-SkeletonAnimation* FigurePanel::addFigure(const PartnerEntry& whose) {
-    auto* added = add<SkeletonAnimation>(whose.dicData->row);
+Figure* FigurePanel::addFigure() {
+    auto* added = add<Figure>();
     added->setPosition(MIDDLE, HEAD);
-    added->setAnimation();
     return added;
 }
 
 void FigurePanel::breathe() {
-    figure->setAnimation();
+    if (figure->animation) figure->animation->setAnimation();
+}
+
+void FigurePanel::tell() {
+    for (auto direction : {PartnerList::Previous, PartnerList::Next})
+        Figure::prepare(*model<PartnerList>().getCharacterViewConfig(partner, direction).dicData);
+    shown(partner);
 }
 
 void FigurePanel::drawContent(Renderer& renderer) {
@@ -41,9 +70,8 @@ void FigurePanel::drawContent(Renderer& renderer) {
 void FigurePanel::turn(PartnerList::Direction direction) {
     if (isHeld || isSettling) return;
     partner = model<PartnerList>().getCharacterViewConfig(partner, direction);
-    figure->updateAnimation(partner.dicData->row);
-    breathe();
-    shown(partner);
+    figure->showSoon(*partner.dicData);
+    tell();
 }
 
 // --- The finger
@@ -60,11 +88,9 @@ void FigurePanel::drag(const Touch& touch) {
     if (aside == 0) return;
     const auto direction = aside > 0 ? PartnerList::Previous : PartnerList::Next;
     const PartnerEntry neighbour = model<PartnerList>().getCharacterViewConfig(partner, direction);
-    if (!incoming) {
-        incoming = addFigure(neighbour);
-    } else if (neighbour.id != next.id) {
-        incoming->updateAnimation(neighbour.dicData->row);
-        incoming->setAnimation();
+    if (!incoming || neighbour.id != next.id) {
+        if (!incoming) incoming = addFigure();
+        incoming->showSoon(*neighbour.dicData);
     }
     next = neighbour;
     incoming->setPosition(figure->getPosition().x + (aside > 0 ? -WIDTH : WIDTH), HEAD);
@@ -105,6 +131,6 @@ void FigurePanel::slideOn(PartnerList::Direction direction) {
                              std::exchange(figure, std::exchange(incoming, nullptr))->remove();
                              partner = next;
                              isSettling = false;
-                             shown(partner);
+                             tell();
                          })));
 }

@@ -5,6 +5,22 @@
 
 class SkeletonAnimation;
 
+// A partner who stands there and breathes.
+class Figure : public Node {
+public:
+    void show(const BasePartner& partner);
+    // Shows him as soon as his picture has been read, which takes longer than a frame. Until then whoever was
+    // there stays.
+    void showSoon(const BasePartner& partner);
+    // Reads somebody's picture ahead.
+    static void prepare(const BasePartner& partner);
+
+    SkeletonAnimation* animation = nullptr;
+
+private:
+    int awaited = 0;
+};
+
 // Where a partner stands in his window and breathes. Dragged aside, he makes room for the one before or after
 // him in the list last shown, whom everybody else then hears of.
 class FigurePanel : public ClipNode {
@@ -24,8 +40,10 @@ protected:
     bool hides(Vec2 screenPoint) const override { return isPassing() && ClipNode::hides(screenPoint); }
 
 private:
+    // Everybody is told who stands there now.
+    void tell();
     bool isPassing() const { return incoming != nullptr; }
-    SkeletonAnimation* addFigure(const PartnerEntry& partner);
+    Figure* addFigure();
     bool begin(const Touch& touch);
     void drag(const Touch& touch);
     void letGo(const Touch& touch);
@@ -34,7 +52,7 @@ private:
 
     PartnerEntry partner, next;
     const Shown shown;
-    SkeletonAnimation *figure, *incoming = nullptr;
+    Figure *figure, *incoming = nullptr;
     double heldSince = 0;
     // A finger is on it, or it is on its way to where it stands.
     bool isHeld = false, isSettling = false;
