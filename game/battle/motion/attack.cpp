@@ -5,6 +5,19 @@
 
 // --- From the dash to the hit
 
+// What is seen of the attacker on the other side: a shade that runs up to the target and strikes.
+static void addShade(Battlefield& field, const FightRole& figure, Vec2 target, double untilHit) {
+    constexpr float BEFORE = 190, SHOWN = 165;
+    const bool isLeft = figure.fighter.camp == Camp::Left;
+    auto* shade = field.ground->getArea(opposite(figure.fighter.camp)).add<FightRole>(figure.fighter);
+    shade->setPosition(figure.getPosition());
+    shade->setOpacity(0);
+    shade->playAttack();
+    shade->run(sequence(delay(timeDelayBeforeRoleMove), fadeTo(0, SHOWN),
+                        moveTo(timeRoleMoveBeforeAttack, target - Vec2{isLeft ? BEFORE : -BEFORE, 0}),
+                        delay(untilHit), fadeOut(0.2), removeSelf()));
+}
+
 // Copies of a figure that lag behind it and fade.
 static void trail(Battlefield& field, const FightRole& figure, Vec2 target) {
     constexpr int COPIES = 3;
@@ -27,6 +40,9 @@ static Script dash(Battlefield& field, const FightAction& action) {
     FightRole& figure = *field.attacker;
     const Vec2 target = field.ground->getSpot(opposite(camp));
     trail(field, figure, target);
+    if (!field.defenders.empty() && !field.defenders[0]->isInGroup())
+        addShade(field, figure, target,
+                 timeDelayBeforeRoleAttack + (action.isCombo() ? timeRoleMoveBeforeAttack : 0) + 0.04);
     figure.playAttack();
     co_await figure.run(
         eased(ease::out(2), moveBy(timeDelayBeforeRoleMove, {camp == Camp::Left ? -BACK : BACK, 0})));
@@ -62,6 +78,7 @@ static Script strike(Battlefield& field, const FightAction& action) {
     auto blow = field.playBlow(action.skill, target);
     field.playSound(action.skill.hitEffSound);
     field.view.calculateSingleHP(hit, &target);
+    target.clearComboState();
     if (hit.effectType == Hit::Kind::Dodge) {
         target.throwBack(120);
     } else {

@@ -11,6 +11,7 @@ static constexpr const char* SHEETS[] = {"ui/fight1", "ui/fight2", "ui/fight3"};
 
 Battlefield::Battlefield(FightView& view) : view(view), fight(model<ModelFight>()), home(view.getPosition()) {
     for (const char* sheet : SHEETS) engine().pictures.loadSheet(sheet);
+    setName("battlefield");
     setSize(view.getSize());
     ground = add<Ground>(getSize(), fight.getMapPath());
     effects = ground->add<Node>();
@@ -44,6 +45,7 @@ void Battlefield::prepare(const FightAction& action) {
     view.setSlowMotion();
     if (action.isPursuit()) return;
     overlay->removeChildren();
+    ground->getBackground().removeChildren();
     view.setInterfaceVisible(true);
     ground->stopActions();
     ground->setPosition(0, 0);
@@ -60,13 +62,13 @@ Script Battlefield::finish(const FightAction& action) {
     view.updateFighterMP();
     // A pursuit goes on with everything as it stands.
     if (fight.isPursuitNext()) co_return;
-    overlay->removeChildren();
+    ground->getBackground().removeChildren();
     view.setInterfaceVisible(true);
     ground->setMapsVisible(true);
     for (FightRole* defender : defenders) defender->clearComboState();
     if (ground->getPosition() != Vec2{}) co_await ground->run(moveTo(timeRoleMoveAfterAttack, {0, 0}));
     if (isAway) {
-        sendBack(0);
+        comeBack(0);
         co_await (timeRoleMoveAfterAttack + timeDelayAfterRoleMoveback);
     }
     if (!action.skill.heals) ground->stopRush();
@@ -74,7 +76,10 @@ Script Battlefield::finish(const FightAction& action) {
 }
 
 void Battlefield::sendBack(double after) {
-    if (!isAway || !attacker || fight.isPursuitNext()) return;
+    if (isAway && !fight.isPursuitNext() && !fight.curAction->isPursuit()) comeBack(after);
+}
+
+void Battlefield::comeBack(double after) {
     isAway = false;
     view.updateFighterMP();
     const Camp camp = attacker->fighter.camp;
@@ -106,7 +111,9 @@ Weak<FrameAnimation> Battlefield::playEffect(Node& in, const std::string& path, 
 
 Weak<FrameAnimation> Battlefield::playBlow(const Skill& skill, FightRole& on, const std::string& movement) {
     if (skill.hitEff.empty()) return {};
-    auto blow = playEffect(*on.getParent(), "fight/" + skill.hitEff, movement, on.getHitPosition());
+    // On a group it reaches over the seams.
+    auto blow = playEffect(on.isInGroup() ? *effects : *on.getParent(), "fight/" + skill.hitEff, movement,
+                           on.getHitPosition());
     // Drawn as coming from the right.
     constexpr float SIZE = 1.5f;
     blow->setScale(on.fighter.camp == Camp::Left ? -SIZE : SIZE, SIZE);

@@ -52,13 +52,14 @@ public:
     // Time stands still for a moment, as it does when a blow lands.
     Script holdBreath(double seconds = 0.07);
 
-    // Lets the attacker come back from the other side, after a while, while the rest goes on. When a pursuit
-    // follows he stays away.
+    // Lets the attacker come back from the other side, after a while, while the rest goes on. As long as
+    // there are pursuits he stays away.
     void sendBack(double after);
 
 private:
     void prepare(const FightAction& action);
     Script finish(const FightAction& action);
+    void comeBack(double after);
 
     const Vec2 home;
     std::array<ActionHandle, 3> shakes;

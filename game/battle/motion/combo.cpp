@@ -75,7 +75,7 @@ using Orbs = std::vector<FightComboEffectEx*>;
 // An extra value floats around the target, as one orb or two.
 static void addOrbs(Battlefield& field, const Skill& skill, const Hit& hit, Orbs& orbs) {
     const double share = std::round(std::abs(0.22 * hit.effectValue)), extra = std::abs(hit.extraValue);
-    const int count = extra > share ? 2 : extra == share ? 1 : 0;
+    const int count = skill.comboEx.empty() ? 0 : extra > share ? 2 : extra == share ? 1 : 0;
     for (int i = 0; i < count; i++) {
         FightRole& target = *field.defenders[0];
         auto* orb = target.add<FightComboEffectEx>(
@@ -107,22 +107,22 @@ static Script burstOrbs(Battlefield& field, Orbs orbs) {
 
 // One great movement ends the combo; the values fall while it plays, and what is left with its end.
 static Script playFinish(Battlefield& field, const Skill& skill, std::vector<Hit> values) {
-    constexpr double FIRST = 1.2, NEXT = 0.2, FRAME = 1 / 60.;
+    constexpr double FIRST = 1.2, NEXT = 0.2;
     FightRole& target = *field.defenders[0];
     auto storm = field.playEffect(*field.effects, "fight/comboEx/" + skill.comboEx, skill.comboEx,
                                   target.getHitPosition());
-    double until = FIRST;
-    while (storm && !values.empty()) {
-        co_await FRAME;
-        if ((until -= FRAME) > 0) continue;
-        until = NEXT;
+    for (double passed = 0; storm; passed += NEXT) {
+        co_await NEXT;
+        if (!storm) break;
+        target.flinch(FightRole::Flinch::Next);
+        target.throwBack(24);
+        if (passed + NEXT < FIRST || values.empty()) continue;
         field.view.calculateSingleHP(values.back(), &target);
         field.shake(Battlefield::Shaking::Extra);
-        target.playHitAnimation();
         target.flash();
         values.pop_back();
     }
-    co_await gone(storm);
+    target.playHitAnimation();
     if (values.empty()) co_return;
     Hit rest = values.back();
     rest.effectValue = 0;

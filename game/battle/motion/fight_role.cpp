@@ -8,7 +8,8 @@
 static constexpr Size BOX{540, 720};
 static constexpr float HEAD_HEIGHT = 580;
 
-FightRole::FightRole(Fighter& fighter, bool needHeadCenter) : fighter(fighter) {
+FightRole::FightRole(Fighter& fighter, bool needHeadCenter)
+    : fighter(fighter), hitHeight(needHeadCenter ? HEAD_HEIGHT - 90 : BOX.height / 2) {
     setSize(BOX);
     setAnchor(0.5f, needHeadCenter ? 1 : 0.5f);
     body = add<Node>();
@@ -24,6 +25,11 @@ FightRole::FightRole(Fighter& fighter, bool needHeadCenter) : fighter(fighter) {
 
 void FightRole::dress() {
     animation->setSkin(fighter.effectType == BuffType::Baoyi ? breakSkin : normalSkin);
+}
+
+void FightRole::turn(Color color, bool toStone) {
+    animation->setColor(color);
+    toStone ? ShaderUtil::doGray(*animation) : ShaderUtil::undoGray(*animation);
 }
 
 // --- Movements
@@ -93,7 +99,7 @@ void FightRole::hold(bool on) {
 
 Vec2 FightRole::getHitPosition() const {
     const float beside = animation->getBonePosition("hit").x * animation->getScaleX();
-    return toParent()({BOX.width / 2 + beside, BOX.height / 2});
+    return toParent()({BOX.width / 2 + beside, hitHeight});
 }
 
 void FightRole::showCombo(int count) {

@@ -34,11 +34,15 @@ public:
     // Stands still as it is, with all that is on it, until it is let go.
     void hold(bool on);
     void dress();
+    // Takes on a colour, and turns to stone if it is told to; white is as he always looks.
+    void turn(Color color, bool toStone = false);
 
     // --- What is on it
 
     // Where blows land, in the space of its parent.
     Vec2 getHitPosition() const;
+    // It is one of a group, of which little more than the heads are seen.
+    bool isInGroup() const { return getAnchor().y == 1; }
     // The count of a combo, which grows with every hit.
     void showCombo(int count);
     void clearComboState();
@@ -52,6 +56,8 @@ private:
     // Moves within the box, so that the figure itself stays where the scripts put it.
     Node* body;
     Skeleton* animation;
+    // In the box.
+    const float hitHeight;
     Node* counter = nullptr;
     Node* flag = nullptr;
 };

@@ -47,6 +47,8 @@ void MapStrip::setBlur(Blur blur, float strength) {
 // --- Areas
 
 static constexpr float CENTRE_OVERLAP = 30;
+// The ground reaches below the screen, so that no edge is seen when it shakes.
+static constexpr float BELOW = -12;
 // A seam's picture begins that far left of the middle.
 static constexpr float SEAM_MARGIN = 34;
 
@@ -83,10 +85,11 @@ Ground::Ground(Size size, const std::string& map) : middle(size.width / 2) {
     setSize(size);
     auto strip = [&](Node& in) {
         auto* made = in.add<MapStrip>(map);
-        made->setPosition(middle, 0);
+        made->setPosition(middle, BELOW);
         return made;
     };
     common = strip(*this);
+    background = add<Node>();
     for (Camp camp : {Camp::Left, Camp::Right}) {
         auto mask = std::make_shared<Sprite>();
         sides[camp] = {add<MaskNode>(mask), mask.get(), nullptr};
@@ -118,8 +121,9 @@ void Ground::lean(bool isMirrored) {
         mask.setPicture(isLeftPicture ? "#fight/zhandou-changjing-zhezhaocengzuo.png"
                                       : "#fight/zhandou-changjing-zhezhaocengyou.png");
         mask.setAnchor(isLeftPicture ? 1 : 0, 0);
-        mask.setScale((isMirrored ? -1 : 1) / uiMaskScale, 1 / uiMaskScale);
-        mask.setPosition(middle + inwards(camp) * CENTRE_OVERLAP, 0);
+        const float higher = 1 - 2 * BELOW / getSize().height;
+        mask.setScale((isMirrored ? -1 : 1) / uiMaskScale, higher / uiMaskScale);
+        mask.setPosition(middle + inwards(camp) * CENTRE_OVERLAP, BELOW);
     }
 }
 
@@ -228,7 +232,6 @@ void Ground::reset() {
 
 void Ground::setMapsVisible(bool on) {
     hasMaps = on;
-    common->setVisible(on);
     sides.left.map->setVisible(on);
     sides.right.map->setVisible(on);
     seam->setVisible(on && !isJoined());

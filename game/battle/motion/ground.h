@@ -55,6 +55,8 @@ public:
     // A new area for one member of a group; it goes when the screen is split anew.
     Node& addGroupArea(Camp camp, int count, int index);
     Node& getFront() { return *front; }
+    // Behind all figures and areas, before the plain map.
+    Node& getBackground() { return *background; }
 
     // --- Maps
 
@@ -72,7 +74,7 @@ public:
     void dim();
     // Puts the maps where they belong.
     void reset();
-    // Something else is shown behind the fighters.
+    // Without them the background is seen behind the fighters.
     void setMapsVisible(bool on);
 
 private:
@@ -88,6 +90,7 @@ private:
     const float middle;
     // The plain map below everything, which a group shares.
     MapStrip* common;
+    Node* background;
     ByCamp<Side> sides;
     std::vector<Node*> groupAreas;
     Sprite* seam;

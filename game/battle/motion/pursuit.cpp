@@ -34,7 +34,7 @@ private:
         return mask;
     }
     Sprite* half(const Fighter& fighter) {
-        constexpr float SIZE = 0.89f, LOWER = -60;
+        constexpr float SIZE = 0.62f, LOWER = -40;
         auto* picture = add<Sprite>("res/head/" + fighter.character["half"].text());
         picture->setAnchor(0.5f, 0);
         picture->setPosition(0, LOWER);
@@ -62,7 +62,7 @@ static Vec2 showBanner(Battlefield& field, const Fighter& pursuer) {
 
     // From the banner's middle, towards the pursuer's side.
     auto beside = [&](Vec2 from, float x, float y) { return from + Vec2{isLeft ? -x : x, y}; };
-    constexpr float FOOT = -100;
+    constexpr float FOOT = -112;
     field.overlay->add<FightRoleSkillShow>(pursuer)->pass(beside(outside, 42, FOOT), beside(place, 96, FOOT));
 
     auto* word = field.overlay->add<Sprite>("#fight/fight_zhuiji.png");
@@ -82,13 +82,14 @@ static void openScene(Battlefield& field, Vec2 from) {
     circle->setPosition(from);
     circle->setScale(0.1f);
     circle->run(scaleTo(timeDelayDurMaskShow, 20));
-    if (Node* last = field.find("pursuit")) last->remove();
-    auto* scene = field.add<MaskNode>(circle);
-    scene->setName("pursuit");
-    scene->setOrder(-1);
+    auto* scene = field.ground->getBackground().add<MaskNode>(circle);
+    // The ground may have moved, the scene stands with the screen.
+    scene->setPosition(Vec2{} - field.ground->getPosition());
     auto* depth = scene->add<FrameAnimation>("commonFight/effect_chufa_2");
     const Size screen = field.getSize(), size = depth->getSize();
-    if (size.width > 0) depth->setScale(std::max(screen.width / size.width, screen.height / size.height));
+    // A little larger than the screen, which shakes.
+    if (size.width > 0)
+        depth->setScale(1.05f * std::max(screen.width / size.width, screen.height / size.height));
     depth->setPosition(screen.width / 2, screen.height / 2);
     depth->play("effect_chufa_2", true);
     field.playEffect(*field.overlay, "commonFight/effect_chufa_2_a", "effect_chufa_2_a", from);
@@ -105,6 +106,9 @@ static void findTarget(Battlefield& field, Fighter& target) {
 }
 
 Script pursue(Battlefield& field, const FightAction& action) {
+    // There is no time for the elements, but they count.
+    if (action.elementHit) field.view.calculateSingleHP(*action.elementHit, nullptr);
+    if (action.skillReports.empty()) co_return;
     Fighter& target = *action.skillReports[0].target;
     findTarget(field, target);
     field.view.setOnStage({action.executor, &target});
@@ -118,5 +122,6 @@ Script pursue(Battlefield& field, const FightAction& action) {
     co_await timeDelayBeforeZhuijiAttack;
     field.defenders[0]->hold(false);
     field.defenders[0]->showFlag("");
+    field.defenders[0]->turn({});
     co_await land(field, action);
 }

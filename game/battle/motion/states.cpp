@@ -15,15 +15,35 @@ struct StateLook {
     const char* effect;
     // Above the ground; the others stand where blows land.
     float height;
+    // What he looks like meanwhile.
+    Color color;
 };
 constexpr StateLook LOOKS[] = {
-    {BuffType::Bingdong, "#fight/zhandou-jinengtu-bingdong.png", "effect_buff_bingdong", "", 0,
-     "effect_lianji2_bing_bingdong", 0},
-    {BuffType::Shihua, "#fight/zhandou-jinengtu-shihua.png", "effect_buff_shihua", "effect_lianji7_tubaodian",
-     0.3, "effect_lianji7_tu_tengfei", 0},
-    {BuffType::Zhuoshao, "#fight/zhandou-jinengtu-zhuoshao.png", "effect_buff_zhuoshao",
-     "effect_lianji5_huobaodian2", 0.5, "effect_lianji5_huo_zhuoshao", 144},
-    {BuffType::Baoyi, "#fight/zhandou-jinengtu-baoyi.png", "effect_buff_baoyi", "", 0, "baoyi", 0}};
+    {BuffType::Bingdong,
+     "#fight/zhandou-jinengtu-bingdong.png",
+     "effect_buff_bingdong",
+     "",
+     0,
+     "effect_lianji2_bing_bingdong",
+     0,
+     {140, 200, 255}},
+    {BuffType::Shihua,
+     "#fight/zhandou-jinengtu-shihua.png",
+     "effect_buff_shihua",
+     "effect_lianji7_tubaodian",
+     0.3,
+     "effect_lianji7_tu_tengfei",
+     0,
+     {170, 160, 150}},
+    {BuffType::Zhuoshao,
+     "#fight/zhandou-jinengtu-zhuoshao.png",
+     "effect_buff_zhuoshao",
+     "effect_lianji5_huobaodian2",
+     0.5,
+     "effect_lianji5_huo_zhuoshao",
+     144,
+     {255, 170, 130}},
+    {BuffType::Baoyi, "#fight/zhandou-jinengtu-baoyi.png", "effect_buff_baoyi", "", 0, "baoyi", 0, {}}};
 
 } // namespace
 
@@ -33,7 +53,7 @@ static Node* flicker(Battlefield& field) {
     auto* light = field.overlay->add<ColorLayer>(Color{}, size);
     light->setBlend(Blend::Brighten);
     light->setOpacity(0);
-    light->run(forever(sequence(fadeTo(0.2, 170), fadeTo(0.25, 30))));
+    light->run(forever(sequence(fadeTo(0.2, 90), fadeTo(0.25, 10))));
     return light;
 }
 
@@ -55,6 +75,8 @@ Script befall(Battlefield& field, FightRole& target, BuffType state) {
         auto effect = field.playEffect(area, std::string("commonFight/") + look.effect, look.effect,
                                        look.height > 0 ? Vec2{at.x, look.height} : at);
         effect->setScale(SIZE);
+        if (state == BuffType::Shihua) effect->play(look.effect, true);
+        target.turn(look.color, state == BuffType::Shihua);
         co_await (field.fight.isPursuitNext() ? BEFORE_PURSUIT : SHOWN);
         if (light) light->remove();
         field.view.setSlowMotion();
@@ -65,6 +87,7 @@ Script befall(Battlefield& field, FightRole& target, BuffType state) {
             co_return;
         }
         target.showFlag("");
+        target.turn({});
         if (effect) effect->run(sequence(fadeOut(0.2), removeSelf()));
     }
 }

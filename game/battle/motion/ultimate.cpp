@@ -21,10 +21,12 @@ static Script introduce(Battlefield& field, const FightAction& action) {
     field.view.updateFighterMP();
     co_await figure->run(together(moveTo(timeRoleOutFromEmbattle, field.ground->getSpot(camp)),
                                   fadeIn(timeRoleOutFromEmbattle)));
+    field.view.setInterfaceVisible(false);
     auto* closeUp = field.overlay->add<FightEffect>(*action.executor, action.skill.textImg, field.getSize());
     co_await closeUp->play();
     closeUp->remove();
     figure->remove();
+    field.view.setInterfaceVisible(true);
     // The flash goes as it came.
     auto* light = field.overlay->add<ColorLayer>(Color{}, field.getSize());
     light->run(sequence(fadeTo(0.3, 0), removeSelf()));
