@@ -67,7 +67,42 @@ void drawHead(Brush& b, const Person& p) {
     cairo_restore(b.cr);
 }
 
+// A mask of porcelain, which laughs or weeps whatever happens behind it.
+static void drawMask(Brush& b, Person::Mask mask) {
+    const Colour ink = rgb(0x2a1a1c);
+    b.path("M-20,-43 C-10,-48 10,-48 20,-43 C24,-28 14,-9 0,-7 C-14,-9 -24,-28 -20,-43 Z");
+    b.fillDown(rgb(0xffffff), rgb(0xdcd6cc));
+    b.inside([&] {
+        b.oval(-7, -38, 12, 8);
+        b.fillRound(-7, -38, 12, rgb(0xffffff), rgb(0xffffff, 0));
+    });
+    b.path("M-20,-43 C-10,-48 10,-48 20,-43 C24,-28 14,-9 0,-7 C-14,-9 -24,-28 -20,-43 Z");
+    b.line(rgb(0x6a5a50), 1.1);
+    b.clear();
+    if (mask == Person::Mask::Blank)
+        return stroke(b, "M0,-43 C1.4,-32 -1.4,-22 0,-11", rgb(0x6a5a50, 0.3), 0.8);
+    const bool smiles = mask == Person::Mask::Smiling;
+    mirrored(b, [&] {
+        if (smiles) {
+            stroke(b, "M4,-30 C7,-36.4 13,-36.4 16,-30", ink, 2.4);
+            b.oval(14.4, -24, 3.6, 2.4);
+            b.fill(rgb(0xe8604a, 0.8));
+        } else {
+            stroke(b, "M4,-33.6 C7,-29 12,-28 16,-30", ink, 2.4);
+            b.path("M10,-27.6 C12.6,-22 12.4,-19 10,-18.6 C7.6,-19 7.4,-22 10,-27.6 Z");
+            b.fill(rgb(0x4b8fd8));
+        }
+        b.clear();
+    });
+    b.path(smiles ? "M-9,-20 C-4,-17.6 4,-17.6 9,-20 C7,-10.6 -7,-10.6 -9,-20 Z"
+                  : "M-7,-12.4 C-4,-18 4,-18 7,-12.4 C4,-14.4 -4,-14.4 -7,-12.4 Z");
+    b.fill(rgb(0xb8281c));
+    b.line(ink, 0.8);
+    b.clear();
+}
+
 void drawFace(Brush& b, const Person& p, Mood mood, bool shut) {
+    if (p.mask != Person::Mask::None) return drawMask(b, p.mask);
     const Colour line = rgb(0x2a1a1c);
     const double blush = mood == Mood::Shy ? 0.75 : p.woman ? 0.34 : 0.16;
     mirrored(b, [&] {

@@ -213,7 +213,7 @@ private:
         // a kiss that is blown from the hand
         all["weixiao_feiwen_2"] = idle(2, 1.2);
         all["weixiao_feiwen_2"]["bones"]["far"]["rotate"] = {
-            {0, 0, "sine"}, {0.5, -150, "sine"}, {1, -146, "sine"}, {1.4, -70, "sine"}, {2, 0}};
+            {0, 0, "sine"}, {0.4, -74, "sine"}, {0.9, -68, "sine"}, {1.3, -44, "sine"}, {2, 0}};
         all["attack"] = strike(0.7, 1);
         all["gongji"] = strike(1.1, 1.3);
         all["hit"] = stagger(0.45, 1);

@@ -37,6 +37,10 @@ Person::Person(const Piece& piece) {
     wide = woman ? chance.between(0.93, 1.01) : chance.between(0.98, 1.07);
     beard = !woman && piece.is("beard");
     masked = piece.is("masked");
+    mask = piece.is("smiling")    ? Mask::Smiling
+           : piece.is("weeping")  ? Mask::Weeping
+           : piece.is("faceless") ? Mask::Blank
+                                  : Mask::None;
     if (piece.is("elder")) {
         hair = Hair::Elder;
         locks = rgb(0xdcdcd8);

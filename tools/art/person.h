@@ -14,6 +14,8 @@ struct Person {
     bool woman;
     bool beard;
     bool masked;
+    // One of porcelain, before the whole face.
+    enum class Mask { None, Smiling, Weeping, Blank } mask;
     Hair hair;
     int bun;            // 0 none, 1 topknot with crown, 2 high bun, 3 two buns, 4 loop
     int jewel;          // what the hair is pinned with

@@ -64,9 +64,9 @@ void backdrop(Brush& b, const Piece& piece, const Person& p) {
 
 // "man" or "woman", a robe's colour (teal jade red purple white ink gold rose blue grey), elder, monk or
 // beard, what is carried (sword fan flute spear blade staff umbrella zither bow), a mood (calm happy shy
-// angry sad). "head" shows the face, "half" the upper body on nothing, "whole" the figure on nothing, "card"
-// the figure before a landscape. who=NAME: the same person again.
-// beast= shows one of beasts.cpp in a person's place.
+// angry sad), a mask (masked, of cloth; smiling, weeping or faceless, of porcelain). "head" shows the face,
+// "half" the upper body on nothing, "whole" the figure on nothing, "card" the figure before a landscape.
+// who=NAME: the same person again. beast= shows one of beasts.cpp in a person's place.
 void paintPortrait(Brush& b, const Piece& piece) {
     const Person p(piece);
     const Beast* beast = beastOf(piece);
