@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <ctime>
-#include <thread>
 
 static double ownSeconds() {
     timespec time;
@@ -48,19 +47,21 @@ static void battle(benchmark::State& state) {
 }
 BENCHMARK(battle)->Iterations(500)->Unit(benchmark::kMillisecond);
 
-// What loading takes from the report to the first blow, apart from the doors, whose time is set.
+// What a player waits for at the real pace from the report to the first blow, beyond the time that the
+// loading door takes to close and to open.
 static void fromReportToFirstBlow(benchmark::State& state) {
+    constexpr double DOOR = 2.8;
     Player player;
     player.enterTown();
     for (auto _ : state) {
         player.server.push("9.100", report());
-        player.server.settle();
         const double start = engine().steadyClock();
-        while (!model<ModelFight>().curAction) {
-            engine().advance(1.0 / 30);
-            std::this_thread::sleep_for(std::chrono::microseconds(100));
-        }
-        state.SetIterationTime(engine().steadyClock() - start);
+        const Timers::Id look = engine().timers.every(0, [] {
+            if (model<ModelFight>().curAction) engine().quit();
+        });
+        engine().run();
+        engine().timers.cancel(look);
+        state.SetIterationTime(std::max(0., engine().steadyClock() - start - DOOR));
         while (model<ModelFight>().inFight) engine().advance(0.5);
     }
 }

@@ -12,8 +12,8 @@
 
 #include <algorithm>
 
-// The loading door has closed for that long before the files are read.
-static constexpr double LOADING_DELAY = 0.8;
+// The loading door stays closed at least that long.
+static constexpr double DOOR_CLOSED = 1.8;
 
 void requestFight(FightRequest request) {
     model<FightController>().request(std::move(request));
@@ -98,11 +98,12 @@ void FightController::attempt(const char* what, F&& step) {
     }
 }
 
-void FightController::preLoad() {
-    if (!fight.inFight) return;
-    viewsManager().getSystemLayer().after(LOADING_DELAY, lifetime().guard([this] {
-        preLoader.loadRes(fight.data, fight.getMapPath(), lifetime().guard([this] { openView(); }));
-    }));
+Script FightController::preLoad() {
+    if (!fight.inFight) co_return;
+    attempt("the loading of a battle", [this] { preLoader.loadRes(fight.data, fight.getMapPath()); });
+    co_await DOOR_CLOSED;
+    co_await until([this] { return preLoader.isReady(); });
+    openView();
 }
 
 void FightController::openView() {

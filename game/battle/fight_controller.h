@@ -21,8 +21,8 @@ public:
     void request(FightRequest request);
     // Plays a report of the server. While another battle runs it is dropped.
     void startFight(const Value& push);
-    // The scene stands behind its door: loads what the battle shows, and opens it.
-    void preLoad();
+    // The scene stands, and the loading door closes over it: loads what the battle shows, and opens it.
+    Script preLoad();
     // Ends the playing and shows the result.
     void onParseEnd();
 

@@ -99,19 +99,19 @@ std::vector<PreloadEntry> getPreloadData(const FightReport& report, const std::s
     return files;
 }
 
-void FightPreLoader::loadRes(const FightReport& report, const std::string& map,
-                             std::function<void()> callback) {
+void FightPreLoader::loadRes(const FightReport& report, const std::string& map) {
     releaseResource();
     files = getPreloadData(report, map);
-    auto finish = [figures = figuresOf(report), callback = std::move(callback)] {
+    auto finish = [this, figures = figuresOf(report)] {
         // Reads their files, so that no entrance has to wait.
         for (const std::string& figure : figures) SkeletonManager::getSkeletonByName(figure);
-        callback();
+        ready = true;
     };
     session().get<TextureLoader>().loadArmature(files, life.guard(std::move(finish)));
 }
 
 void FightPreLoader::releaseResource() {
+    ready = false;
     for (const PreloadEntry& entry : std::exchange(files, {}))
         if (entry.sheet.empty())
             engine().pictures.letGo(entry.imgPath);

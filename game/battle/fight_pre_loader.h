@@ -3,7 +3,6 @@
 #include "game/battle/report.h"
 #include "game/stage/texture_loader.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,13 +11,15 @@ class FightPreLoader {
 public:
     ~FightPreLoader() { releaseResource(); }
 
-    // Calls back once when everything is there; what is missing counts as there.
-    void loadRes(const FightReport& report, const std::string& map, std::function<void()> callback);
+    // Loads in the background. What is missing counts as there.
+    void loadRes(const FightReport& report, const std::string& map);
+    bool isReady() const { return ready; }
     void releaseResource();
 
 private:
     // They stay in memory until the battle is over.
     std::vector<PreloadEntry> files;
+    bool ready = false;
     Lifetime life;
 };
 

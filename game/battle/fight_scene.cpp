@@ -5,9 +5,6 @@
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 
-// The door has closed by then, and the memory of what lies behind it is free.
-static constexpr double LOADING_DELAY = 1;
-
 FightScene::FightScene(Value config) : BaseScene("FightScene", "game.scenes.FightScene", std::move(config)) {}
 
 void FightScene::onEnter() {
@@ -17,9 +14,7 @@ void FightScene::onEnter() {
 
 void FightScene::onEnterTransitionFinish() {
     viewsManager().clearCache(true);
-    auto& fights = model<FightController>();
-    viewsManager().getSystemLayer().after(LOADING_DELAY,
-                                          fights.lifetime().guard([&fights] { fights.preLoad(); }));
+    run(perform(model<FightController>().preLoad()));
 }
 
 void FightScene::onCleanup() {
