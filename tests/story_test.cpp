@@ -14,6 +14,13 @@ protected:
         }
         EXPECT_TRUE(happened());
     }
+    // Reads the newest chapter from the book on.
+    void enterChapter(const Value& role) {
+        player.enterTown(role);
+        openBook();
+        player.tap("intoBtn");
+        player.pass(1);
+    }
     void openBook() {
         player.tap("btnStory");
         player.pass(1);
@@ -65,4 +72,43 @@ TEST_F(Story, chaptersFollowEachOtherAndTheirFights) {
     EXPECT_EQ(progress().story, 3);
     closeResult();
     EXPECT_TRUE(player.reads("一盏茶的缘分"));
+}
+
+static Value roleAt(int chapter, const Value& more = Record()) {
+    Value role = Record{{"storyIndex", chapter}, {"level", 20}, {"guideString", "99:1"}, {"needGuide", 0}};
+    role.merge(more);
+    return role;
+}
+
+// A skip leads to what the chapter is about, and the story goes on behind it.
+TEST_F(Story, whoSkipsStillCuresAndReadsOn) {
+    enterChapter(roleAt(12, Record{{"vipLv", 8}}));
+    readUntil([&] { return player.sees("Button_Skip"); });
+    player.tap("Button_Skip");
+    player.pass(1);
+    for (int i = 0; i < 6; i++) player.tap(i % 2 ? "rightBtn" : "leftBtn");
+    player.passUntil("she has thanked", [&] { return player.reads("……好多了。我说过，我没病。"); });
+    player.tap("Button_Skip");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("Panel_up"));
+    EXPECT_EQ(progress().story, 13);
+}
+
+// Whatever the server says about the end, the player gets out, and his chapter is the server's.
+TEST_F(Story, aRefusedEndLeadsBackToTheBook) {
+    enterChapter(roleAt(1));
+    player.server.refuse("2.9", 2);
+    readUntil([&] { return !player.server.received("2.9").empty(); });
+    player.pass(1);
+    EXPECT_TRUE(player.sees("intoBtn"));
+    EXPECT_EQ(progress().story, 1);
+}
+
+TEST_F(Story, aSlowEndCanBeLeft) {
+    enterChapter(roleAt(1));
+    player.server.hold("2.9");
+    readUntil([&] { return player.sees("intoBtn"); });
+    player.server.release("2.9");
+    player.pass(3);
+    EXPECT_TRUE(player.sees("Panel_up"));
 }

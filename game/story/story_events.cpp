@@ -26,6 +26,7 @@ struct StoryEvents {
 void StoryView::carryOutEvent(StoryLine& line) {
     // It happens once, and the story goes on behind it.
     const auto event = static_cast<size_t>(*std::exchange(line.event, {}));
+    hasMainEvent |= line.fightId != 0;
     if (event >= std::size(StoryEvents::ALL)) return popDialog();
     (this->*StoryEvents::ALL[event])(line);
 }
@@ -86,7 +87,7 @@ void StoryView::skipStory() {
     const Value chapter = TableMetaHelper::getRow(DIC_SECTION_DETAIL, *story.chapter);
     const Value main =
         chapter.has("gameNpc") ? TableMetaHelper::getRow(DIC_DUIBAI, chapter["gameNpc"], "fightId") : Value();
-    if (main.isNothing()) return endStory();
+    if (main.isNothing() || hasMainEvent) return endStory();
     updateDialogs(main["group"].integer());
     current = main["seq"].integer() - 1;
     next = *current + 1;
@@ -199,8 +200,9 @@ void StoryView::cureGirlGame(const StoryLine& line) {
         skipping = false;
         popDialog();
     });
-    auto leave = [this, game, thanked] {
+    auto leave = [this, game, girl, thanked] {
         game->exit();
+        girl->run(moveTo(0.5, {stage->getPlaceX(girl->place), 0}));
         buttonBack();
         stage->look(StoryStage::FAR, thanked);
     };

@@ -16,9 +16,9 @@ static int callerOf(const StoryLine& line) {
 
 StoryPhone::StoryPhone(const StoryLine& line, Size room, std::function<void()> answered)
     : Cell("storyPhone", room), caller(callerOf(line)) {
-    Widget& place = getWidget("contentLabel");
+    Widget& place = getWidget("callerWords");
     text = place.add<RichTextEX>(Value(), 26, place.getSize());
-    setText("nameLabel", storyName(caller));
+    setText("callerName", storyName(caller));
     if (const Value picture = splitText(line.eventParam, ',')[1]; !picture.isNothing())
         setPicture("Image_13", "res/img/storyicon/" + picture.text() + ".png");
 
@@ -40,9 +40,12 @@ StoryPhone::StoryPhone(const StoryLine& line, Size room, std::function<void()> a
 }
 
 void StoryPhone::showContent(const std::string& content) {
-    Widget& panel = getWidget("uiPanel");
-    if (panel.getOpacity() == 0) panel.run(fadeIn(0.3));
+    setVisible("uiPanel", true);
     model<Typewriter>().showRichTextContent(*text, content);
+}
+
+void StoryPhone::hideContent() {
+    setVisible("uiPanel", false);
 }
 
 void StoryPhone::playSpeaker(const StoryLine& line) {

@@ -12,7 +12,9 @@ public:
     StoryPhone(const StoryLine& line, Size room, std::function<void()> answered);
 
     const int caller;
+    // What the caller says, until the player answers.
     void showContent(const std::string& content);
+    void hideContent();
     // The caller's face, action and mood.
     void playSpeaker(const StoryLine& line);
     void exit(std::function<void()> ended);

@@ -208,6 +208,7 @@ void StoryView::tellOnBlack(const StoryLine& line) {
 }
 
 void StoryView::tellOnPhone(const StoryLine& line) {
+    setVisible("Panel_Bottom", false);
     if (phone) phone->showContent(line.content);
 }
 
@@ -224,6 +225,15 @@ void StoryView::tellAsNarrator(const StoryLine& line) {
 }
 
 void StoryView::bottomDialog(const StoryLine& line, const std::string& name, bool hasPortrait) {
+    if (phone) phone->hideContent();
+    setVisible("Panel_Bottom", true);
+    // Without the portrait the words have its room as well.
+    static constexpr float PORTRAIT = 136;
+    const Size room = getWidget("contentLabel").getSize();
+    const float wider = hasPortrait ? 0 : PORTRAIT;
+    text->setPosition(-wider, 0);
+    text->setFixedSize({room.width + wider, room.height});
+    getWidget("plate").setPosition(-wider, 0);
     setVisible("roleImg", hasPortrait);
     setText("nameLabel", name);
     model<Typewriter>().showRichTextContent(*text, line.content);

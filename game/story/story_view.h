@@ -108,7 +108,8 @@ private:
     size_t next = 0;
 
     int waiting = 0, turn = 0;
-    bool skipping = false, hasEnded = false;
+    // The chapter's main event has come, whether the player read or skipped to it.
+    bool skipping = false, hasMainEvent = false, hasEnded = false;
     ActionHandle advance, patience;
     // Goes on behind a heart that was asked for; nothing when none was.
     std::function<void()> intimacyShown;
