@@ -27,9 +27,28 @@ void FightRole::dress() {
     animation->setSkin(fighter.effectType == BuffType::Baoyi ? breakSkin : normalSkin);
 }
 
-void FightRole::turn(Color color, bool toStone) {
+void FightRole::enterState(const std::string& name, Color color, bool isStone, Weak<Node> effect) {
+    leaveState();
+    constexpr Vec2 BESIDE{460, 526};
+    stateName = add<Sprite>(name);
+    stateName->setPosition(BESIDE);
+    stateName->setScale(0.1f, 1);
+    stateName->run(scaleTo(0.03, 1, 1));
+    stateEffect = effect;
     animation->setColor(color);
-    toStone ? ShaderUtil::doGray(*animation) : ShaderUtil::undoGray(*animation);
+    if (isStone) ShaderUtil::doGray(*animation);
+}
+
+void FightRole::leaveState() {
+    hold(false);
+    if (stateName) std::exchange(stateName, nullptr)->remove();
+    if (stateEffect) {
+        stateEffect->resume();
+        stateEffect->run(sequence(fadeOut(0.2), removeSelf()));
+        stateEffect = {};
+    }
+    animation->setColor({});
+    ShaderUtil::undoGray(*animation);
 }
 
 // --- Movements
@@ -122,14 +141,4 @@ void FightRole::showCombo(int count) {
 
 void FightRole::clearComboState() {
     if (counter) std::exchange(counter, nullptr)->remove();
-}
-
-void FightRole::showFlag(const std::string& picture) {
-    if (flag) std::exchange(flag, nullptr)->remove();
-    if (picture.empty()) return;
-    constexpr Vec2 BESIDE{460, 526};
-    flag = add<Sprite>(picture);
-    flag->setPosition(BESIDE);
-    flag->setScale(0.1f, 1);
-    flag->run(scaleTo(0.03, 1, 1));
 }

@@ -34,8 +34,10 @@ public:
     // Stands still as it is, with all that is on it, until it is let go.
     void hold(bool on);
     void dress();
-    // Takes on a colour, and turns to stone if it is told to; white is as he always looks.
-    void turn(Color color, bool toStone = false);
+    // Is in a state that colours him, or turns him to stone; a word at his side names it, and an effect lies
+    // on him until he leaves it.
+    void enterState(const std::string& name, Color color, bool isStone, Weak<Node> effect);
+    void leaveState();
 
     // --- What is on it
 
@@ -46,8 +48,6 @@ public:
     // The count of a combo, which grows with every hit.
     void showCombo(int count);
     void clearComboState();
-    // A word at its side that says what has befallen it; "" takes it away.
-    void showFlag(const std::string& picture);
 
 private:
     // Away from whom he fights.
@@ -59,5 +59,7 @@ private:
     // In the box.
     const float hitHeight;
     Node* counter = nullptr;
-    Node* flag = nullptr;
+    // Of the state it is in.
+    Node* stateName = nullptr;
+    Weak<Node> stateEffect;
 };

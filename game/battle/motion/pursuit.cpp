@@ -120,8 +120,6 @@ Script pursue(Battlefield& field, const FightAction& action) {
     co_await timeDelayAfterDazhaoshifa;
     openScene(field, place);
     co_await timeDelayBeforeZhuijiAttack;
-    field.defenders[0]->hold(false);
-    field.defenders[0]->showFlag("");
-    field.defenders[0]->turn({});
+    field.defenders[0]->leaveState();
     co_await land(field, action);
 }

@@ -3,12 +3,14 @@
 #include "game/battle/motion/plays.h"
 #include "game/battle/tuning.h"
 
+#include <algorithm>
+
 namespace {
 
 // How a state shows itself on its target.
 struct StateLook {
     BuffType state;
-    const char *flag, *sound;
+    const char *name, *sound;
     // What breaks open first, and how long it is alone; "" for nothing.
     const char* opening;
     double alone;
@@ -60,34 +62,31 @@ static Node* flicker(Battlefield& field) {
 Script befall(Battlefield& field, FightRole& target, BuffType state) {
     constexpr double SHOWN = 1.8, BEFORE_PURSUIT = 1;
     constexpr float SLOWER = 0.8f, SIZE = 1.3f;
-    for (const StateLook& look : LOOKS) {
-        if (look.state != state) continue;
-        Node& area = *target.getParent();
-        target.fighter.effectType = state;
-        field.view.setSlowMotion(SLOWER);
-        target.showFlag(look.flag);
-        field.playSound(look.sound);
-        const Vec2 at = target.getHitPosition();
-        field.playEffect(area, std::string("commonFight/") + look.opening, look.opening, at);
-        co_await look.alone;
-        Node* light = state == BuffType::Baoyi ? flicker(field) : nullptr;
-        target.dress();
-        auto effect = field.playEffect(area, std::string("commonFight/") + look.effect, look.effect,
-                                       look.height > 0 ? Vec2{at.x, look.height} : at);
-        effect->setScale(SIZE);
-        if (state == BuffType::Shihua) effect->play(look.effect, true);
-        target.turn(look.color, state == BuffType::Shihua);
-        co_await (field.fight.isPursuitNext() ? BEFORE_PURSUIT : SHOWN);
-        if (light) light->remove();
-        field.view.setSlowMotion();
-        // The pursuit finds him as he stands.
-        if (field.fight.isPursuitNext()) {
-            target.hold(true);
-            if (effect) effect->pause();
-            co_return;
-        }
-        target.showFlag("");
-        target.turn({});
-        if (effect) effect->run(sequence(fadeOut(0.2), removeSelf()));
+    const StateLook* look = std::ranges::find(LOOKS, state, &StateLook::state);
+    if (look == std::end(LOOKS)) co_return;
+    Node& area = *target.getParent();
+    const Vec2 at = target.getHitPosition();
+    target.fighter.effectType = state;
+    field.view.setSlowMotion(SLOWER);
+    field.playSound(look->sound);
+    field.playEffect(area, std::string("commonFight/") + look->opening, look->opening, at);
+    co_await look->alone;
+
+    auto effect = field.playEffect(area, std::string("commonFight/") + look->effect, look->effect,
+                                   look->height > 0 ? Vec2{at.x, look->height} : at);
+    effect->setScale(SIZE);
+    if (state == BuffType::Shihua) effect->play(look->effect, true);
+    target.enterState(look->name, look->color, state == BuffType::Shihua, effect.get());
+    target.dress();
+    Weak<Node> light = state == BuffType::Baoyi ? flicker(field) : nullptr;
+    co_await (field.fight.isPursuitNext() ? BEFORE_PURSUIT : SHOWN);
+    if (light) light->remove();
+    field.view.setSlowMotion();
+    if (!field.fight.isPursuitNext()) {
+        target.leaveState();
+        co_return;
     }
+    // The pursuit finds him as he stands.
+    target.hold(true);
+    if (effect) effect->pause();
 }
