@@ -1,8 +1,14 @@
+#include "engine/widgets/list_view.h"
+#include "game/partners/details/character_view.h"
+#include "game/partners/list/character_list_view.h"
 #include "game/partners/model_role.h"
 #include "game/partners/partner_list.h"
 #include "tests/support/player.h"
 
 #include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <ctime>
 
 // A player with every partner there is and 500 stacks in the bag, in the town. What a push of the server
 // starts has to take well under a millisecond.
@@ -39,3 +45,87 @@ static void listOfEverybody(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(model<PartnerList>().filterCharacterList());
 }
 BENCHMARK(listOfEverybody)->Unit(benchmark::kMicrosecond);
+
+// --- The windows. "first_ms" and "worst_ms" are what the slowest frame takes of our own time to make and
+// move everything: the first time, when pictures are read as well, and later. What opens may take 33, what
+// moves 16.
+
+static double ownMilliseconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
+
+// The slowest of some frames, each begun by what the player does in it.
+static double slowest(int frames, const std::function<void(int frame)>& act) {
+    double worst = 0;
+    for (int frame = 0; frame < frames; frame++) {
+        const double start = ownMilliseconds();
+        act(frame);
+        engine().advance(1. / 30);
+        worst = std::max(worst, ownMilliseconds() - start);
+        engine().draw();
+    }
+    return worst;
+}
+
+// Opened for the first time, so that every picture is read as well, and again.
+static void openTheList(benchmark::State& state) {
+    Player player;
+    enterWithEverybody(player);
+    double first = 0, again = 0;
+    for (auto _ : state) {
+        CharacterListView* list = nullptr;
+        const double worst = slowest(20, [&](int frame) {
+            if (frame == 0) list = createWithMask<CharacterListView>();
+        });
+        (first == 0 ? first : again) = std::max(first == 0 ? 0 : again, worst);
+        list->close();
+        player.pass(0.1);
+    }
+    state.counters["first_ms"] = first;
+    state.counters["worst_ms"] = again;
+}
+BENCHMARK(openTheList)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+static void scrollTheList(benchmark::State& state) {
+    Player player;
+    enterWithEverybody(player);
+    auto& list = createWithMask<CharacterListView>()->getWidget<ListView>("layerScroll");
+    player.pass(1);
+    double first = 0, again = 0;
+    for (auto _ : state) {
+        double& worst = first == 0 ? first : again;
+        worst = std::max(
+            worst, slowest(60, [&](int frame) { list.scrollTo(static_cast<float>(frame) * 100 / 60); }));
+        list.scrollTo(0);
+    }
+    state.counters["first_ms"] = first;
+    state.counters["worst_ms"] = again;
+}
+BENCHMARK(scrollTheList)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+// From one partner to the next, on each tab.
+static void leadOn(benchmark::State& state) {
+    Player player;
+    enterWithEverybody(player);
+    CharacterView::show(*model<ModelRole>().listCharacters().front());
+    player.pass(1);
+    const int tab = static_cast<int>(state.range(0));
+    if (tab > 1) player.tap("c_label_" + std::to_string(tab));
+    player.pass(1);
+    const Node& button = player.look("btnRight");
+    const Vec2 middle = button.toScreen()({button.getSize().width / 2, button.getSize().height / 2});
+    double first = 0, again = 0;
+    for (auto _ : state) {
+        double& worst = first == 0 ? first : again;
+        for (int partner = 0; partner < 24; partner++)
+            worst = std::max(worst, slowest(8, [&](int frame) {
+                                 if (frame == 0) engine().stage.touchBegan(middle);
+                                 if (frame == 1) engine().stage.touchEnded(middle);
+                             }));
+    }
+    state.counters["first_ms"] = first;
+    state.counters["worst_ms"] = again;
+}
+BENCHMARK(leadOn)->Arg(1)->Arg(2)->Arg(3)->Arg(4)->Arg(6)->Unit(benchmark::kMillisecond)->Iterations(2);

@@ -8,8 +8,9 @@
 static const std::vector<std::string> TABS = {"tab_1", "tab_5", "tab_2", "tab_3", "tab_4"};
 static constexpr PartnerList::Tab SHOWN[] = {PartnerList::All, PartnerList::Shards, PartnerList::Defence,
                                              PartnerList::Attack, PartnerList::Support};
-static constexpr size_t COLUMNS = 2;
-static constexpr double SOON = 1. / 30;
+static constexpr size_t COLUMNS = 2, FIRST_ROWS = 2;
+// Not in the same frame.
+static constexpr double SOON = 0.05;
 
 CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::move(config)) {
     loadLayout("partnerList");
@@ -46,6 +47,12 @@ void CharacterListView::showList(bool fromTop) {
     add(sides.a);
     if (!sides.b.empty()) rows.emplace_back();
     add(sides.b);
+    // A window that opens shows its first rows at once and the others a moment later, so that nothing stands
+    // still.
+    if (!isRunning() && rows.size() > FIRST_ROWS) {
+        rows.resize(FIRST_ROWS);
+        listChanges();
+    }
 
     auto& list = fillList("layerScroll", rows, [](Cell& cell, const Row& row) {
         cell.setVisible("title", row.empty());
