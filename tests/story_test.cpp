@@ -1,5 +1,7 @@
 #include "game/story/model_story.h"
 #include "game/story/play_story.h"
+#include "game/story/show_intimates.h"
+#include "game/story/story_pre_loader.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -111,4 +113,61 @@ TEST_F(Story, aSlowEndCanBeLeft) {
     player.server.release("2.9");
     player.pass(3);
     EXPECT_TRUE(player.sees("Panel_up"));
+}
+
+TEST_F(Story, chaptersAreToldAgainWithoutAnyChange) {
+    player.enterTown(roleAt(5));
+    openBook();
+    player.drag({300, 200}, {700, 200});
+    player.pass(1);
+    player.tap("replayBtn");
+    readUntil([&] { return player.sees("Panel_up"); });
+    closeResult();
+    EXPECT_TRUE(player.sees("intoBtn")) << "the page was turned";
+    for (const char* service : {"2.9", "2.12", "10.4"}) EXPECT_TRUE(player.server.received(service).empty());
+}
+
+// A heart is won where the story says so, once, and never holds the story up.
+TEST_F(Story, heartsAreWonOnTheWay) {
+    enterChapter(roleAt(3));
+    player.server.push("10.101", Record{{"beautyKey", 3}, {"level", 2}, {"intimate", 30}, {"change", 5}});
+    player.pass(1);
+    EXPECT_FALSE(player.sees("intyLeft")) << "nobody asked";
+    readUntil([&] { return player.sees("intyLeft"); });
+    player.pass(2.5);
+    EXPECT_EQ(player.read("intyLeft"), "初遇");
+    EXPECT_EQ(player.read("intyNumLabel"), "10/20");
+    readUntil([&] { return player.sees("Panel_up"); });
+    EXPECT_EQ(player.server.received("10.4").size(), 1u);
+}
+
+TEST_F(Story, aHeartThatNobodyAnswersHoldsNothingUp) {
+    player.server.refuse("10.4", 2);
+    enterChapter(roleAt(3));
+    readUntil([&] { return player.sees("Panel_up"); });
+}
+
+TEST_F(Story, theBarOfHeartsRunsThroughEveryLevel) {
+    player.start();
+    struct Case {
+        int level, intimate, change;
+        std::string way;
+    };
+    for (const Case& one :
+         {Case{1, 10, 10, "1: 0-10/10 "}, Case{2, 20, 5, "2: 5-10/20 "},
+          Case{3, 35, 10, "2: 15-20/20 3: 0-5/120 "}, Case{3, 40, 35, "1: 5-10/10 2: 0-20/20 3: 0-10/120 "},
+          Case{8, 9000, 10, "8: 900-900/900 "}}) {
+        std::string way;
+        for (const IntimacySegment& part : intimacySegments(one.level, one.intimate, one.change))
+            way += std::to_string(part.level) + ": " + shortNumber(part.start) + "-" +
+                   shortNumber(part.stop) + "/" + shortNumber(part.range) + " ";
+        EXPECT_EQ(way, one.way);
+    }
+}
+
+TEST_F(Story, picturesAreLoadedOnceAndTheLargestFirst) {
+    player.start();
+    const auto pictures = StoryPreLoader::gather(storyLines(201));
+    ASSERT_EQ(pictures.size(), 3u);
+    EXPECT_GE(pictures[0].size, pictures[2].size);
 }

@@ -181,13 +181,11 @@ void StoryBookView::listenToDrags() {
 
 // Behind a chapter the book goes on to the next by itself.
 void StoryBookView::likeTurnPage() {
-    const int next = model<ModelStory>().story;
-    const bool isThere = std::ranges::any_of(pages, [&](const StoryPage::Content& page) {
-        return page.chapter["id"] == next && page.part != StoryPage::SECOND;
-    });
-    if (!isThere || next != lastChapter + 1) return getForpage();
+    const bool isThere = std::ranges::any_of(
+        pages, [&](const StoryPage::Content& page) { return page.chapter["id"] == lastChapter + 1; });
+    if (!isThere) return getForpage();
     updateBook(currentPage);
-    if (!beginTurn(true)) return getForpage();
+    if (!beginTurn(true)) return;
     engine().audio->playSound(TURN_SOUND);
     run(sequence(tween(TURNING, {}, [this](Node&, float progress) { turnBy(WIDTH * progress); }),
                  call([this] { updateBook(currentPage + 2); })));

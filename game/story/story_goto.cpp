@@ -28,6 +28,7 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
         } else {
             button->setPosition(0, -n * 120);
         }
+        if (i == 0) firstButton = button;
         button->setTouchHandlers({.ended = [this, choice] { take(choice); }});
     }
     const auto& progress = model<ModelStory>();
@@ -35,8 +36,9 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
     setVisible("hint", isNew);
     if (isNew) {
         auto hand = EffectMgr::getEffect("effect_juqingwenzi", true);
+        hand->setPosition(330, -100);
         hand->run(forever(sequence(moveBy(0.5, {0, 100}), moveBy(0.5, {0, -100}))));
-        getWidget("hand").addChild(std::move(hand));
+        getWidget("texts").addChild(std::move(hand));
     }
     if (progress.autoPlay) countDown(line.choices[0], PATIENCE);
 }
@@ -47,8 +49,9 @@ void StoryGoto::take(const std::vector<std::string>& choice) {
 
 void StoryGoto::countDown(const std::vector<std::string>& first, int seconds) {
     setText("labelTime", std::to_string(seconds) + "秒后自动选择");
-    after(1, [this, first, seconds] {
-        if (seconds == 0) return take(first);
-        countDown(first, seconds - 1);
-    });
+    // The way that is taken shows it.
+    if (seconds == 0)
+        firstButton->run(sequence(scaleTo(0.1, 1.1f), call([this, first] { take(first); })));
+    else
+        after(1, [this, first, seconds] { countDown(first, seconds - 1); });
 }

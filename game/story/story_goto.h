@@ -10,10 +10,9 @@ public:
     StoryGoto(const StoryLine& line, Size room, std::function<void(int group)> chosen);
 
 private:
-    void addTexts(const StoryLine& line);
-    void addPicture(const StoryLine& line, size_t number);
     void take(const std::vector<std::string>& choice);
     void countDown(const std::vector<std::string>& first, int seconds);
 
     const std::function<void(int)> chosen;
+    Node* firstButton = nullptr;
 };

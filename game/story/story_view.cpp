@@ -15,6 +15,7 @@
 #include "game/story/scene_dialog.h"
 #include "game/story/story_goto.h"
 #include "game/story/story_phone.h"
+#include "game/story/story_pre_loader.h"
 #include "game/text/texts.h"
 #include "game/town/town_music.h"
 
@@ -110,6 +111,7 @@ std::function<void()> StoryView::hold(std::function<void()> then) {
 
 void StoryView::updateDialogs(int group) {
     lines = storyLines(group);
+    StoryPreLoader::loadArmatures(lines);
     next = 0;
     current.reset();
 }
