@@ -1,16 +1,17 @@
+#include "bench/frames.h"
+#include "engine/widgets/list_view.h"
+#include "game/bag/bag_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
-#include "game/items/prop_item.h"
 #include "tests/support/player.h"
 
 #include <benchmark/benchmark.h>
 
-static constexpr int STACKS = 500;
+#include <algorithm>
 
-// A full bag whose cells are all there at once: made, and drawn for the first time. The CPU column counts:
-// the rest is the driver, which draws in software here.
-static void fillBag(benchmark::State& state) {
-    Player player;
+// A player with 500 stacks in the bag.
+static void enterWithFullBag(Player& player) {
+    static constexpr int STACKS = 500;
     player.enterTown();
     Value stacks = List();
     const Value items = TableMetaHelper::getDataInArray(DIC_PROP_EQUIPMENT);
@@ -19,29 +20,72 @@ static void fillBag(benchmark::State& state) {
         stacks.add(number + ":" + items[i % static_cast<int>(items.size())]["id"].text() + ":" + number +
                    ":" + number);
     }
-    for (auto _ : state) {
-        model<ModelProp>().updateRolePropData(stacks);
-        auto* bag = engine().stage.getScene()->add<Node>();
-        int place = 0;
-        for (const auto& [item, row] : model<ModelProp>().getTab(BagTab::All)) {
-            auto* cell = bag->add<PropItem>(row);
-            cell->setNumString("x" + std::to_string(item.num));
-            cell->setTipsEnabled(true);
-            cell->setPosition(static_cast<float>(place % 12) * 90, static_cast<float>(place / 12 % 8) * 90);
-            place++;
-        }
-        state.PauseTiming();
-        engine().renderer.begin(engine().stage.getSize(), {0, 0, 0, 255});
-        state.ResumeTiming();
-        engine().stage.draw(engine().renderer);
-        state.PauseTiming();
-        engine().renderer.end();
-        bag->remove();
-        engine().stage.advance(0);
-        state.ResumeTiming();
-    }
+    model<ModelProp>().updateRolePropData(stacks);
 }
-BENCHMARK(fillBag)->Unit(benchmark::kMillisecond);
+
+// What the slowest frame takes of our own time: "first_ms" when every picture and letter is seen for the
+// first time, "worst_ms" from then on. What else runs on this machine disturbs single frames, so each counts
+// as the best of its repetitions. Opening may take 33, scrolling and changes 16.
+static void report(benchmark::State& state, const std::function<std::vector<double>()>& play) {
+    std::vector<double> first, best;
+    for (auto _ : state) {
+        const std::vector<double> times = play();
+        if (first.empty())
+            first = times;
+        else if (best.empty())
+            best = times;
+        else
+            std::ranges::transform(best, times, best.begin(),
+                                   [](double a, double b) { return std::min(a, b); });
+    }
+    state.counters["first_ms"] = *std::ranges::max_element(first);
+    state.counters["worst_ms"] = *std::ranges::max_element(best);
+}
+
+static void openTheBag(benchmark::State& state) {
+    Player player;
+    enterWithFullBag(player);
+    report(state, [&] {
+        BagView* bag = nullptr;
+        const auto times = playFrames(20, [&](int frame) {
+            if (frame == 0) bag = createWithMask<BagView>({}, {.keepShown = true});
+        });
+        bag->close();
+        player.pass(0.1);
+        return times;
+    });
+}
+BENCHMARK(openTheBag)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+static void scrollTheBag(benchmark::State& state) {
+    Player player;
+    enterWithFullBag(player);
+    auto& list = createWithMask<BagView>()->getWidget<ListView>("listItems");
+    player.pass(1);
+    report(state, [&] {
+        const auto times = playFrames(100, [&](int frame) { list.scrollTo(static_cast<float>(frame) + 1); });
+        list.scrollTo(0);
+        return times;
+    });
+}
+BENCHMARK(scrollTheBag)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+// A stack leaves, and the others close up.
+static void sellFromTheBag(benchmark::State& state) {
+    Player player;
+    enterWithFullBag(player);
+    createWithMask<BagView>();
+    player.pass(1);
+    int stack = 0;
+    report(state, [&] {
+        return playFrames(20, [&](int frame) {
+            if (frame > 0) return;
+            const std::string number = std::to_string(++stack);
+            model<ModelProp>().updateRolePropData(List{number + ":1101:" + number + ":0"});
+        });
+    });
+}
+BENCHMARK(sellFromTheBag)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 // How many of a thing there are, as hundreds of cells ask in a frame.
 static void countThings(benchmark::State& state) {

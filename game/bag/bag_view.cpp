@@ -19,6 +19,8 @@
 
 static constexpr int GIFT = 1, SHARD = 2, VOUCHER = 7, EQUIPMENT = 9, TREASURE_BOX = 10;
 
+static constexpr double FRAME = 1. / 30;
+
 // Where things of a kind are used, and whether they can be sold as well.
 struct Kind {
     int type;
@@ -48,19 +50,30 @@ BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
     listen(Event::NOTIFY_PROP_UPDATE, [this] { refresh(); });
 }
 
+// The window, the things in it and the words about the first of them have a frame each: none takes long, even
+// when all of it is seen for the first time.
 void BagView::onEnter() {
     BaseView::onEnter();
     engine().audio->playSound("res/sound/normalSound/dakaibeibao.mp3");
+    if (std::exchange(isFilled, true)) return;
+    after(2 * FRAME, [this] { showItems(); });
+    after(3 * FRAME, [this] { showDetails(); });
 }
 
 void BagView::openTab() {
+    if (!isFilled) return;
     place = 0;
     getWidget<ListView>("listItems").clear();
     refresh();
 }
 
-// The place stays chosen when a stack leaves: the next one closes up to it.
 void BagView::refresh() {
+    showItems();
+    showDetails();
+}
+
+// The place stays chosen when a stack leaves: the next one closes up to it.
+void BagView::showItems() {
     const auto& props = model<ModelProp>();
     entries = props.getTab(static_cast<BagTab>(tabs.getChosen() - 1));
     place = std::clamp(place, 0, std::max(0, static_cast<int>(entries.size()) - 1));
@@ -74,7 +87,6 @@ void BagView::refresh() {
         },
         [](const ModelProp::Entry& entry) { return entry.item.seq; });
     tabs.setRedVisible(6, !props.getTab(BagTab::TreasureBoxes).empty());
-    showDetails();
 }
 
 void BagView::choose(int chosen, Node& cell) {

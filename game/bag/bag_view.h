@@ -18,6 +18,7 @@ protected:
 private:
     void openTab();
     void refresh();
+    void showItems();
     void choose(int place, Node& cell);
     void mark(Node& cell);
     void showDetails();
@@ -29,4 +30,5 @@ private:
     int place = 0;
     PropItem* shown = nullptr;
     Weak<Node> frame;
+    bool isFilled = false;
 };
