@@ -12,6 +12,8 @@
 
 static const Color ENOUGH = HEX2RGB(color::_1ae032), SHORT = HEX2RGB(color::_ed1212);
 
+static constexpr float COSTS_APART = 152;
+
 static const Realm* nextRealmOf(const Partner& partner) {
     return PartnerTables::getCharacterJJNextInfo(partner.fatherid, partner.realm)
                ? PartnerTables::getCharacterJJBaseInfoNext(partner.realm, partner.base->stars)
@@ -75,6 +77,9 @@ void CharacterTabJJView::showCosts(const Realm& next) {
         showCost(1, TableMetaHelper::getPropData(thing.id, "id", thing.type), thing.num);
     }
     if (next.needScraps > 0) showCost(2, shardOf(partner), next.needScraps);
+    const float middle = getWidget("layerCosts").getSize().width / 2;
+    getWidget("cost1").setPosition(next.needScraps > 0 ? middle - COSTS_APART / 2 : middle,
+                                   getWidget("cost1").getPosition().y);
 
     const bool isHighEnough = partner.level >= next.level;
     setVisible("labelLevel", !isHighEnough);

@@ -5,6 +5,7 @@
 #include "game/items/item_quality.h"
 
 static constexpr float ICON = 80, PLUS = 60;
+static constexpr Color DIM{140, 152, 158};
 
 static Sprite* layer(Node& slot, std::string_view picture, float side) {
     auto* sprite = slot.add<Sprite>();
@@ -36,6 +37,7 @@ void CharacterEquipItem::show(const Gear& gear) {
     plus->setVisible(!isWorn && gear.state != Gear::MissingTooHigh);
     plus->setPicture(gear.isReady() ? "#common/zhuangbei-icon-jiahao.png"
                                     : "#common/zhuangbei-icon-jiahao2.png");
+    plus->setColor(gear.isReady() ? Color{} : DIM);
     plus->setSize({PLUS, PLUS});
     rim->setPicture(ItemQuality::frameOf(isWorn ? row["quality"] : 1));
     rim->setSize({SIDE, SIDE});
