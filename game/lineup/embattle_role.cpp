@@ -1,0 +1,67 @@
+#include "game/lineup/embattle_role.h"
+
+#include "game/common/head_item.h"
+#include "game/data/table_meta_helper.h"
+#include "game/partners/looks.h"
+#include "game/partners/partner_tables.h"
+#include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
+
+#include <algorithm>
+#include <array>
+
+static constexpr float MIDDLE = EmbattleRole::SIDE / 2, STAR = 25, STRIP = 30, SIGN = 32, INSET = 5;
+static const TextStyle LETTERS{.size = 24, .outlineWidth = 2};
+
+static Sprite* layer(Node& parent, std::string_view picture, Size size, Vec2 at) {
+    auto* sprite = parent.add<Sprite>(picture);
+    sprite->setSize(size);
+    sprite->setPosition(at);
+    return sprite;
+}
+
+EmbattleRole::EmbattleRole(const LineUpMember& member, int attackIndex, bool showAttackIndex)
+    : member(member), attackIndex(attackIndex) {
+    setSize({SIDE, SIDE});
+    const Value row = member.isNpc ? TableMetaHelper::getRow(DIC_BASE_NPC, member.fatherid)
+                                   : PartnerTables::getCharacterData(member.fatherid).row;
+    auto* head = add<HeadItem>(row);
+    if (member.quality > 0) head->setQuality(member.quality);
+
+    layer(*this, "#common/buzhen-tu-dikuang1.png", {SIDE, STRIP}, {MIDDLE, STRIP / 2});
+    const int stars = row["stars"].integer();
+    auto* light = addChild(display::getStar(stars));
+    light->setPosition(MIDDLE - STAR * static_cast<float>(stars) / 2, (STRIP - STAR) / 2);
+
+    auto* level = add<Label>("Lv" + std::to_string(member.level), LETTERS);
+    level->setAnchor(1, 0);
+    level->setPosition(SIDE - INSET, STRIP - 2);
+
+    const Vec2 corner{INSET + SIGN / 2, SIDE - INSET - SIGN / 2};
+    layer(*this, "#common/wuxing_tu_dikuang.png", {SIGN, SIGN}, corner);
+    if (const int category = row["category"].integer())
+        layer(*this, PartnerLooks::elementGlyph(category), {SIGN - 8, SIGN - 8}, corner);
+
+    setShowAttackIndex(showAttackIndex);
+    session().get<MessagerCenter>().listen(Event::JIBAN_VALID_CHARACTER_IN_EMBATTLE, lifetime(),
+                                           [this](const Value& news) {
+                                               if (news["baseId"] == this->member.fatherid)
+                                                   flash(news["trigger"].isYes());
+                                           });
+}
+
+void EmbattleRole::setShowAttackIndex(bool on) {
+    if (tag) std::exchange(tag, nullptr)->remove();
+    if (!on || attackIndex <= 0) return;
+    static constexpr std::array TURNS{"一手", "二手", "三手", "四手", "五手", "六手", "七手", "八手", "九手"};
+    tag = layer(*this, "res/img/battlecommon/buzhen-biaoqiandi-jishou.png", {60, 34}, {SIDE - 18, SIDE - 5});
+    auto* words = tag->add<Label>(TURNS.at(std::min<size_t>(attackIndex, TURNS.size()) - 1), LETTERS);
+    words->setPosition(27, 17);
+}
+
+void EmbattleRole::flash(bool hasTriggered) {
+    auto light = EffectMgr::getEffect(hasTriggered ? "Buff_greeneffect" : "Buff_redeffect");
+    light->setPosition(MIDDLE + 5, MIDDLE + 10);
+    light->onEnd = [effect = light.get()] { effect->remove(); };
+    addChild(std::move(light));
+}

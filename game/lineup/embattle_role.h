@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/scene/label.h"
+#include "engine/scene/node.h"
+
+// Somebody who stands in a line-up, or could.
+struct LineUpMember {
+    // The server's number, by which requests name him. Who is only looked at has none.
+    double id = 0;
+    int fatherid = 0;
+    int level = 0, quality = 0;
+    // 1 to 9, or 0.
+    int position = 0;
+    bool isNpc = false;
+    // Whether the player may drag him out of the list: the fallen and the absent only stand there.
+    bool canJoin = true;
+
+    bool isPlaced() const { return position > 0 && position < 10; }
+    bool operator==(const LineUpMember&) const = default;
+};
+
+// The figure of one who stands in a line-up, 128 by 128: face, quality, stars, level and element, and if
+// wanted when his turn comes. It flashes when he completes a bond, or somebody does for him.
+class EmbattleRole : public Node {
+public:
+    static constexpr float SIDE = 128;
+    // Turns count from 1; 0 stands for none.
+    explicit EmbattleRole(const LineUpMember& member, int attackIndex = 0, bool showAttackIndex = false);
+
+    const LineUpMember member;
+    void setShowAttackIndex(bool on);
+
+private:
+    void flash(bool hasTriggered);
+
+    const int attackIndex;
+    Node* tag = nullptr;
+};
