@@ -21,6 +21,8 @@ static void enterWithFullBag(Player& player) {
                    ":" + number);
     }
     model<ModelProp>().updateRolePropData(stacks);
+    // The town is drawn before.
+    playFrames(2, [](int) {});
 }
 
 // What the slowest frame takes of our own time: "first_ms" when every picture and letter is seen for the
