@@ -7,10 +7,6 @@
 #include <cmath>
 #include <cstdio>
 
-Value::Value(bool flag) : kind(Kind::Flag) {
-    flagValue = flag;
-}
-
 Value::Value(std::string_view text) : kind(Kind::Text) {
     shared = SharedText::make(text);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <initializer_list>
 #include <span>
@@ -17,9 +18,12 @@ public:
     struct Entry;
 
     Value() = default;
-    Value(bool flag);
+    // Exactly a bool: whatever else would turn into one, like an enum, is a number.
+    template <std::same_as<bool> Flag>
+    Value(Flag flag) : kind(Kind::Flag), flagValue(flag) {}
     template <class N>
-    requires(std::is_arithmetic_v<N> && !std::is_same_v<N, bool>) Value(N number)
+    requires(std::is_convertible_v<N, double> && !std::is_class_v<N> && !std::is_same_v<N, bool>)
+        Value(N number)
         : Value(fromNumber(static_cast<double>(number))) {}
     Value(std::string_view text);
     Value(const std::string& text) : Value(std::string_view(text)) {}
