@@ -2,6 +2,8 @@
 #include "localserver/battle.h"
 
 #include "engine/base/random.h"
+#include "engine/net/amf3.h"
+#include "engine/net/deflate.h"
 #include "game/battle/report.h"
 #include "game/data/tables.h"
 #include "game/text/texts.h"
@@ -431,10 +433,10 @@ private:
     Value actions;
 };
 
-// Every report by its id.
+// Every report by its id, packed: they are many, and few are seen again.
 struct Archive {
     std::mutex lock;
-    std::map<std::string, Value> reports;
+    std::map<std::string, std::string> reports;
 };
 Archive& archive() {
     static Archive kept;
@@ -454,7 +456,7 @@ FightOutcome fightOut(const Fight& fight) {
     outcome.reportId =
         "1-1-" + std::to_string(fight.cause) + "-" + std::to_string(archive().reports.size() + 1);
     outcome.report.set("reportId", outcome.reportId);
-    archive().reports[outcome.reportId] = outcome.report;
+    archive().reports[outcome.reportId] = deflated(Amf3::encode(outcome.report));
     return outcome;
 }
 
@@ -464,7 +466,8 @@ void serveBattle(LocalServer& server) {
         std::lock_guard guard(archive().lock);
         auto found = archive().reports.find(fields["reportId"].text());
         if (found == archive().reports.end()) return Record{{"message", UNKNOWN}};
-        server.push("9.100", found->second);
+        constexpr size_t LARGEST = 10'000'000;
+        server.push("9.100", Amf3::decode(inflated(found->second, LARGEST)));
         return Record();
     });
 }

@@ -457,6 +457,8 @@ TEST_F(FoughtTest, EveryBattleEnds) {
         sent.set("fightCause", FIGHT_REASON_DEBUG);
         player.server.push("9.100", sent);
         passUntil([&] { return ends.size() == i; });
+        // Only then does the driver free what nothing shows any more.
+        engine().draw();
         ASSERT_FALSE(HasFailure());
     }
     expectAnyFaults();

@@ -9,14 +9,16 @@
 // A battle as the server has fought it, as plain structs. The client decides nothing: it plays what stands
 // here. How this folder is cut:
 //
+// clang-format off
 //   fights.h             what other rooms take: how a battle is asked for, and what a room shows at its end
 //   report.h             the report, read once from the push
 //   model_fight.h        the state while it is played: whose blow it is, buffs, sums of hit points
 //   fight_controller.h   a battle's way from the push through loading and playing to the result and back
 //   fight_view.h         the screen around the field: bars, formations, numbers, buffs, speed and skip
-//   motion/              the field: figures, blows, combos, pursuits, maps. Battlefield::play() shows one
-//   action script.h             in what the field's actions are written: steps from top to bottom tuning.h
-//   every time, distance and speed
+//   motion/              the field: figures, blows, combos, pursuits, maps. Battlefield::play() shows one action
+//     script.h             in what the field's actions are written: steps from top to bottom
+//     tuning.h             every time, distance and speed
+// clang-format on
 
 // The player's side is the left one.
 enum class Camp { Left, Right };

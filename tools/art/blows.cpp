@@ -191,11 +191,12 @@ void earthBlow(const Moment& m) {
         const double up = chance.between(-175, -5) * DEGREES, speed = size * chance.between(0.55, 1.25);
         const double x = std::cos(up) * speed * grown,
                      y = std::sin(up) * speed * grown + size * 1.25 * m.t * m.t + size * 0.1;
-        m.b.at(x, y, chance.between(0, 360) + m.t * 320, m.r / 100 * chance.between(0.8, 2.4), [&] {
-            m.b.path("M-9,-4 L-3,-10 L7,-7 L10,2 L3,9 L-7,7 Z");
-            m.b.line(rgb(0x3a2410, fade), 2);
-            m.b.fillDown(lighter(m.light, 0.3).alpha(fade), darker(m.light, 0.55).alpha(fade));
-        });
+        m.b.at(x, y, chance.between(0, 360) + m.t * 320, m.r / 100 * (0.5 + 2.1 * std::pow(chance.next(), 2)),
+               [&] {
+                   m.b.path("M-9,-4 L-3,-10 L7,-7 L10,2 L3,9 L-7,7 Z");
+                   m.b.line(rgb(0x3a2410, fade), 2);
+                   m.b.fillDown(lighter(m.light, 0.3).alpha(fade), darker(m.light, 0.55).alpha(fade));
+               });
     });
 }
 
@@ -267,7 +268,7 @@ void iceBlock(const Moment& m) {
                    cairo_line_to(m.b.cr, wide * 0.9, -tall * 0.72);
                    cairo_line_to(m.b.cr, wide, 0);
                    cairo_close_path(m.b.cr);
-                   m.b.fillDown(rgb(0xf4fcff, 0.62 * left), m.light.alpha(0.42 * left));
+                   m.b.fillDown(rgb(0xf4fcff, 0.36 * left), m.light.alpha(0.26 * left));
                    m.b.line(rgb(0xffffff, 0.85 * left), 2);
                    m.b.clear();
                    cairo_move_to(m.b.cr, -wide * 0.2, -4);
