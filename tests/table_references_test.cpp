@@ -625,6 +625,16 @@ TEST_F(TableReferences, rowsThatTheCodeAsksForAreThere) {
                 EXPECT_TRUE(hasRow(table, {{first, a}, {second, b}}))
                     << "table " << table << ": " << a << ", " << b;
 
+    // Whoever is sent to a shop finds the thing there: in the town's, and in the arena's.
+    for (int table : {DIC_PROP_PARTNER, DIC_PROP_COST})
+        for (const Value::Entry& thing : TableMetaHelper::getData(table).fields())
+            for (const std::string& way : split(thing.value["source"].text(), '#'))
+                for (auto [shop, mallType] : {std::pair{"3", 3}, {"4", 1}})
+                    EXPECT_TRUE(way != shop ||
+                                hasRow(DIC_MALL_OUTFIT_CONFIG,
+                                       {{"fatherKey", thing.value["id"]}, {"mallType", mallType}}))
+                        << thing.value["name"].text() << ": " << way;
+
     const char* settings =
         "USER_ROLE_MAX PAY_SCALE VIP_EXP_FREE_VALUE VIP_EXP_MAXLV FIGHT_MAX_BOUTS FIGHT_MAX_LIANJI "
         "EMAIL_MAX_SAVE_DAYS SENSITIVITY_INIT_VALUE MAXPHYSICAL_INIT_VALUE ADDPHYSICAL_ONCELV_VALUE "

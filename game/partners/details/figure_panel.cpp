@@ -38,6 +38,7 @@ void Figure::prepare(const BasePartner& partner) {
 FigurePanel::FigurePanel(const PartnerEntry& first, Shown shown)
     : ClipNode(ROOM), partner(first), shown(std::move(shown)), figure(addFigure()) {
     figure->show(*first.dicData);
+    prepareNeighbours();
     listenToTouches({.began = [this](const Touch& touch) { return begin(touch); },
                      .moved = [this](const Touch& touch) { drag(touch); },
                      .ended = [this](const Touch& touch) { letGo(touch); },
@@ -54,9 +55,14 @@ void FigurePanel::breathe() {
     if (figure->animation) figure->animation->setAnimation();
 }
 
-void FigurePanel::tell() {
+// Whoever may come next is read ahead.
+void FigurePanel::prepareNeighbours() {
     for (auto direction : {PartnerList::Previous, PartnerList::Next})
         Figure::prepare(*model<PartnerList>().getCharacterViewConfig(partner, direction).dicData);
+}
+
+void FigurePanel::tell() {
+    prepareNeighbours();
     shown(partner);
 }
 

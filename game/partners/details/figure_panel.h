@@ -40,7 +40,8 @@ protected:
     bool hides(Vec2 screenPoint) const override { return isPassing() && ClipNode::hides(screenPoint); }
 
 private:
-    // Everybody is told who stands there now.
+    void prepareNeighbours();
+    // Everybody hears who stands there now.
     void tell();
     bool isPassing() const { return incoming != nullptr; }
     Figure* addFigure();

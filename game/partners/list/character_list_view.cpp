@@ -19,8 +19,11 @@ CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::m
     scroll.setScrollHandler([this, &scroll] { setVisible("maskTop", scroll.getPercent().y > 0); });
     tabs.set(*this, TABS, [this](int) { showList(true); });
 
-    events.listenTo(model<ModelRole>().events, ModelRole::CHARACTER_LIST_DATA_READY,
-                    [this] { listChanges(); });
+    // Whoever has come stands among all.
+    events.listenTo(model<ModelRole>().events, ModelRole::CHARACTER_LIST_DATA_READY, [this] {
+        changing.stop();
+        changing = after(SOON, [this] { tabs.getChosen() == 1 ? showList(false) : tabs.choose(1); });
+    });
     listen(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, [this](const Value& news) {
         showNewPieces();
         if (model<ModelRole>().canCompound(news["baseId"].integer())) listChanges();

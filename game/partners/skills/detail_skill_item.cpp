@@ -34,9 +34,14 @@ static double strengthOf(const Value& row, int level, const Partner& partner) {
 
 void CharacterDetailSkillItem::show(const Partner& whose, const PartnerSkill& shown) {
     const bool hasRisen = skill.id == shown.id && skill.level != shown.level;
+    const bool isNew = skill.id != shown.id;
     partner = &whose;
     skill = shown;
     const Value row = TableMetaHelper::getRow(DIC_FIGHT_SKILL, skill.fatherKey);
+    getLayout().setVisible(!row.isNothing());
+    if (row.isNothing() && isNew)
+        AlertView::showMessage("技能基础id:" + std::to_string(skill.fatherKey) +
+                               ", 对应的技能字典数据不存在");
     const double strength = strengthOf(row, skill.level, whose);
     title = formatWithParamsEx(row["titleDetails"], strength);
     details = formatWithParamsEx(row["details"], strength);
