@@ -38,7 +38,9 @@ protected:
 };
 
 TEST_F(Story, theOpeningLeadsToWhatFollows) {
-    player.enterTown();
+    player.start();
+    app().enterScene("CreateScene");
+    player.pass(3);
     int ended = 0;
     playStory(OPENING_STORY, [&] { ended++; });
     player.pass(3);
@@ -94,6 +96,66 @@ TEST_F(Story, whoSkipsStillCuresAndReadsOn) {
     player.pass(1);
     EXPECT_TRUE(player.sees("Panel_up"));
     EXPECT_EQ(progress().story, 13);
+}
+
+TEST_F(Story, aTicketSkipsOnce) {
+    player.chooseServer(roleAt(2));
+    player.server.role(Player::ACCOUNT).give("2:7123:2");
+    player.tap("btnEnterGame");
+    player.passUntil("the town stands", [&] { return player.sees("btnStory"); });
+    player.pass(1);
+    openBook();
+    player.tap("intoBtn");
+    readUntil([&] { return player.sees("Button_Skip"); });
+    player.tap("Button_Skip");
+    player.pass(2);
+    EXPECT_TRUE(player.sees("btnChallenge"));
+    EXPECT_EQ(player.server.role().itemCount(7123), 1);
+}
+
+// Every chapter, from the first line to the last. Fights are won beforehand.
+TEST_F(Story, allOfItCanBeRead) {
+    player.enterTown(roleAt(1));
+    openBook();
+    while (progress().storyStatus != ModelStory::ALL_DONE && !HasFailure()) {
+        SCOPED_TRACE(progress().story);
+        player.tap("intoBtn");
+        player.pass(1);
+        readUntil([&] {
+            if (player.sees("leftBtn")) player.tap("leftBtn");
+            if (player.sees("rightBtn")) player.tap("rightBtn");
+            return player.sees("Panel_up") || player.sees("btnChallenge");
+        });
+        if (player.sees("btnChallenge")) {
+            player.server.role().set("storyStatus", int(ModelStory::WON));
+            player.tap("btnExit");
+            player.pass(1);
+            player.tap("Button_Back");
+            player.pass(1);
+            openBook();
+            player.tap("intoBtn");
+            player.pass(1);
+        }
+        closeResult();
+    }
+    EXPECT_EQ(progress().story, 17);
+    EXPECT_FALSE(player.sees("intoBtn"));
+    EXPECT_TRUE(player.sees("replayBtn"));
+}
+
+TEST_F(Story, whenTheLineBreaksAtTheEndTheServerIsAsked) {
+    enterChapter(roleAt(1));
+    player.server.hold("2.9");
+    readUntil([&] { return !player.server.received("2.9").empty(); });
+    player.server.cut();
+    player.server.release("2.9");
+    // Whether the server had carried it out before the line broke, or hears it anew.
+    player.passUntil("there is a way on", [&] { return player.sees("intoBtn") || player.sees("Panel_up"); });
+    player.pass(10);
+    if (player.sees("Panel_up")) closeResult();
+    player.tap("intoBtn");
+    player.pass(1);
+    EXPECT_EQ(progress().story, player.server.role()["storyIndex"].integer());
 }
 
 // Whatever the server says about the end, the player gets out, and his chapter is the server's.

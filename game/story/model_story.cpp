@@ -9,6 +9,7 @@
 void ModelStory::take(const Value& answer) {
     story = answer["story"].integer();
     storyStatus = answer["storyStatus"].integer();
+    isUnsure = false;
     updateRed();
 }
 
@@ -37,6 +38,7 @@ void ModelStory::reqStoryResult() {
 
 void ModelStory::resultFailed() {
     awaitsResult = false;
+    isUnsure = true;
     raise(Event::STORY_TOTURN_PAGE);
     reqStoryInfo();
 }

@@ -36,6 +36,8 @@ public:
     // lost: then only the server knows how far the player is, and is asked.
     void reqStoryResult();
     bool isReadyForResult() const { return awaitsResult; }
+    // An answer was lost: the server may be further than is known here.
+    bool isUnsure = false;
     // Asks for the fight of the newest chapter, in which those lines are said.
     void reqStoryFight(int lines, std::function<void(bool isAccepted)> answered);
 

@@ -196,6 +196,7 @@ void StoryBookView::likeTurnPage() {
 void StoryBookView::intoStory(const Value& chapter) {
     auto& progress = model<ModelStory>();
     if (isMove || progress.isReadyForResult()) return;
+    if (progress.isUnsure) return progress.reqStoryInfo();
     if (model<ModelUser>().getRoleResource(RESOURCE_TI_LI) < chapter["power"].number()) {
         AlertView::showMessage("体力不足");
         return session().get<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
