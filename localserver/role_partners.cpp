@@ -4,6 +4,7 @@
 #include "game/text/texts.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
+#include "localserver/worn.h"
 
 #include <algorithm>
 
@@ -71,10 +72,7 @@ void Role::refreshAll() {
 
 void Role::refresh(Value partner, const Value& before, std::map<int, double>& bag) {
     partner.set("equips", gearOf(partner, bag));
-    std::string worn;
-    for (const Value& piece : own("7.2")["panoplys"].items())
-        if (piece["ownerKey"] == partner["fatherid"]) worn += "#" + piece["attributes"].text();
-    partner.merge(attributesOf(partner, worn));
+    partner.merge(attributesOf(partner, wornBy(*this, partner)));
 
     const Value id = partner["id"];
     Value changed = Record{{"id", id}};

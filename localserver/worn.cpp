@@ -1,0 +1,32 @@
+#include "localserver/worn.h"
+
+#include "game/data/tables.h"
+#include "localserver/local_server.h"
+
+// What so many pieces of each set give.
+static std::string bonusesOf(const std::map<int, int>& sets) {
+    std::string bonuses;
+    for (const Value::Entry& row : LocalServer::table(DIC_EQUIPMENT_SET_CONFIG).fields()) {
+        auto worn = sets.find(row.value["categoryKey"].integer());
+        if (worn != sets.end() && worn->second >= row.value["secondKey"].integer())
+            bonuses += "#" + row.value["additions"].text();
+    }
+    return bonuses;
+}
+
+std::string wornBy(Role& role, const Value& partner) {
+    std::string attributes;
+    auto add = [&](const Value& things, const auto& worn) {
+        for (const Value& thing : things.items())
+            if (thing["ownerKey"] == partner["fatherid"]) {
+                attributes += "#" + thing["attributes"].text();
+                worn(thing);
+            }
+    };
+    std::map<int, int> sets;
+    add(role.own("7.2")["panoplys"], [&](const Value& piece) {
+        sets[LocalServer::row(DIC_EQUIPMENT_BASE, piece["fatherKey"])["categoryKey"].integer()]++;
+    });
+    add(role.own("24.0")["awakes"], [](const Value&) {});
+    return attributes + bonusesOf(sets);
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "localserver/role.h"
+
+// What a partner wears besides his gear: divine equipment and arts. Both lie in lists of the same kind, whose
+// things say who wears them ("ownerKey", a base partner) and what they give him ("attributes", "3:16#5:12").
+// Whoever changes one of the two calls Role::partnerChanged.
+
+// All that a partner wears gives him, with the bonuses of the sets among it, as one such text.
+std::string wornBy(Role& role, const Value& partner);
