@@ -121,6 +121,17 @@ private:
         torn.trim = darker(torn.robe, 0.18);
         torn.garment = 0;
         clothes("skin_baoyi", torn);
+        // Heroines have a robe for festive days.
+        if (piece.name.starts_with("harem_")) {
+            Person festive = person;
+            festive.robe = mix(rgb(0xc8323c), person.robe, 0.16);
+            festive.trim = rgb(0xf0c45a);
+            festive.under = rgb(0xfff0dc);
+            festive.garment = 2;
+            clothes("skin_jieri", festive);
+            // Nothing is carried then.
+            part("skin_jieri", "thing", "thing", {-1, -1, 1, 1}, [](Brush&) {});
+        }
         const std::pair<const char*, Mood> moods[] = {
             {"default", Mood::Calm},     {"skin_zhengchang", Mood::Calm}, {"skin_weixiao", Mood::Smile},
             {"skin_haixiu", Mood::Shy},  {"skin_kaixin", Mood::Happy},    {"skin_shengqi", Mood::Angry},
