@@ -6,40 +6,6 @@
 #include <array>
 #include <map>
 
-// A point of the dungeon is a fight or a box.
-static constexpr int FIGHT = 1, STARS_OF_A_FIGHT = 3;
-
-// The chapters up to the last point that the role has cleared, each point with all its stars. Nobody else
-// plays here, so the role holds every record.
-static Value chapters(Role& role) {
-    std::map<int, Value> chapters;
-    for (const Value::Entry& row : LocalServer::table(DIC_COPY_POINT).fields()) {
-        const Value& point = row.value;
-        if (point["id"].number() > role["duplicateIndex"].number()) continue;
-        const bool isFight = point["copyType"] == FIGHT;
-        const std::string report = "1-1-" + role["id"].text() + "-" + point["id"].text();
-        Value& chapter = chapters[point["duplicate"].integer()];
-        if (chapter.isNothing())
-            chapter =
-                Record{{"duplicate", point["duplicate"]}, {"total", 0}, {"receive", 0}, {"items", List()}};
-        if (isFight) chapter.set("total", chapter["total"].number() + STARS_OF_A_FIGHT);
-        Value items = chapter["items"];
-        items.add(Record{{"baseKey", point["id"]},
-                         {"maxStar", isFight ? STARS_OF_A_FIGHT : 0},
-                         {"fights", isFight ? 0 : 1},
-                         {"resets", 0},
-                         {"firstName", role["name"]},
-                         {"firstCombat", role["combat"]},
-                         {"firstReportKey", report},
-                         {"riskName", role["name"]},
-                         {"riskCombat", role["combat"]},
-                         {"riskReportKey", report}});
-    }
-    Value list = List();
-    for (auto& [id, chapter] : chapters) list.add(chapter);
-    return list;
-}
-
 // The tasks as 17.4 lists them. Those of a day begin anew each morning.
 static Value tasks(Role& role) {
     constexpr int DAILY = 1;
@@ -78,12 +44,6 @@ static Value further(const Value& before, const Value& after, const char* value)
 }
 
 void serveProgress(LocalServer& server) {
-    server.on("8.2", [](Role& role, const Value&) {
-        return Record{{"duplicates", chapters(role)},
-                      {"story", role["storyIndex"]},
-                      {"lastItem", role["duplicateIndex"]},
-                      {"maxreset", 1}};
-    });
     server.on("17.4", [](Role& role, const Value&) {
         return Record{{"systems", tasks(role)}, {"beautys", List()}};
     });

@@ -36,7 +36,8 @@ ELITE_CHAPTERS = [("黑风寨旧部", "fight_menghuancunluo.jpg"), ("水上漂",
                   ("断剑群英", "fight_duanjiangu.jpg"), ("无相四影", "fight_yundinggong.jpg")]
 HERO_CHAPTERS = [("英雄谱·上卷", "fight_luoxiadu.jpg"), ("英雄谱·中卷", "fight_liushagudao.jpg"),
                  ("英雄谱·下卷", "fight_yundinggong.jpg")]
-SIX = [(200, 260), (420, 410), (640, 290), (860, 430), (1080, 300), (1290, 420)]
+# Those of the others stay clear of the page's sides, which a narrow screen cuts off.
+SIX = [(290, 260), (445, 400), (600, 280), (755, 430), (910, 290), (1065, 410)]
 
 # Units of difficulty 1, 2 and 3, by hero chapter: the id of the first of six, 10 apart.
 HERO_UNITS = [(84010, 84130, 84310), (84070, 84250, 84430), (84190, 84370, 84490)]
@@ -119,7 +120,7 @@ def normal_points():
 
 
 def box(point):
-    """What stands in a chest: diamonds, quality stones, shards of a friend, coins.
+    """What stands in a chest: diamonds, quality stones, shards of a friend, tickets for sweeps, coins.
 
     Four chests in a row hold the shards that bring one friend along, the first by point 16.
     """
@@ -127,7 +128,7 @@ def box(point):
     friend = BOX_FRIENDS[chest // 4]
     needed = next(item["needCount"] for item in rows_of(9) if item["peopleId"] == friend)
     shards = 5 if chest % 4 == 0 else (needed - 5) // 3 + (chest % 4 > 3 - (needed - 5) % 3)
-    return f"1:1:50#2:7102:{10 + 2 * chest}#2:{5000 + friend}:{shards}#1:2:{10000 + 500 * chest}"
+    return f"1:1:50#2:7102:{10 + 2 * chest}#2:{5000 + friend}:{shards}#2:7125:10#1:2:{10000 + 500 * chest}"
 
 
 def elite_points():

@@ -1,0 +1,122 @@
+#include "game/dungeons/dungeon.h"
+
+#include "game/data/table_meta_helper.h"
+
+#include <algorithm>
+
+struct Numbers {
+    int table, point, chapter;
+};
+static constexpr Numbers NUMBERS[] = {
+    {DIC_COPY_POINT, 1, 1}, {DIC_COPY_ELITE, 5000, 500}, {DIC_COPY_HERO, 10001, 1001}};
+
+static const Numbers& numbersOf(DungeonKind kind) {
+    return NUMBERS[static_cast<int>(kind) - 1];
+}
+
+Dungeon::Dungeon(DungeonKind kind)
+    : kind(kind),
+      pointTable(numbersOf(kind).table),
+      firstPoint(numbersOf(kind).point),
+      firstChapter(numbersOf(kind).chapter),
+      lastPoint(firstPoint - 1),
+      newChapter(firstChapter) {}
+
+static CopyPoint pointOf(const Value& row) {
+    constexpr int BOX = 2;
+    return {.id = row["id"].integer(),
+            .chapter = row["duplicate"].integer(),
+            .name = row["name"].text(),
+            .isBox = row["copyType"] == BOX,
+            .at = {static_cast<float>(row["x"].number()), static_cast<float>(row["y"].number())},
+            .story = row["story"].integer(),
+            .limits = row["limits"].integer(),
+            .row = row,
+            .fights = row["limits"].integer()};
+}
+
+static void takeProgress(CopyPoint& point, const Value& told, DungeonKind kind) {
+    point.hasfights = told["fights"].integer();
+    if (kind == DungeonKind::Hero) {
+        point.difficult = told["difficult"].integer();
+        point.fights = point.hasfights >= 0 ? point.limits - point.hasfights : 0;
+    } else {
+        point.starNum = told["maxStar"].integer();
+        if (point.hasfights >= 0) point.fights = point.limits - point.hasfights;
+        point.hasRecetNum = told["resets"].integer();
+    }
+    point.first = {told["firstName"].text(), told["firstCombat"].number(), told["firstReportKey"].text()};
+    point.risk = {told["riskName"].text(), told["riskCombat"].number(), told["riskReportKey"].text()};
+}
+
+void Dungeon::take(const Value& told, int last) {
+    isKnown = true;
+    points.clear();
+    for (const Value::Entry& row : TableMetaHelper::getData(pointTable).fields())
+        points.push_back(pointOf(row.value));
+    std::ranges::sort(points, {}, &CopyPoint::id);
+    chapters.clear();
+    for (const Value& chapter : told.items()) {
+        chapters.push_back(
+            {chapter["duplicate"].integer(), chapter["total"].integer(), chapter["receive"] == 1});
+        for (const Value& one : chapter["items"].items())
+            if (CopyPoint* point = find(one["baseKey"].integer())) takeProgress(*point, one, kind);
+    }
+    lastPoint = std::max(last, firstPoint - 1);
+    goOn();
+}
+
+void Dungeon::clear(int point) {
+    if (!isNewest(point)) return;
+    lastPoint = point;
+    goOn();
+}
+
+// Passes the chest behind the last cleared fight, and knows the chapter that comes then.
+void Dungeon::goOn() {
+    if (const CopyPoint* next = newest(); next && next->isBox) lastPoint++;
+    if (const CopyPoint* next = newest()) newChapter = next->chapter;
+    if (!findChapter(newChapter)) chapters.push_back({.id = newChapter});
+}
+
+CopyPoint* Dungeon::find(int point) {
+    auto found = std::ranges::lower_bound(points, point, {}, &CopyPoint::id);
+    return found != points.end() && found->id == point ? &*found : nullptr;
+}
+
+CopyChapter* Dungeon::findChapter(int chapter) {
+    auto found = std::ranges::find(chapters, chapter, &CopyChapter::id);
+    return found == chapters.end() ? nullptr : &*found;
+}
+
+template <class Test>
+static const CopyPoint* firstOf(const std::vector<CopyPoint>& points, Test test) {
+    auto found = std::ranges::find_if(points, test);
+    return found == points.end() ? nullptr : &*found;
+}
+
+const CopyPoint* Dungeon::nextBox() const {
+    return firstOf(points, [&](const CopyPoint& point) { return point.isBox && point.id > lastPoint + 1; });
+}
+
+const CopyPoint* Dungeon::firstWithoutStars(int chapter) const {
+    constexpr int ALL_STARS = 3;
+    return firstOf(points, [&](const CopyPoint& point) {
+        return point.chapter == chapter && !point.isBox && point.starNum < ALL_STARS;
+    });
+}
+
+bool Dungeon::isLastOfChapter(int point) const {
+    const CopyPoint *it = find(point), *next = find(point + 1);
+    return it && (!next || next->chapter != it->chapter);
+}
+
+bool Dungeon::isWaiting(const CopyChapter& chapter) {
+    const Value row = TableMetaHelper::getRow(DIC_COPY_SECTION, chapter.id);
+    return !chapter.isClaimed && !row.isNothing() && chapter.stars >= row["maxStart"].integer();
+}
+
+bool Dungeon::hasWaitingBox() const {
+    // Hero chapters have no boxes.
+    return kind != DungeonKind::Hero && std::ranges::any_of(chapters, isWaiting);
+}

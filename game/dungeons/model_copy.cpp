@@ -1,0 +1,217 @@
+#include "game/dungeons/model_copy.h"
+
+#include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/common/red_point.h"
+#include "game/data/table_meta_helper.h"
+#include "game/start/def_modules.h"
+#include "game/story/model_story.h"
+
+#include <algorithm>
+
+static constexpr int FIRST_ELITE_CHAPTER = 500, FIRST_HERO_CHAPTER = 1000, FIRST_ELITE_POINT = 5000,
+                     FIRST_HERO_POINT = 10000;
+
+DungeonKind ModelCopy::kindOfPoint(int point) {
+    return point < FIRST_ELITE_POINT  ? DungeonKind::Normal
+           : point < FIRST_HERO_POINT ? DungeonKind::Elite
+                                      : DungeonKind::Hero;
+}
+
+DungeonKind ModelCopy::kindOfChapter(int chapter) {
+    return chapter < FIRST_ELITE_CHAPTER  ? DungeonKind::Normal
+           : chapter < FIRST_HERO_CHAPTER ? DungeonKind::Elite
+                                          : DungeonKind::Hero;
+}
+
+ModelCopy::ModelCopy() {
+    listen(Event::FIGHT_END, [this](const Value& end) { onFightEnd(end); });
+}
+
+int ModelCopy::getEliteFightsLeft() const {
+    constexpr int ELITE_FIGHTS = 5;
+    const int allowed = TableMetaHelper::getVipNum(ELITE_FIGHTS, model<ModelUser>().getVipLevel());
+    return std::max(0, allowed - eliteFightsToday);
+}
+
+bool ModelCopy::isOpenedByStory(const CopyPoint& point) const {
+    return !get(kindOfPoint(point.id)).isNewest(point.id) || home.get<ModelStory>().story >= point.story;
+}
+
+// --- All of one kind
+
+struct DataService {
+    const char *service, *chapters, *last;
+};
+static constexpr DataService DATA[] = {
+    {"8.2", "duplicates", "lastItem"}, {"8.7", "elites", "lastElite"}, {"8.8", "difficults", "lastIndex"}};
+
+void ModelCopy::reqCopyData(DungeonKind kind) {
+    const int number = static_cast<int>(kind) - 1;
+    const DataService& data = DATA[number];
+    send(data.service, {}, [this, kind, number, &data](const Value& answer) {
+        if (!succeeded(answer)) return;
+        dungeons[number].take(answer[data.chapters], answer[data.last].integer());
+        if (kind == DungeonKind::Normal) home.get<ModelStory>().story = answer["story"].integer();
+        if (kind == DungeonKind::Elite) {
+            eliteFightsToday = answer["totalCount"].integer();
+            raise(Event::COPY_UPDATE_TOTALCOUNT);
+        }
+        raise(Event::COPY_DATA_BACK);
+        updateRed();
+    });
+}
+
+// --- Battles
+
+void ModelCopy::fight(int id, std::string_view service, const Value& fields,
+                      std::function<void(const Value&)> accepted) {
+    const CopyPoint* point = find(id);
+    if (!point) return;
+    requestFight({.service = std::string(service),
+                  .fields = fields,
+                  .cause = FIGHT_REASON_FUBEN,
+                  .asker = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}},
+                  .map = TableMetaHelper::getRow(DIC_COPY_SECTION, point->chapter)["fightScene"].text(),
+                  .canSkip = point->starNum > 0,
+                  .answered = [accepted = std::move(accepted)](const Value& answer) {
+                      if (succeeded(answer)) accepted(answer);
+                  }});
+}
+
+void ModelCopy::reqChallengeData(int id) {
+    fight(id, "8.3", Record{{"baseItemId", id}}, [this, id](const Value& answer) {
+        home.get<ModelStory>().story = answer["story"].integer();
+        takeStars(id, answer);
+        updateRed();
+    });
+}
+
+void ModelCopy::takeStars(int id, const Value& answer) {
+    CopyPoint* point = find(id);
+    if (!point) return;
+    // A lost fight takes no stars away.
+    const int more = std::max(0, answer["star"].integer() - point->starNum);
+    point->starNum += more;
+    if (CopyChapter* chapter = dungeonOf(id).findChapter(point->chapter)) chapter->stars += more;
+    if (const int fights = answer["fights"].integer(); fights >= 0) {
+        point->fights = point->limits - fights;
+        point->hasfights = fights;
+    }
+    if (kindOfPoint(id) == DungeonKind::Elite && answer["star"].integer() > 0) {
+        eliteFightsToday++;
+        raise(Event::COPY_UPDATE_TOTALCOUNT);
+    }
+}
+
+void ModelCopy::reqChanllgeHeroData(int id, int difficult) {
+    fight(id, "8.9", Record{{"baseKey", id}, {"difficult", difficult}}, [this, id](const Value& answer) {
+        const int won = answer["difficult"].integer(), fights = answer["fights"].integer();
+        // The first hero point opens the way to divine equipment.
+        if (id == dungeonOf(id).firstPoint && won == 1)
+            raise(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN,
+                  Record{{"moduleId", MODULE_EQUIPMENT_SPECIAL}, {"seq", 0}});
+        if (CopyPoint* point = find(id); point && fights >= 0) {
+            point->fights = point->limits - fights;
+            point->difficult = won;
+        }
+        updateRed();
+    });
+}
+
+void ModelCopy::onFightEnd(const Value& end) {
+    const Value asker = end["asker"];
+    if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || end["isReplay"].isYes() || asker.isNothing()) return;
+    const int id = asker["point"].integer();
+    const bool isWon = end["endType"] == 1, isFirst = isWon && asker["isNewest"].isYes();
+    if (isFirst) dungeonOf(id).clear(id);
+    updateRed();
+    raise("POINT_FOUGHT", Record{{"point", id}, {"isWon", isWon}, {"isFirst", isFirst}});
+}
+
+void ModelCopy::reqFightData(const std::string& reportKey) {
+    requestFight({.service = "9.0",
+                  .fields = Record{{"reportId", reportKey}},
+                  .cause = FIGHT_REASON_FUBEN,
+                  .isReplay = true,
+                  .canSkip = true});
+}
+
+// --- What goes without a battle
+
+void ModelCopy::openBox(int id) {
+    send("8.3", Record{{"baseItemId", id}}, [this, id](const Value& answer) {
+        CopyPoint* point = find(id);
+        if (!succeeded(answer) || !point) return;
+        point->hasfights = 1;
+        // After the chests of the first chapters the next point is shown to the player.
+        constexpr int FIRST_SHOWN = 11, LAST_SHOWN = 36;
+        if (id >= FIRST_SHOWN && id <= LAST_SHOWN) raise(Event::SHOW_COPY_ITME_FIGER);
+        raise(Event::COPY_CHANLLGE_BACK, Record{{"point", id}});
+        updateRed();
+    });
+}
+
+void ModelCopy::reqSweepData(int id, int count) {
+    send("8.4", Record{{"baseItemId", id}, {"count", count}}, [this, id](const Value& answer) {
+        if (!succeeded(answer)) return;
+        if (CopyPoint* point = find(id); point && answer["fights"].integer() >= 0)
+            point->fights = point->limits - answer["fights"].integer();
+        raise(Event::SWEEP_BACK, Record{{"point", id}, {"results", answer["results"]}});
+        updateRed();
+    });
+}
+
+void ModelCopy::reqRecoverData(int id) {
+    send("8.6", Record{{"baseItemId", id}}, [this, id](const Value& answer) {
+        CopyPoint* point = find(id);
+        if (!succeeded(answer) || !point) return;
+        point->fights = point->limits;
+        point->hasRecetNum++;
+        raise(Event::RECOVER_SUCCESS);
+    });
+}
+
+void ModelCopy::reqAwardData(int id) {
+    send("8.5", Record{{"duplicateId", id}}, [this, id](const Value& answer) {
+        CopyChapter* chapter = dungeons[static_cast<int>(kindOfChapter(id)) - 1].findChapter(id);
+        if (!succeeded(answer) || !chapter) return;
+        chapter->isClaimed = true;
+        raise(Event::COPYBOXGETAWARDBACK, Record{{"chapter", id}});
+        updateRed();
+    });
+}
+
+void ModelCopy::setFlowerData(int point, const std::string& awards) {
+    constexpr int AFTER_A_POINT = 1;
+    send("19.2", Record{{"flowerType", AFTER_A_POINT}, {"itemKey", point}, {"flowerString", awards}});
+}
+
+// --- Famous victories
+
+static void takeFamous(CopyPoint* point, const Value& told) {
+    if (!point) return;
+    point->first = {told["firstName"].text(), told["firstCombat"].number(), told["firstReportKey"].text()};
+    point->risk = {told["riskName"].text(), told["riskCombat"].number(), told["riskReportKey"].text()};
+}
+
+void ModelCopy::reqOverWallData(int id) {
+    send("8.10", Record{{"baseKey", id}}, [this, id](const Value& answer) {
+        if (succeeded(answer)) takeFamous(find(id), answer);
+        raise(Event::REFRESH_FIRSTKILL);
+    });
+}
+
+void ModelCopy::updateCopyData(const Value& push) {
+    takeFamous(find(push["duplicateKey"].integer()), push);
+}
+
+// --- What waits
+
+void ModelCopy::updateRed() {
+    const bool canFight = std::ranges::any_of(dungeons, [&](const Dungeon& dungeon) {
+        const CopyPoint* next = dungeon.newest();
+        return dungeon.isKnown && next && isOpenedByStory(*next);
+    });
+    showRedPoint(MODULE_COPY, canFight || shown().hasWaitingBox());
+}

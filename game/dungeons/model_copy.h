@@ -1,0 +1,74 @@
+#pragma once
+
+#include "game/dungeons/dungeon.h"
+#include "game/link/model.h"
+
+#include <string>
+
+// The dungeons as the server tells them: normal, elite and hero. Every request, and every battle, carries
+// what it is about, so that its answer or end lands there, whatever the player has opened since.
+//
+// Beside the events of the hub it raises "POINT_FOUGHT" when a battle is over and the player is back:
+//     point, isWon, and isFirst when the newest point was won: the way goes on
+class ModelCopy : public Model {
+public:
+    ModelCopy();
+
+    // Which of them is on show; normal as long as their screen is closed.
+    DungeonKind copysType = DungeonKind::Normal;
+
+    const Dungeon& get(DungeonKind kind) const { return dungeons[static_cast<int>(kind) - 1]; }
+    // The one on show.
+    const Dungeon& shown() const { return get(copysType); }
+    // The one that a point or a chapter belongs to, by its number.
+    static DungeonKind kindOfPoint(int point);
+    static DungeonKind kindOfChapter(int chapter);
+    // Nothing for an unknown point.
+    const CopyPoint* getCopyPointDataByCopyPointId(int point) const {
+        return get(kindOfPoint(point)).find(point);
+    }
+
+    // How many elite fights are left today.
+    int getEliteFightsLeft() const;
+    // Whether the story has come far enough for a point. Points that were won before are always open.
+    bool isOpenedByStory(const CopyPoint& point) const;
+
+    // Asks for all of one kind; COPY_DATA_BACK follows.
+    void reqCopyData(DungeonKind kind);
+    // Fights a point, a hero point at that difficulty.
+    void reqChallengeData(int point);
+    void reqChanllgeHeroData(int point, int difficult);
+    // Opens a chest; COPY_CHANLLGE_BACK follows with its "point".
+    void openBox(int point);
+    // Wins a point so many times without a fight; SWEEP_BACK follows with "point" and "results", an award
+    // text for each time.
+    void reqSweepData(int point, int count);
+    // Buys a point's fights of the day back; RECOVER_SUCCESS follows.
+    void reqRecoverData(int point);
+    // Claims the box for a chapter's stars; COPYBOXGETAWARDBACK follows with its "chapter".
+    void reqAwardData(int chapter);
+    // Asks for a point's famous victories; REFRESH_FIRSTKILL follows, whatever the server says.
+    void reqOverWallData(int point);
+    // Plays a battle of the past.
+    void reqFightData(const std::string& reportKey);
+    // Keeps what was caught in the game of flowers after that point.
+    void setFlowerData(int point, const std::string& awards);
+
+    // The push about somebody's famous victory.
+    void updateCopyData(const Value& push);
+
+    // Tells the town whether something waits: a box, or a point that can be fought.
+    void updateRed();
+
+private:
+    Dungeon& dungeonOf(int point) { return dungeons[static_cast<int>(kindOfPoint(point)) - 1]; }
+    CopyPoint* find(int point) { return dungeonOf(point).find(point); }
+    void fight(int point, std::string_view service, const Value& fields,
+               std::function<void(const Value& answer)> won);
+    void takeStars(int point, const Value& answer);
+    void onFightEnd(const Value& end);
+
+    Dungeon dungeons[3] = {Dungeon(DungeonKind::Normal), Dungeon(DungeonKind::Elite),
+                           Dungeon(DungeonKind::Hero)};
+    int eliteFightsToday = 0;
+};

@@ -1,0 +1,345 @@
+// The dungeons: how far a role is with every point and chapter, its fights there, and what they bring.
+#include "game/battle/fights.h"
+#include "game/data/tables.h"
+#include "game/start/def_resource.h"
+#include "game/text/texts.h"
+#include "localserver/battle.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+constexpr int BOX = 2, STARS_OF_A_FIGHT = 3, FIRST_ELITE = 5000, FIRST_HERO = 10001;
+
+int tableOf(int point) {
+    return point < FIRST_ELITE ? DIC_COPY_POINT : point < FIRST_HERO ? DIC_COPY_ELITE : DIC_COPY_HERO;
+}
+
+// What a role did here: "points" by their ids, the "claimed" chapters, the points after which flowers were
+// "caught", and the last "elite" and "hero" point that it has won. The last normal one is its duplicateIndex.
+Value deeds(Role& role) {
+    Value deeds = role.own("dungeons");
+    if (deeds.has("points")) return deeds;
+    for (const char* kept : {"points", "claimed", "caught"}) deeds.set(kept, Record());
+    // Who begins at a higher level has been there already.
+    constexpr int ELITE_LEVEL = 22, HERO_LEVEL = 40;
+    const int level = role["level"].integer();
+    deeds.set("elite", level < ELITE_LEVEL ? 0 : FIRST_ELITE + (level - ELITE_LEVEL) / 2);
+    deeds.set("hero", level < HERO_LEVEL ? 0 : FIRST_HERO + (level - HERO_LEVEL) / 2);
+    return deeds;
+}
+
+int lastOf(Role& role, int point) {
+    return point < FIRST_ELITE  ? role["duplicateIndex"].integer()
+           : point < FIRST_HERO ? deeds(role)["elite"].integer()
+                                : deeds(role)["hero"].integer();
+}
+
+void setLast(Role& role, int point) {
+    if (point < FIRST_ELITE)
+        role.set("duplicateIndex", point);
+    else
+        deeds(role).set(point < FIRST_HERO ? "elite" : "hero", point);
+}
+
+// How a point stands: "maxStar" or "difficult", the "fights" and "resets" of the day, and "losses" before the
+// first victory. Whoever has come past it without an entry has won it with every star.
+Value standing(Role& role, int point) {
+    Value points = deeds(role)["points"];
+    const std::string key = std::to_string(point);
+    if (points.has(key)) return points[key];
+    const bool isBox = LocalServer::row(tableOf(point), point)["copyType"] == BOX,
+               isWon = point <= lastOf(role, point);
+    const Value entry = Record{{"maxStar", isWon && !isBox ? STARS_OF_A_FIGHT : 0},
+                               {"difficult", isWon ? 1 : 0},
+                               {"fights", isWon && isBox ? 1 : 0},
+                               {"resets", 0},
+                               {"losses", 0}};
+    points.set(key, entry);
+    return entry;
+}
+
+int fightsTold(const Value& entry) {
+    const bool isNeverWon =
+        !entry["maxStar"].isYes() && !entry["difficult"].isYes() && entry["losses"].isYes();
+    return isNeverWon ? -entry["losses"].integer() : entry["fights"].integer();
+}
+
+// --- Famous victories: those of the other players, fought when somebody wants to see them.
+
+const Value& famousPlayer(int point, int which) {
+    const auto cast = LocalServer::cast().items();
+    return cast[static_cast<size_t>(point * 7 + which * 3) % cast.size()];
+}
+
+std::string famousReport(int point, int which) {
+    static std::map<std::pair<int, int>, std::string> reports;
+    std::string& report = reports[{point, which}];
+    if (!report.empty()) return report;
+    const Value row = LocalServer::row(tableOf(point), point), &player = famousPlayer(point, which);
+    const int team = row.has("npcTeam")
+                         ? row["npcTeam"].integer()
+                         : LocalServer::row(DIC_COPY_HERO_UINT, row["firstKey"])["npcTeamKey"].integer();
+    Fight fight{.cause = FIGHT_REASON_FUBEN,
+                .left =
+                    partnersInLineUp(player["partners"], player["name"].text(), player["avatar"].integer()),
+                .right = npcTeam(team)};
+    // He did win, so he was as strong as it takes.
+    constexpr double MOST = 100000;
+    for (double bonus = 0; bonus < MOST; bonus = bonus * 2 + 50) {
+        fight.left.bonus = bonus;
+        const FightOutcome outcome = fightOut(fight);
+        report = outcome.reportId;
+        if (outcome.isWon) break;
+    }
+    return report;
+}
+
+Value withFame(Value entry, int point, bool withReports) {
+    constexpr const char* NAMES[][3] = {{"firstName", "firstCombat", "firstReportKey"},
+                                        {"riskName", "riskCombat", "riskReportKey"}};
+    for (int which : {0, 1}) {
+        const Value& player = famousPlayer(point, which);
+        entry.set(NAMES[which][0], player["name"]);
+        entry.set(NAMES[which][1], player["combat"]);
+        entry.set(NAMES[which][2], withReports ? famousReport(point, which) : "");
+    }
+    return entry;
+}
+
+// --- What is listed
+
+// The chapters up to the last point that the role has won, or opened as a chest.
+Value chapters(Role& role, int first) {
+    const int table = tableOf(first), last = lastOf(role, first);
+    std::map<int, Value> chapters, points;
+    for (const Value::Entry& row : LocalServer::table(table).fields())
+        points[row.value["id"].integer()] = row.value;
+    for (const auto& [id, row] : points) {
+        if (id > last && !deeds(role)["points"].has(std::to_string(id))) continue;
+        const Value entry = standing(role, id), chapterId = row["duplicate"];
+        Value& chapter = chapters[chapterId.integer()];
+        if (chapter.isNothing())
+            chapter = Record{{"duplicate", chapterId},
+                             {"total", 0},
+                             {"receive", deeds(role)["claimed"].has(chapterId.text()) ? 1 : 0},
+                             {"items", List()}};
+        if (table != DIC_COPY_HERO)
+            chapter.set("total", chapter["total"].number() + entry["maxStar"].number());
+        Value told = Record{{"baseKey", id}};
+        if (table == DIC_COPY_HERO)
+            told.set("difficult", entry["difficult"]);
+        else
+            told.merge(Record{{"maxStar", entry["maxStar"]}, {"resets", entry["resets"]}});
+        told.set("fights", fightsTold(entry));
+        chapter["items"].add(withFame(told, id, false));
+    }
+    Value list = List();
+    for (auto& [id, chapter] : chapters) list.add(chapter);
+    return list;
+}
+
+int eliteFightsAllowed(Role& role) {
+    constexpr int RIGHT = 5;
+    int allowed = 0;
+    for (const Value::Entry& row : LocalServer::table(DIC_VIP_RIGHT_CONGIG).fields())
+        if (row.value["type"] == RIGHT && row.value["level"].number() <= role.own("1.1")["vipLv"].number())
+            allowed = std::max(allowed, row.value["num"].integer());
+    return allowed;
+}
+
+// --- Fights
+
+// Refuses what can't be fought now. The chest behind the last victory is passed with it.
+Value pointToFight(Role& role, int id) {
+    const Value row = LocalServer::row(tableOf(id), id);
+    int next = std::max(lastOf(role, id), tableOf(id) == DIC_COPY_HERO ? FIRST_HERO - 1
+                                          : id < FIRST_ELITE           ? 0
+                                                                       : FIRST_ELITE - 1) +
+               1;
+    if (LocalServer::row(tableOf(id), next)["copyType"] == BOX && !(row["copyType"] == BOX)) next++;
+    if (row.isNothing() || id > next) throw Refusal{WRONG};
+    if (id == next && role["storyIndex"].number() < row["story"].number()) throw Refusal{WRONG};
+    return row;
+}
+
+struct Won {
+    FightOutcome outcome;
+    bool isFirst = false;
+};
+
+// Takes the stamina, fights, and gives what a victory brings. The battle follows the answer.
+Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, const Value& awards) {
+    const int id = row["id"].integer();
+    Value entry = standing(role, id);
+    const int limits = row["limits"].integer();
+    if (limits > 0 && entry["fights"].number() >= limits) throw Refusal{WRONG};
+    role.pay("1:" + std::to_string(RESOURCE_TI_LI) + ":" + row["power"].text());
+    Won won{fightOut(
+        {.cause = FIGHT_REASON_FUBEN,
+         .left = partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer()),
+         .right = npcTeam(team)})};
+    Value report = won.outcome.report;
+    if (won.outcome.isWon) {
+        won.isFirst = id > lastOf(role, id);
+        if (won.isFirst) {
+            setLast(role, id);
+            // A chest that comes next waits, however far the role goes on.
+            standing(role, id + 1);
+        }
+        entry.set("fights", entry["fights"].number() + 1);
+        report.set("something", role.give(awards, 1, AFTER_FIGHT));
+        role.count(DUNGEON_FIGHTS, 1);
+    } else if (id > lastOf(role, id)) {
+        entry.set("losses", entry["losses"].number() + 1);
+    }
+    server.afterAnswer([&role, report] { role.push("9.100", report); });
+    return won;
+}
+
+Value openBox(Role& role, const Value& row) {
+    Value entry = standing(role, row["id"].integer());
+    if (entry["fights"].isYes()) throw Refusal{WRONG};
+    entry.set("fights", 1);
+    role.show(role.give(row["outputs"]));
+    return Record{{"star", 0}, {"fights", 1}, {"story", role["storyIndex"]}};
+}
+
+Value challenge(LocalServer& server, Role& role, const Value& fields) {
+    const int id = fields["baseItemId"].integer();
+    const bool isElite = id >= FIRST_ELITE;
+    const Value row = pointToFight(role, id);
+    if (row["copyType"] == BOX) return openBox(role, row);
+    Value own = deeds(role);
+    if (isElite && own["eliteFights"].number() >= eliteFightsAllowed(role)) throw Refusal{WRONG};
+    const Won won = fightPoint(server, role, row, row["npcTeam"].integer(), row["outputs"]);
+    Value entry = standing(role, id);
+    const double more = won.outcome.stars - entry["maxStar"].number();
+    if (more > 0) {
+        entry.set("maxStar", won.outcome.stars);
+        role.count(isElite ? ELITE_STARS : DUNGEON_STARS, isElite ? 0 : 1, more);
+    }
+    if (isElite && won.outcome.isWon) own.set("eliteFights", own["eliteFights"].number() + 1);
+    if (isElite && won.isFirst) role.give(row["firstString"]);
+    return Record{{"star", won.outcome.stars}, {"fights", fightsTold(entry)}, {"story", role["storyIndex"]}};
+}
+
+Value challengeHero(LocalServer& server, Role& role, const Value& fields) {
+    const int id = fields["baseKey"].integer(), difficult = fields["difficult"].integer();
+    const Value row = pointToFight(role, id);
+    Value entry = standing(role, id);
+    constexpr const char* UNITS[] = {"firstKey", "secondKey", "thirdKey"};
+    if (difficult < 1 || difficult > 3 || difficult > entry["difficult"].number() + 1) throw Refusal{WRONG};
+    const Value unit = LocalServer::row(DIC_COPY_HERO_UINT, row[UNITS[difficult - 1]]);
+    const Won won = fightPoint(server, role, row, unit["npcTeamKey"].integer(), unit["outputs"]);
+    if (won.outcome.isWon) entry.set("difficult", std::max<double>(difficult, entry["difficult"].number()));
+    return Record{
+        {"story", role["storyIndex"]}, {"difficult", entry["difficult"]}, {"fights", entry["fights"]}};
+}
+
+// A point with enough stars is won again without a fight, for stamina and tickets.
+Value sweep(Role& role, const Value& fields) {
+    const int id = fields["baseItemId"].integer();
+    const Value row = pointToFight(role, id);
+    Value entry = standing(role, id);
+    int count = fields["count"].integer();
+    if (row["copyType"] == BOX || count < 1 || entry["maxStar"].number() < row["starts"].number() ||
+        (count > 1 && role.own("1.1")["vipLv"].number() < row["viplv"].number()))
+        throw Refusal{WRONG};
+    if (row["limits"].isYes()) count = std::min(count, row["limits"].integer() - entry["fights"].integer());
+    if (count < 1) throw Refusal{WRONG};
+    role.pay("1:" + std::to_string(RESOURCE_TI_LI) + ":" + row["power"].text() + "#" +
+                 row["doloopString"].text(),
+             count);
+    Value results = List();
+    for (int i = 0; i < count; i++)
+        results.add(role.give(row["wipeouts"].text() + "#" + row["extraouts"].text(), 1, AFTER_RESULT));
+    entry.set("fights", entry["fights"].number() + count);
+    role.count(DUNGEON_FIGHTS, 1, count);
+    return Record{{"results", results}, {"fights", entry["fights"]}};
+}
+
+Value resetPoint(Role& role, const Value& fields) {
+    const int id = fields["baseItemId"].integer();
+    const Value row = pointToFight(role, id), steps = splitText(row["resetPrice"], ':');
+    Value entry = standing(role, id);
+    // It costs what the arena's challenges cost.
+    const Value currency =
+        splitText(splitText(LocalServer::setting("CONTEST_CONFIG_STRING"), '#')[2], ':')[0];
+    const double price = steps[0].number() + steps[1].number() * entry["resets"].number();
+    role.pay("1:" + currency.text() + ":" + numberToString(price));
+    entry.set("fights", 0);
+    entry.set("resets", entry["resets"].number() + 1);
+    return Record();
+}
+
+Value claimChapter(Role& role, const Value& fields) {
+    const Value id = fields["duplicateId"], row = LocalServer::row(DIC_COPY_SECTION, id);
+    Value claimed = deeds(role)["claimed"];
+    const Value chapter = chapters(role, id.integer() < 500 ? 1 : FIRST_ELITE).find("duplicate", id);
+    if (chapter.isNothing() || claimed.has(id.text()) || chapter["total"].number() < row["maxStart"].number())
+        throw Refusal{WRONG};
+    claimed.set(id.text(), 1);
+    const std::string awards = role.give(row["fulls"]);
+    role.show(awards);
+    return Record{{"something", awards}};
+}
+
+// What was caught is given once, and never more than flew.
+Value keepFlowers(Role& role, const Value& fields) {
+    const Value point = fields["itemKey"],
+                flown = awardSplit(LocalServer::row(DIC_COPY_POINT, point)["flowerOutputs"]);
+    Value caught = deeds(role)["caught"];
+    if (point.number() > lastOf(role, point.integer()) || caught.has(point.text())) throw Refusal{WRONG};
+    caught.set(point.text(), 1);
+    for (const Value& one : awardSplit(fields["flowerString"]).items())
+        for (const Value& offered : flown.items())
+            if (offered[0] == one[0] && offered[1] == one[1])
+                role.give(one[0].text() + ":" + one[1].text() + ":" +
+                          numberToString(std::clamp(one[2].number(), 0., offered[2].number())));
+    return Record();
+}
+
+} // namespace
+
+void serveDungeons(LocalServer& server) {
+    server.on("8.2", [](Role& role, const Value&) {
+        return Record{{"duplicates", chapters(role, 1)},
+                      {"story", role["storyIndex"]},
+                      {"lastItem", role["duplicateIndex"]},
+                      {"maxreset", 1}};
+    });
+    server.on("8.7", [](Role& role, const Value&) {
+        return Record{{"elites", chapters(role, FIRST_ELITE)},
+                      {"lastElite", deeds(role)["elite"]},
+                      {"totalCount", deeds(role)["eliteFights"].number()},
+                      {"maxCount", eliteFightsAllowed(role)}};
+    });
+    server.on("8.8", [](Role& role, const Value&) {
+        return Record{{"difficults", chapters(role, FIRST_HERO)},
+                      {"lastIndex", deeds(role)["hero"]},
+                      {"totalCount", 0},
+                      {"maxCount", 0}};
+    });
+    server.on("8.3", [&server](Role& role, const Value& fields) { return challenge(server, role, fields); });
+    server.on("8.4", [](Role& role, const Value& fields) { return sweep(role, fields); });
+    server.on("8.5", [](Role& role, const Value& fields) { return claimChapter(role, fields); });
+    server.on("8.6", [](Role& role, const Value& fields) { return resetPoint(role, fields); });
+    server.on("8.9",
+              [&server](Role& role, const Value& fields) { return challengeHero(server, role, fields); });
+    server.on("8.10",
+              [](const Value& fields) { return withFame(Record(), fields["baseKey"].integer(), true); });
+    server.on("19.2", [](Role& role, const Value& fields) { return keepFlowers(role, fields); });
+    server.onNewDay([](Role& role) {
+        Value own = deeds(role);
+        own.set("eliteFights", 0);
+        for (const Value::Entry& point : own["points"].fields()) {
+            Value entry = point.value;
+            if (!(LocalServer::row(tableOf(point.key.integer()), point.key)["copyType"] == BOX))
+                entry.set("fights", 0);
+            entry.set("resets", 0);
+        }
+    });
+}
