@@ -16,8 +16,8 @@
 //   fight_controller.h   a battle's way from the push through loading and playing to the result and back
 //   fight_view.h         the screen around the field: bars, formations, numbers, buffs, speed and skip
 //   motion/              the field: figures, blows, combos, pursuits, maps. Battlefield::play() shows one action
-//     script.h             in what the field's actions are written: steps from top to bottom
-//     tuning.h             every time, distance and speed
+//   script.h             in what the field's actions are written: steps from top to bottom
+//   tuning.h             every time, distance and speed
 // clang-format on
 
 // The player's side is the left one.
