@@ -20,8 +20,7 @@ static Sprite* layer(Node& parent, std::string_view picture, Size size, Vec2 at)
     return sprite;
 }
 
-EmbattleRole::EmbattleRole(const LineUpMember& member, int attackIndex, bool showAttackIndex)
-    : member(member), attackIndex(attackIndex) {
+EmbattleRole::EmbattleRole(const LineUpMember& member) : member(member) {
     setSize({SIDE, SIDE});
     const Value row = member.isNpc ? TableMetaHelper::getRow(DIC_BASE_NPC, member.fatherid)
                                    : PartnerTables::getCharacterData(member.fatherid).row;
@@ -42,7 +41,6 @@ EmbattleRole::EmbattleRole(const LineUpMember& member, int attackIndex, bool sho
     if (const int category = row["category"].integer())
         layer(*this, PartnerLooks::elementGlyph(category), {SIGN - 8, SIGN - 8}, corner);
 
-    setShowAttackIndex(showAttackIndex);
     session().get<MessagerCenter>().listen(Event::JIBAN_VALID_CHARACTER_IN_EMBATTLE, lifetime(),
                                            [this](const Value& news) {
                                                if (news["baseId"] == this->member.fatherid)
@@ -50,12 +48,13 @@ EmbattleRole::EmbattleRole(const LineUpMember& member, int attackIndex, bool sho
                                            });
 }
 
-void EmbattleRole::setShowAttackIndex(bool on) {
+void EmbattleRole::showAttackIndex(int index) {
+    if (index == std::exchange(attackIndex, index)) return;
     if (tag) std::exchange(tag, nullptr)->remove();
-    if (!on || attackIndex <= 0) return;
+    if (index <= 0) return;
     static constexpr std::array TURNS{"一手", "二手", "三手", "四手", "五手", "六手", "七手", "八手", "九手"};
     tag = layer(*this, "res/img/battlecommon/buzhen-biaoqiandi-jishou.png", {60, 34}, {SIDE - 18, SIDE - 5});
-    auto* words = tag->add<Label>(TURNS.at(std::min<size_t>(attackIndex, TURNS.size()) - 1), LETTERS);
+    auto* words = tag->add<Label>(TURNS.at(std::min<size_t>(index, TURNS.size()) - 1), LETTERS);
     words->setPosition(27, 17);
 }
 

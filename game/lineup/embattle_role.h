@@ -24,15 +24,15 @@ struct LineUpMember {
 class EmbattleRole : public Node {
 public:
     static constexpr float SIDE = 128;
-    // Turns count from 1; 0 stands for none.
-    explicit EmbattleRole(const LineUpMember& member, int attackIndex = 0, bool showAttackIndex = false);
+    explicit EmbattleRole(const LineUpMember& member);
 
     const LineUpMember member;
-    void setShowAttackIndex(bool on);
+    // Shows when his turn comes, counted from 1; 0 shows nothing.
+    void showAttackIndex(int attackIndex);
 
 private:
     void flash(bool hasTriggered);
 
-    const int attackIndex;
+    int attackIndex = 0;
     Node* tag = nullptr;
 };
