@@ -3,22 +3,7 @@
 #include "game/data/tables.h"
 #include "localserver/local_server.h"
 
-#include <array>
 #include <map>
-
-// The tasks as 17.4 lists them. Those of a day begin anew each morning.
-static Value tasks(Role& role) {
-    constexpr int DAILY = 1;
-    Value tasks = List();
-    for (const Value::Entry& entry : LocalServer::table(DIC_TASK).fields()) {
-        const Value &row = entry.value, key = row["someKey"];
-        const int kind = row["conditionType"].integer();
-        const double value =
-            row["targetType"] == DAILY ? role.countedToday(kind, key) : role.counted(kind, key);
-        tasks.add(Record{{"baseKey", row["id"]}, {"value", value}, {"section", 0}});
-    }
-    return tasks;
-}
 
 // The activities as 20.3 lists them.
 static Value activities(Role& role) {
@@ -34,31 +19,21 @@ static Value activities(Role& role) {
 }
 
 // Which of them are further than they were a second ago.
-static Value further(const Value& before, const Value& after, const char* value) {
-    Value further = List();
+static Value further(const Value& before, const Value& after) {
+    Value texts = List();
     for (size_t i = 0; i < before.size() && i < after.size(); i++) {
-        const int place = static_cast<int>(i);
-        if (!(before[place][value] == after[place][value])) further.add(after[place]);
+        const Value one = after[static_cast<int>(i)], complete = one["complete"];
+        if (!(before[static_cast<int>(i)]["complete"] == complete))
+            texts.add(one["baseKey"].text() + ":" + complete.text());
     }
-    return further;
+    return texts;
 }
 
 void serveProgress(LocalServer& server) {
-    server.on("17.4", [](Role& role, const Value&) {
-        return Record{{"systems", tasks(role)}, {"beautys", List()}};
-    });
     server.on("20.3", [](Role& role, const Value&) { return Record{{"completes", activities(role)}}; });
-    server.onSecond([told = std::map<std::string, std::array<Value, 2>>()](Role& role) mutable {
-        auto& [toldTasks, toldActivities] = told[role.account];
-        const Value newTasks = tasks(role), newActivities = activities(role);
-        const Value changes = further(toldTasks, newTasks, "value");
-        if (!changes.empty()) role.push("17.100", Record{{"changes", changes}});
-        Value texts = List();
-        for (const Value& one : further(toldActivities, newActivities, "complete").items())
-            texts.add(one["baseKey"].text() + ":" + one["complete"].text());
-        if (!texts.empty()) role.push("20.100", Record{{"changes", texts}});
-        toldTasks = newTasks;
-        toldActivities = newActivities;
+    server.onSecond([told = std::map<std::string, Value>()](Role& role) mutable {
+        const Value now = activities(role), changes = further(std::exchange(told[role.account], now), now);
+        if (!changes.empty()) role.push("20.100", Record{{"changes", changes}});
     });
     server.on("16.0", [](Role&, const Value& fields) {
         const Value shop = LocalServer::row(DIC_SHOP_CONFIG, fields["mallType"]);

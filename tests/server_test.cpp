@@ -144,7 +144,7 @@ TEST_F(ServerTest, TasksAndActivitiesHearWhatThePlayerDid) {
     role().count(DUNGEON_FIGHTS, 1);
     player.pass(1.1);
     constexpr const char* STAMINA_BOUGHT = "2:2";
-    EXPECT_EQ(pushed, std::string("17.100 1, 20.100 ") + STAMINA_BOUGHT + ", ");
+    EXPECT_EQ(pushed, std::string("20.100 ") + STAMINA_BOUGHT + ", 17.100 1, ");
     EXPECT_EQ(role().countedToday(REQUESTS, 16003), 1);
 }
 

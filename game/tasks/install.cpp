@@ -1,11 +1,19 @@
 #include "game/link/service_meta.h"
 #include "game/start/rooms.h"
+#include "game/tasks/task_view.h"
 
-void installTasks(Rooms&) {
+void installTasks(Rooms& rooms) {
     using ServiceMeta::add;
     const AnswerField tasks = listOf("systems", {"baseKey", "value", "section"});
-    const AnswerField wishes = listOf("beautys", {"baseKey", "value", "section", "beautyKey"});
-    add("17.4", "查询任务成就", {}, {"message", tasks, wishes});
+    const AnswerField requests = listOf("beautys", {"baseKey", "value", "section", "beautyKey"});
+    add("17.4", "查询任务成就", {}, {"message", tasks, requests});
+    add("17.5", "领取任务奖励", {"baseKey", "section"}, {"message"});
     add("17.100", "任务进度变化", {}, {"message", listOf("changes", {"baseKey", "value", "section"})});
-    add("17.101", "获得新任务", {}, {"message", tasks, wishes});
+    add("17.101", "获得新任务", {}, {"message", tasks, requests});
+
+    rooms.onEnterGame(DataTurn::Tasks, [] { model<ModelTask>().reqTaskData(); });
+    rooms.onRefreshRedPoints(RedPointTurn::Tasks, [] { model<ModelTask>().updateTaskRed(); });
+    rooms.onPush("17.100", [](const Value& push) { model<ModelTask>().updateTaskData(push["changes"]); });
+    rooms.onPush("17.101", [](const Value& push) { model<ModelTask>().updateAddNewTaskData(push); });
+    rooms.add({.number = MODULE_TASK, .open = TaskView::open, .button = "btnTask", .redPoint = "btnTaskRed"});
 }

@@ -1,0 +1,151 @@
+#include "game/tasks/model_task.h"
+
+#include "game/common/red_point.h"
+#include "game/data/table_meta_helper.h"
+#include "game/start/def_modules.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+// How a value is compared with its target: a rank has to come down to it.
+static constexpr int AT_MOST = 1, AT_LEAST = 2, EXACTLY = 3;
+static constexpr int LISTED_AS_TASK = 1;
+// Its target names a hidden family by the first digit.
+static constexpr int CLEARED_FAMILY = 220;
+
+static bool isReached(int type, double value, double target) {
+    switch (type) {
+    case AT_MOST:
+        return value != 0 && value <= target;
+    case AT_LEAST:
+        return value != 0 && value >= target;
+    case EXACTLY:
+        return value == target;
+    default:
+        return false;
+    }
+}
+
+// Works out what follows from how far the player is.
+static void judge(Task& task) {
+    const Value targets = splitText(task.row["valueString"], ':'),
+                awards = splitText(task.row["something"], ',');
+    const int last = static_cast<int>(targets.size()) - 1, shown = std::clamp(task.section, 0, last);
+    task.comValue = targets[shown].number();
+    task.awards = awardSplit(awards[shown]);
+    task.status = task.section > last                                                ? Task::Done
+                  : isReached(task.row["type"].integer(), task.value, task.comValue) ? Task::Claimable
+                                                                                     : Task::InProgress;
+}
+
+std::string Task::getTitle() const {
+    std::string title = row["desc"].text(), target = numberToString(comValue);
+    if (baseKey == CLEARED_FAMILY)
+        target = TableMetaHelper::getRow(DIC_HIDDEN_FAMILY, target.substr(0, 1))["name"].text();
+    for (size_t at = 0; (at = title.find('X', at)) != std::string::npos; at += target.size())
+        title.replace(at, 1, target);
+    return beautyKey ? TableMetaHelper::getRow(DIC_HAREM, beautyKey)["name"].text() + "的请求：" + title
+                     : title;
+}
+
+// --- The lists
+
+void ModelTask::reqTaskData(std::function<void()> callback) {
+    if (callback) whenListed = std::move(callback);
+    send(
+        "17.4", {},
+        [this](const Value& answer) {
+            const auto callback = std::exchange(whenListed, {});
+            if (!succeeded(answer)) return;
+            tasks.clear();
+            achievements.clear();
+            listed = true;
+            take(answer);
+            if (callback) callback();
+        },
+        [this] { whenListed = {}; });
+}
+
+void ModelTask::take(const Value& record) {
+    for (const Value& entry : record["systems"].items()) {
+        const Value row = TableMetaHelper::getRow(DIC_TASK, entry["baseKey"]);
+        put(row["targetType"] == LISTED_AS_TASK ? Tasks : Achievements, entry);
+    }
+    for (const Value& entry : record["beautys"].items()) put(Tasks, entry);
+    changed();
+}
+
+// One that is there already begins anew.
+void ModelTask::put(Kind kind, const Value& entry) {
+    Task task{.baseKey = entry["baseKey"].integer(),
+              .beautyKey = entry["beautyKey"].integer(),
+              .value = entry["value"].number(),
+              .section = entry["section"].integer()};
+    task.row = TableMetaHelper::getRow(task.beautyKey ? DIC_HAREM_TASK : DIC_TASK, task.baseKey);
+    if (task.row.isNothing()) return;
+    if (Task* known = find(task.baseKey))
+        *known = task;
+    else
+        (kind == Tasks ? tasks : achievements).push_back(task);
+}
+
+Task* ModelTask::find(int baseKey) {
+    for (auto* list : {&tasks, &achievements})
+        if (auto found = std::ranges::find(*list, baseKey, &Task::baseKey); found != list->end())
+            return &*found;
+    return nullptr;
+}
+
+void ModelTask::changed() {
+    for (auto* list : {&tasks, &achievements}) {
+        std::ranges::for_each(*list, judge);
+        std::ranges::sort(*list, {}, [](const Task& task) { return std::pair(task.status, task.baseKey); });
+    }
+    raise(TASKS_CHANGED);
+}
+
+// --- What the player and the server change
+
+void ModelTask::reqGetTaskData(const Task& task) {
+    const int baseKey = task.baseKey, section = task.section + 1;
+    if (std::ranges::count(asked, baseKey)) return;
+    asked.push_back(baseKey);
+    send(
+        "17.5", Record{{"baseKey", baseKey}, {"section", section}},
+        [this, baseKey, section](const Value& answer) {
+            std::erase(asked, baseKey);
+            if (!succeeded(answer)) return;
+            // A push may have said so before.
+            if (Task* claimed = find(baseKey)) claimed->section = std::max(claimed->section, section);
+            changed();
+            raise(Event::TASK_GETAWARD_BACK);
+            updateTaskRed();
+        },
+        [this, baseKey] { std::erase(asked, baseKey); });
+}
+
+void ModelTask::updateTaskData(const Value& changes) {
+    // The list that is still to come holds them.
+    if (!listed) return;
+    for (const Value& change : changes.items())
+        if (Task* task = find(change["baseKey"].integer())) {
+            task->value = change["value"].number();
+            task->section = change["section"].integer();
+        }
+    changed();
+    updateTaskRed();
+}
+
+void ModelTask::updateAddNewTaskData(const Value& record) {
+    if (!listed) return;
+    take(record);
+    updateTaskRed();
+}
+
+bool ModelTask::hasClaimable(Kind kind) const {
+    return std::ranges::count(getTasks(kind), Task::Claimable, &Task::status) > 0;
+}
+
+void ModelTask::updateTaskRed() {
+    showRedPoint(MODULE_TASK, hasClaimable(Tasks) || hasClaimable(Achievements));
+}

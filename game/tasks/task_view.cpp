@@ -1,0 +1,82 @@
+#include "game/tasks/task_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/items/prop_item.h"
+#include "game/stage/interaction.h"
+#include "game/stage/views_manager.h"
+#include "game/start/app.h"
+
+static constexpr float AWARD_SCALE = 0.62f, BETWEEN_AWARDS = 10;
+static constexpr double BETWEEN_CLAIMS = 1.2;
+static constexpr Color REACHED{26, 224, 50}, UNDER_WAY{0xff, 0xd7, 0x67};
+
+void TaskView::open() {
+    auto& tasks = model<ModelTask>();
+    if (!tasks.isListed()) return tasks.reqTaskData(open);
+    if (!viewsManager().isOpen(moduleName)) createWithMask<TaskView>({}, {.opacity = 204});
+}
+
+TaskView::TaskView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadLayout("task");
+    setHandle("btnClose", [this] { close(); });
+    auto& list = getWidget<ListView>("renderPanel");
+    list.setScrollHandler([this, &list] { setVisible("mask_up", list.getPercent().y > 0); });
+    tabs.set(*this, {"btnTaskEnabled", "btnAchEnabled"}, [this](int tab) {
+        setVisible("renderPanel", tab == ModelTask::Tasks);
+        setVisible("renderAchPanel", tab == ModelTask::Achievements);
+        setVisible("mask_up", false);
+    });
+    refresh();
+    events.listenTo(model<ModelTask>().events, ModelTask::TASKS_CHANGED, [this] { refresh(); });
+    listen(Event::TASK_CLOSETASK, [this] { close(); });
+}
+
+void TaskView::refresh() {
+    showList("renderPanel", ModelTask::Tasks);
+    showList("renderAchPanel", ModelTask::Achievements);
+}
+
+void TaskView::showList(const char* name, ModelTask::Kind kind) {
+    fillList(name, model<ModelTask>().getTasks(kind), show, &Task::baseKey);
+    tabs.setRedVisible(kind, model<ModelTask>().hasClaimable(kind));
+}
+
+void TaskView::show(Cell& cell, const Task& task) {
+    cell.getWidget("thing").add<PropItem>(task.row);
+    cell.setText("labelTitle", task.getTitle());
+    Widget& awards = cell.getWidget("awards");
+    float x = 0;
+    for (const Value& award : task.awards.items()) {
+        auto* thing = awards.addChild(PropItem::ofAward(award));
+        thing->setScale(AWARD_SCALE);
+        thing->setPosition(x, 0);
+        x += AWARD_SCALE * PropItem::SIDE + BETWEEN_AWARDS;
+    }
+
+    const bool isClaimable = task.status == Task::Claimable, isDone = task.status == Task::Done;
+    cell.setVisible("stamp", isDone);
+    cell.setVisible("btnGo", task.status == Task::InProgress);
+    cell.setVisible("btnGet", isClaimable);
+    cell.setText("labelProgress", isDone ? ""
+                                  : isClaimable
+                                      ? "已完成"
+                                      : numberToString(task.value) + "/" + numberToString(task.comValue));
+    cell.getWidget("labelProgress").setColor(isClaimable ? REACHED : UNDER_WAY);
+    cell.setHandle("btnGo", [task] { go(task); });
+    cell.setHandle("btnGet", [task, button = &cell.getWidget("btnGet")] {
+        interaction::cooldown(button, BETWEEN_CLAIMS);
+        model<ModelTask>().reqGetTaskData(task);
+    });
+}
+
+void TaskView::go(const Task& task) {
+    const Value place = task.row["gotoModule"];
+    if (place.isNothing()) return;
+    if (!model<ModelUser>().isModuleOpen(place) || !app().rooms.find(place.integer()))
+        return AlertView::showMessage("模块未开放");
+    auto& hub = session().get<MessagerCenter>();
+    hub.send(Event::TASK_CLOSETASK);
+    hub.send(Event::MODULE_GOTO, Record{{"moduleId", place}});
+}

@@ -1,0 +1,87 @@
+#include "game/team/team_info_view.h"
+
+#include "engine/engine.h"
+#include "engine/widgets/bar.h"
+#include "engine/widgets/digits.h"
+#include "game/account/model_user.h"
+#include "game/common/head_item.h"
+#include "game/data/table_meta_helper.h"
+#include "game/partners/model_role.h"
+#include "game/team/head_icon_view.h"
+#include "game/text/time_util.h"
+
+#include <cmath>
+
+// What refills by itself, with the widgets that tell of it.
+struct Refilling {
+    int resource;
+    const char *amount, *next, *full;
+};
+static constexpr Refilling REFILLING[] = {
+    {RESOURCE_TI_LI, "labelPhysical", "labelRecoverOne", "labelRecoverAll"},
+    {RESOURCE_JING_LI, "labelJingli", "labelJingliRecoverOne", "labelJingliRecoverAll"},
+    {RESOURCE_SKILL_POINT, "labelSkill", "labelSkillRecoverOne", "labelSkillRecoverAll"}};
+static constexpr double SECOND = 1;
+static constexpr float VIP_GAP = -6;
+
+TeamInfoView::TeamInfoView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadLayout("teamInfo");
+    Widget& place = getWidget("imgHead");
+    head = place.add<HeadItem>();
+    head->setScale(place.getSize().width / HeadItem::SIDE);
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btnChange", [] { popup<HeadIconView>(); });
+    refresh();
+    showRecoveries();
+    every(SECOND, [this] { showRecoveries(); });
+    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showRecoveries(); });
+    for (Event event : {Event::HEAD_ICON_USE_SUCCESS, Event::NOTIFY_TROOPS_LEVEL_UPDATE,
+                        Event::NOTIFY_ROLE_COMBAT_UPDATE, Event::VIP_LEVEL_UP})
+        listen(event, [this] { refresh(); });
+}
+
+void TeamInfoView::refresh() {
+    const auto& user = model<ModelUser>();
+    head->setConfig(TableMetaHelper::getRow(DIC_HEAD_ICON, user.getAvatar()));
+    setText("labelName", user.getName());
+    setText("labelLevel", user.getLevel());
+    getWidget<Digits>("labelVip").setNumber(std::to_string(user.getVipLevel()), VIP_GAP);
+    setText("labelCombat", user.getCombat());
+    setText("labelNum", std::to_string(model<ModelRole>().listCharacters().size()) + "/" +
+                            std::to_string(PartnerTables::listBaseCharacters().size()));
+    showExperience();
+    showRealm();
+}
+
+void TeamInfoView::showExperience() {
+    const auto& user = model<ModelUser>();
+    const std::vector<double> ends = TableMetaHelper::getTeamValues();
+    const auto level = static_cast<size_t>(user.getLevel());
+    const bool isKnown = level >= 1 && level <= ends.size();
+    const double begins = isKnown && level > 1 ? ends[level - 2] : 0,
+                 span = isKnown ? ends[level - 1] - begins : 0,
+                 gained = user.getRoleValue("exps").number() - begins;
+    setText("labelExp", span > 0 ? numberToString(gained) + "/" + numberToString(span) : "已满级");
+    getWidget<Bar>("progressExp").setPercent(span > 0 ? static_cast<float>(gained * 100 / span) : 100);
+}
+
+void TeamInfoView::showRealm() {
+    const Realm* realm = model<ModelRole>().getRealmMax();
+    for (const char* emblem : {"imgRealm", "imgRealmName"}) setVisible(emblem, realm);
+    setVisible("labelNoRealm", !realm);
+    if (!realm) return;
+    setPicture("imgRealm", "res/icon/" + realm->icon);
+    setPicture("imgRealmName", "res/icon/" + realm->iconName);
+}
+
+void TeamInfoView::showRecoveries() {
+    const auto& user = model<ModelUser>();
+    const double now = std::floor(engine().wallClock());
+    for (const Refilling& one : REFILLING) {
+        const double amount = user.getRoleResource(one.resource), max = user.paceOf(one.resource).max;
+        const Recovery recovery = amount < max ? user.getRecovery(one.resource) : Recovery();
+        setText(one.amount, numberToString(amount) + "/" + numberToString(max));
+        setText(one.next, TimeUtil::formatHourTime(recovery.untilNext(now)));
+        setText(one.full, TimeUtil::formatHourTime(recovery.untilFull(now)));
+    }
+}
