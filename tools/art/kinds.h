@@ -64,6 +64,8 @@ bool drawThing(Brush&, const std::string& name, double x, double y, double size,
 
 // scene.cpp: landscapes
 void paintScene(Brush&, const Piece&);
+// chapter.cpp: what the roads of the dungeons lead through
+void paintChapter(Brush&, const Piece&);
 // room.cpp: rooms
 void paintRoom(Brush&, const Piece&);
 
