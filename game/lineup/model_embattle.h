@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/lineup/embattle_role.h"
+#include "game/link/model.h"
+#include "game/partners/line_up_moves.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+// A line-up apart from the player's own: who fights a trial, who defends a girl of the harem. The room that
+// it belongs to hands this over to SpecialEmbattleView::show().
+struct SpecialLineUp {
+    // Who could stand in it, and where he stands now. Handed to `take` at once, or when the server has
+    // answered. Those whom the player has get their quality by themselves.
+    std::function<void(std::function<void(std::vector<LineUpMember>)> take)> candidates{};
+    // Tells the server of somebody's new place, 0 beside the board; who stood there gets his old one.
+    // `answered` has to hear whether the server agreed, also when it says nothing.
+    std::function<void(double id, int place, std::function<void(bool agreed)> answered)> change{};
+    // What the team is put together for. Without it there is no button to begin.
+    std::function<void()> fight{};
+    // Who may take part, in words.
+    std::string tips{};
+};
+
+// The one such line-up that is being arranged. A change shows at once, and is taken back when the server
+// refuses it or says nothing.
+class ModelEmbattle : public Model {
+public:
+    // Begins with another one. What the server still says of the last one is passed over.
+    void initBaseInfo(SpecialLineUp lineUp);
+    // HERO_TRIAL_EMBATTLE_RESULT follows, with the partner as "heroKey", whether it was a "success", and in
+    // "needCheckJBan" whether he has just joined.
+    void changeEmbattle(double id, int place);
+    // Begins the fight. False when nobody would fight.
+    bool embattleEnd();
+
+    // Those who stand there by their places, then the others, the best first. HERO_TRIAL_EMBATTLE_READY
+    // follows when they have come.
+    const std::vector<LineUpMember>& listCharacters() const { return team->members; }
+    int numEmbattleCharacter() const;
+    const SpecialLineUp& getLineUp() const { return team->lineUp; }
+
+private:
+    struct Team {
+        SpecialLineUp lineUp;
+        std::vector<LineUpMember> members;
+        LineUpMoves moves;
+    };
+    void setCharcterList(std::vector<LineUpMember> members);
+    void showPlaces();
+
+    std::shared_ptr<Team> team = std::make_shared<Team>();
+};
