@@ -2,39 +2,22 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
+#include "game/common/flash.h"
 #include "game/common/skeleton_animation.h"
 #include "game/data/table_meta_helper.h"
 #include "game/partners/looks.h"
 #include "game/stage/display.h"
-#include "game/stage/effect_mgr.h"
-#include "game/stage/views_manager.h"
 #include "game/text/game_color.h"
 
 static constexpr const char* SOUND = "res/sound/normalSound/jingjietisheng.mp3";
 static constexpr double CLOSES_AFTER = 2;
 
-// --- The flash
-
-static void flash(std::function<void()> open) {
+// The tutorial makes room for it.
+static void flashAndOpen(std::function<void()> open) {
     auto& guide = session().get<GuideManager>();
     guide.clearGuideDelay();
     guide.clearGuide();
-
-    const Size screen = engine().stage.getSize();
-    const Vec2 middle{screen.width / 2, screen.height / 2};
-    auto rays = EffectMgr::getEffect("choukazhuanchang_1");
-    rays->setPosition(middle);
-    auto white = std::make_shared<Sprite>("res/img/dailchange/white.png");
-    white->setPosition(middle);
-    white->setScale(0.01f);
-    white->setOpacity(0);
-    white->run(sequence(together(fadeTo(0.2, 255), scaleTo(0.2, 30)), call(std::move(open)), fadeOut(0.3),
-                        call([rays = Weak<Node>(rays.get())] {
-                            if (rays) rays->remove();
-                        }),
-                        removeSelf()));
-    viewsManager().addToTop(std::move(rays));
-    viewsManager().addToTop(std::move(white));
+    flash(std::move(open));
 }
 
 static void closeByTap(BaseView& view) {
@@ -47,7 +30,7 @@ static void closeByTap(BaseView& view) {
 // --- A new partner
 
 void CharacterGotView::show(int baseId) {
-    flash([baseId] { openOverMask(std::make_shared<CharacterGotView>(baseId), {.popup = true}); });
+    flashAndOpen([baseId] { openOverMask(std::make_shared<CharacterGotView>(baseId), {.popup = true}); });
 }
 
 CharacterGotView::CharacterGotView(int baseId) : BaseView(moduleName) {
@@ -69,7 +52,7 @@ CharacterGotView::CharacterGotView(int baseId) : BaseView(moduleName) {
 // --- A new realm
 
 void CharacterJJUplevelSuccessView::show(const ModelRole::RealmStep& step) {
-    flash([step] {
+    flashAndOpen([step] {
         openOverMask(std::make_shared<CharacterJJUplevelSuccessView>(step), {.opacity = 200, .popup = true});
     });
 }

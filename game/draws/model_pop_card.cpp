@@ -1,0 +1,119 @@
+#include "game/draws/model_pop_card.h"
+
+#include "game/account/model_user.h"
+#include "game/common/red_point.h"
+#include "game/data/table_meta_helper.h"
+#include "game/draws/pop_cards_view.h"
+#include "game/items/model_prop.h"
+#include "game/stage/views_manager.h"
+#include "game/start/def_modules.h"
+#include "game/start/def_resource.h"
+#include "game/text/texts.h"
+
+#include <cmath>
+
+static constexpr int TICKET = 7103;
+
+// Fields of a parameter that holds price, something else, and discount.
+static Value fieldsOf(std::string_view parameter) {
+    return splitText(TableMetaHelper::getSystemByKey(parameter), '#');
+}
+
+ModelPopCard::ModelPopCard()
+    : normal{{RESOURCE_YOU_XI_BI, fieldsOf("CARD_SELECT_NORMAL_CONFIGS")[0].number()},
+             fieldsOf("CARD_SELECT_NORMAL_CONFIGS")[2].number()},
+      supreme{{RESOURCE_CHONG_ZHI_BI, fieldsOf("CARD_SELECT_SUPER_CONFIGS")[0].number()},
+              fieldsOf("CARD_SELECT_SUPER_CONFIGS")[2].number()} {}
+
+// --- What is drawn from
+
+Price ModelPopCard::getPrice(Kind kind, int draws) const {
+    const Rate& rate = kind == Supreme ? supreme : normal;
+    if (draws == 1) return rate.single;
+    return {rate.single.currency, std::floor(rate.single.amount * rate.scale + 0.5)};
+}
+
+double ModelPopCard::getPopCardTime() const {
+    return std::max(0., std::ceil(freeMoment - model<ModelUser>().getServerTime()));
+}
+
+// After the first eight tens, the last two take turns.
+int ModelPopCard::getWordType() const {
+    constexpr int LAST = 8;
+    int ten = superNum / 10 + 1;
+    if (ten > LAST) ten = LAST - ten % 2;
+    return TableMetaHelper::getData(DIC_POPCARDSPEOPLE)[std::to_string(ten)]["wordType"].integer();
+}
+
+void ModelPopCard::takeState(const Value& answer) {
+    superNum = answer["supers"].integer();
+    normalNum = answer["generals"].integer();
+    tickets = answer["tickets"].integer();
+    const double coolTime = answer["coolTime"].number();
+    freeMoment = coolTime > 0 ? model<ModelUser>().getServerTime() + coolTime : 0;
+}
+
+void ModelPopCard::updateTaskRed() {
+    tickets = model<ModelProp>().getPropNum(TICKET);
+    showRedPoint(MODULE_CARD, getPopCardTime() == 0 || tickets > 0);
+    raise(CHANGED);
+}
+
+// --- Requests
+
+void ModelPopCard::reqCardData() {
+    send("15.0", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        takeState(answer);
+        raise(CHANGED);
+    });
+}
+
+void ModelPopCard::openWindow() {
+    if (isOpening || viewsManager().isOpen(PopCardsView::moduleName)) return;
+    isOpening = true;
+    send(
+        "15.0", {},
+        [this](const Value& answer) {
+            isOpening = false;
+            if (!succeeded(answer)) return;
+            takeState(answer);
+            createWithMask<PopCardsView>({}, {.opacity = 200, .keepShown = true});
+        },
+        [this] { isOpening = false; });
+}
+
+static DrawnCard readCard(const Value& id) {
+    enum CardType { Partner = 1, Item = 2, Shards = 4, Rarity = 5 };
+    const Value row = TableMetaHelper::getData(DIC_POPCARDS)[id.text()];
+    const int type = row["cardType"].integer();
+    return {.isPartner = type == Partner,
+            .selectKey = row["selectKey"].integer(),
+            .selectCount = row["selectCount"].integer(),
+            .showsCount = type == Item || type == Shards || type == Rarity,
+            .cardLv = row["cardLv"].integer()};
+}
+
+void ModelPopCard::reqPopCardData(Kind kind, int draws) {
+    auto nothingDrawn = [this] { raise(Event::ENABLED_TRUE_BUTTON, true); };
+    send(
+        "15.1", Record{{"selectType", kind}, {"selectCount", draws}},
+        [=, this](const Value& answer) {
+            if (!succeeded(answer)) return nothingDrawn();
+            takeState(answer);
+            popType = kind;
+            count = draws;
+            selectCards.clear();
+            for (const Value& id : answer["selectCards"].items()) selectCards.push_back(readCard(id));
+            for (const Value& place : answer["converts"].items())
+                if (place.number() < static_cast<double>(selectCards.size()))
+                    selectCards[static_cast<size_t>(place.integer())].isConverted = true;
+            updateTaskRed();
+            raise(draws == 1 ? Event::ONEPOPCARDS : Event::TENPOPCARDS, Record{{"imgType", kind}});
+        },
+        [=, this] {
+            nothingDrawn();
+            // It may have been drawn all the same.
+            reqCardData();
+        });
+}

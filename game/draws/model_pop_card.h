@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/common/price.h"
+#include "game/link/model.h"
+
+#include <vector>
+
+// One card that a draw has turned up, as its table describes it.
+struct DrawnCard {
+    bool isPartner = false;
+    // The partner or the item.
+    int selectKey = 0;
+    // How many of the item, or of a partner's shards. Not every kind of card says so.
+    int selectCount = 0;
+    bool showsCount = false;
+    // The light around it.
+    int cardLv = 0;
+    // The player has that partner already, and gets his shards.
+    bool isConverted = false;
+};
+
+// The card draws as the server counts them, and the requests that draw. It decides what comes, what it costs
+// and what is free.
+class ModelPopCard : public Model {
+public:
+    enum Kind { Supreme = 1, Normal = 2 };
+    // Raised when counts, tickets or the free draw have changed.
+    static constexpr const char* CHANGED = "CHANGED";
+
+    ModelPopCard();
+
+    // Opens the window with what the server says now.
+    void openWindow();
+    void reqCardData();
+    // Draws once or ten times. ONEPOPCARDS or TENPOPCARDS follows, or ENABLED_TRUE_BUTTON when nothing was
+    // drawn.
+    void reqPopCardData(Kind kind, int count);
+    // Counts the tickets anew, and says whether a draw waits that costs nothing.
+    void updateTaskRed();
+
+    // What a draw costs, by what the player draws: ten at once are cheaper.
+    Price getPrice(Kind kind, int count) const;
+    // Seconds until a supreme draw is free, and the moment of the server's clock when it is; 0 when it is
+    // free now.
+    double getPopCardTime() const;
+    double getFreeMoment() const { return getPopCardTime() > 0 ? freeMoment : 0; }
+    // How many draws there still are up to the next that is sure to bring something rare, which is every
+    // tenth.
+    int getDrawsLeft(Kind kind) const { return 10 - (kind == Supreme ? superNum : normalNum) % 10; }
+    // The words for what the next sure draw of the supreme kind brings: 1 a partner of five stars.
+    int getWordType() const;
+
+    int tickets = 0;
+    // What was drawn last: of which kind, how many, and what came.
+    Kind popType = Normal;
+    int count = 1;
+    std::vector<DrawnCard> selectCards;
+
+private:
+    void takeState(const Value& answer);
+
+    int superNum = 0, normalNum = 0;
+    double freeMoment = 0;
+    bool isOpening = false;
+    // Prices of one draw, and what ten cost in tenths of ten times that.
+    struct Rate {
+        Price single;
+        double scale;
+    };
+    const Rate normal, supreme;
+};
