@@ -140,9 +140,26 @@ Value Role::untilRefilled() {
 
 // --- What the player did
 
+// How many partners pass a test.
+template <class Test>
+static double partners(Role& role, Test test) {
+    return static_cast<double>(std::ranges::count_if(role.own("2.4")["partners"].items(), test));
+}
+
 // Of some things the role itself tells how far they are.
-static Value standing(Role& role, int kind) {
+static Value standing(Role& role, int kind, const Value& key) {
+    // Whether the player has that partner, how many have so many stars, and how many have reached a realm.
+    constexpr int PARTNER = 341, STARS = 342, REALM = 344;
     switch (kind) {
+    case PARTNER:
+        return role.partner(key).isNothing() ? 0 : 1;
+    case STARS:
+        return partners(role, [&](const Value& partner) {
+            return LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"])["stars"] == key;
+        });
+    case REALM:
+        return partners(role,
+                        [&](const Value& partner) { return partner["realm"].number() >= key.number(); });
     case VIP_LEVEL:
         return role.own("1.1")["vipLv"];
     case TEAM_LEVEL:
@@ -171,7 +188,7 @@ void Role::reach(int kind, const Value& key, double value) {
 }
 
 double Role::counted(int kind, const Value& key) {
-    const Value value = standing(*this, kind);
+    const Value value = standing(*this, kind, key);
     return value.isNothing() ? own("counts")[counterOf(kind, key)].number() : value.number();
 }
 

@@ -1,37 +1,131 @@
 #include "game/account/model_user.h"
+#include "game/partners/list/character_list_view.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_resource.h"
 #include "game/tasks/task_view.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-// Somebody who can do what the tasks ask for, and has won three fights.
 class TasksTest : public testing::Test {
 protected:
     TasksTest() {
         player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}, {"level", 30}, {"storyIndex", 5}});
-        player.pass(1);
     }
-    void fight(double times) { player.server.role().count(DUNGEON_FIGHTS, 1, times); }
+    void fight(double times) {
+        player.server.role().count(DUNGEON_FIGHTS, 1, times);
+        player.pass(1.5);
+    }
     void open() {
         player.tap("btnTask");
         player.pass(1);
     }
-    bool waits() const { return player.look("btnTask").find("btnTaskRed")->isVisible(); }
+    // Closes the window with what has come.
+    void takeThings() {
+        player.pass(2);
+        player.tap(Vec2{10, 400});
+        player.pass(1);
+    }
+    size_t claims() const { return player.server.received("17.5").size(); }
 
     Player player;
 };
 } // namespace
 
-TEST_F(TasksTest, WhatIsDoneComesFirstAndBringsItsAwards) {
+TEST_F(TasksTest, GoesOnWhileTheWindowIsOpen) {
     open();
-    EXPECT_TRUE(player.reads("0/10"));
-    // It goes on while the window is open.
-    fight(10);
-    player.pass(2);
+    fight(9);
+    EXPECT_TRUE(player.reads("9/10"));
+    fight(1);
     EXPECT_TRUE(player.reads("已完成"));
+
+    player.server.refuse("17.5", FAILED);
     player.tap("btnGet");
-    player.pass(2);
+    player.pass(1.5);
+    player.tap("btnGet");
+    EXPECT_EQ(claims(), 2u);
+}
+
+TEST_F(TasksTest, AwardsGoToTheTaskThatWasTapped) {
+    fight(10);
+    open();
+    player.server.hold("17.5");
+    player.tap("btnGet");
+    player.pass(1.5);
+    player.tap("btnGet");
+    EXPECT_EQ(claims(), 1u);
+    EXPECT_EQ(player.server.received("17.5")[0].fields["section"], 1);
+
+    // Somewhere else when the answer comes.
+    player.tap("btnAchEnabled");
+    player.server.release("17.5");
+    takeThings();
+    EXPECT_TRUE(player.reads("队伍等级达到10级"));
+    const std::vector<Task>& tasks = model<ModelTask>().getTasks(ModelTask::Tasks);
+    EXPECT_EQ(tasks.back().baseKey, 1);
+    EXPECT_EQ(tasks.back().status, Task::Done);
+
+    // An achievement goes on with its next section.
+    player.tap("btnGet");
+    takeThings();
+    EXPECT_TRUE(player.reads("队伍等级达到20级"));
+}
+
+TEST_F(TasksTest, LeadsToWhereItIsDone) {
+    const Record skills{{"baseKey", 5}, {"value", 1}, {"section", 0}},
+        trials{{"baseKey", 4}, {"value", 0}, {"section", 0}};
+    player.server.answer("17.4", Record{{"systems", List{trials}}, {"beautys", List()}});
+    model<ModelTask>().reqTaskData(TaskView::open);
+    player.pass(1);
+    // Hidden families need level 33.
+    player.tap("btnGo");
+    EXPECT_TRUE(player.reads("模块未开放"));
+    player.server.answer("17.4", Record{{"systems", List{skills}}, {"beautys", List()}});
+    model<ModelTask>().reqTaskData();
+    player.pass(1);
+    player.tap("btnGo");
+    player.pass(1);
+    EXPECT_FALSE(viewsManager().isOpen(TaskView::moduleName));
+    EXPECT_TRUE(viewsManager().isOpen(CharacterListView::moduleName));
+}
+
+// How far, of what, in which section: what the player reads, and whether awards wait.
+TEST_F(TasksTest, EveryKindIsJudgedByItsTarget) {
+    const struct {
+        int baseKey, beautyKey, value, section;
+        const char* title;
+        Task::Status status;
+    } cases[] = {{1, 0, 9, 0, "通关10次副本", Task::InProgress},
+                 {1, 0, 10, 0, "通关10次副本", Task::Claimable},
+                 {1, 0, 10, 1, "通关10次副本", Task::Done},
+                 {201, 0, 25, 1, "队伍等级达到20级", Task::Claimable},
+                 {201, 0, 60, 6, "队伍等级达到60级", Task::Done},
+                 {205, 0, 0, 0, "竞技场排名进入前1000名", Task::InProgress},
+                 {205, 0, 1001, 0, "竞技场排名进入前1000名", Task::InProgress},
+                 {205, 0, 480, 1, "竞技场排名进入前500名", Task::Claimable},
+                 {220, 0, 109, 1, "通关隐藏世家：惊雷雷家", Task::InProgress},
+                 {512, 3, 3, 0, "叶知秋的请求：陪我喝茶听曲3次", Task::Claimable}};
+    for (auto& [baseKey, beautyKey, value, section, title, status] : cases) {
+        SCOPED_TRACE(title);
+        const List entry{
+            Record{{"baseKey", baseKey}, {"value", value}, {"section", section}, {"beautyKey", beautyKey}}};
+        player.server.answer(
+            "17.4", Record{{"systems", beautyKey ? List() : entry}, {"beautys", beautyKey ? entry : List()}});
+        auto& tasks = model<ModelTask>();
+        tasks.reqTaskData();
+        player.pass(0.1);
+        const auto kind = baseKey > 200 && !beautyKey ? ModelTask::Achievements : ModelTask::Tasks;
+        ASSERT_EQ(tasks.getTasks(kind).size(), 1u);
+        EXPECT_EQ(tasks.getTasks(kind)[0].getTitle(), title);
+        EXPECT_EQ(tasks.getTasks(kind)[0].status, status);
+    }
+}
+
+TEST_F(TasksTest, ModulesOpenByStoryAndLevel) {
+    const std::pair<int, bool> modules[] = {{MODULE_HAREM, true},
+                                            {MODULE_DAILY, true},
+                                            {MODULE_HIDDENFAMILY, false},
+                                            {MODULE_CARD, true},
+                                            {MODULE_CARNIVAL, true}};
+    for (auto& [module, isOpen] : modules) EXPECT_EQ(ModelTask::checkModelOpen(module), isOpen) << module;
 }

@@ -1,13 +1,12 @@
 #include "game/settings/sys_view.h"
 
-#include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
+#include "game/town/town_music.h"
 
 // How long a knob slides.
 static constexpr double SLIDE = 0.2;
 static constexpr float KNOB_MARGIN = 24;
-static constexpr const char* TOWN_MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"};
 
 SysView::SysView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("settings");
@@ -41,6 +40,5 @@ void SysView::toggleMusic() {
     show("btnMusic", audio.sysMusic, SLIDE);
     if (!audio.sysMusic) return audio.stopMusic();
     audio.resumeMusic();
-    if (!audio.isMusicPlaying())
-        audio.playMusic(std::string("res/sound/mainSence/") + TOWN_MUSIC[randomWhole(0, 2)] + ".mp3");
+    playTownMusic();
 }

@@ -1,5 +1,6 @@
 #include "game/tasks/model_task.h"
 
+#include "game/account/model_user.h"
 #include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
 #include "game/start/def_modules.h"
@@ -148,4 +149,15 @@ bool ModelTask::hasClaimable(Kind kind) const {
 
 void ModelTask::updateTaskRed() {
     showRedPoint(MODULE_TASK, hasClaimable(Tasks) || hasClaimable(Achievements));
+}
+
+bool ModelTask::checkModelOpen(const Value& moduleId) {
+    constexpr int STORY = 1, LEVEL = 5;
+    const Value row = TableMetaHelper::getData(DIC_MODULES)[moduleId.text()],
+                condition = splitText(row["conditions"], ':');
+    const auto& user = model<ModelUser>();
+    const Value reached = condition[0] == STORY   ? user.getRoleValue("storyIndex")
+                          : condition[0] == LEVEL ? Value(user.getLevel())
+                                                  : condition[1];
+    return reached.number() >= condition[1].number();
 }

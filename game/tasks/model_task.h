@@ -53,6 +53,10 @@ public:
     // Says whether awards wait.
     void updateTaskRed();
 
+    // Whether the role has come as far as the tables ask for a module. What the server has opened by now,
+    // ModelUser::isModuleOpen() knows.
+    static bool checkModelOpen(const Value& moduleId);
+
 private:
     void take(const Value& record);
     void put(Kind kind, const Value& entry);

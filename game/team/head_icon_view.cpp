@@ -69,8 +69,11 @@ void HeadIconView::showSelected() {
     addFace(place, selected.baseKey);
     setVisible("imgLocked", isLocked);
     setVisible("imgUnlocked", !isLocked);
-    setVisible("labelConditions", !selected.conditions.empty());
-    fillList("listConditions", selected.conditions, [](Cell& cell, const HeadIcon::Condition& condition) {
+    std::vector<HeadIcon::Condition> told;
+    std::ranges::copy_if(selected.conditions, std::back_inserter(told),
+                         [](const HeadIcon::Condition& condition) { return !condition.text.empty(); });
+    setVisible("labelConditions", !told.empty());
+    fillList("listConditions", told, [](Cell& cell, const HeadIcon::Condition& condition) {
         cell.setText("labelText", condition.text);
         cell.setText("labelReached", "(" + std::to_string(std::min(condition.reached, condition.needed)) +
                                          "/" + std::to_string(condition.needed) + ")");

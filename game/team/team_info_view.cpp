@@ -32,11 +32,8 @@ TeamInfoView::TeamInfoView(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnClose", [this] { close(); });
     setHandle("btnChange", [] { popup<HeadIconView>(); });
     refresh();
-    showRecoveries();
-    every(SECOND, [this] { showRecoveries(); });
-    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showRecoveries(); });
-    for (Event event : {Event::HEAD_ICON_USE_SUCCESS, Event::NOTIFY_TROOPS_LEVEL_UPDATE,
-                        Event::NOTIFY_ROLE_COMBAT_UPDATE, Event::VIP_LEVEL_UP})
+    every(SECOND, [this] { refresh(); });
+    for (Event event : {Event::HEAD_ICON_USE_SUCCESS, Event::NOTIFY_RESOURCE_UPDATE})
         listen(event, [this] { refresh(); });
 }
 
@@ -51,6 +48,7 @@ void TeamInfoView::refresh() {
                             std::to_string(PartnerTables::listBaseCharacters().size()));
     showExperience();
     showRealm();
+    showRecoveries();
 }
 
 void TeamInfoView::showExperience() {
