@@ -2,9 +2,7 @@
 #include "game/battle/fights.h"
 #include "game/data/tables.h"
 #include "localserver/battle.h"
-#include "localserver/local_server.h"
-
-#include <algorithm>
+#include "localserver/intimacy.h"
 
 static constexpr int BEGUN = 1, WON = 2, ALL_DONE = 3;
 
@@ -42,14 +40,6 @@ static Value fight(LocalServer& server, Role& role) {
     return progress(role);
 }
 
-// A level ends at its row's value.
-static int intimacyLevel(double value) {
-    int level = 1;
-    for (const Value::Entry& row : LocalServer::table(DIC_INTIMACY).fields())
-        if (value > row.value["intimate"].number()) level = std::max(level, row.value["id"].integer() + 1);
-    return std::min(level, static_cast<int>(LocalServer::table(DIC_INTIMACY).size()));
-}
-
 // Each line wins a heart once.
 static Value winHeart(LocalServer& server, Role& role, const Value& fields) {
     Value story = role.own("story"),
@@ -57,17 +47,7 @@ static Value winHeart(LocalServer& server, Role& role, const Value& fields) {
     if (heroine.isNothing() || fields["talkIndex"].number() <= story["talkIndex"].number())
         throw Refusal{WRONG};
     story.set("talkIndex", fields["talkIndex"]);
-    const double value = heroine["intimate"].number() + fields["intimate"].number();
-    const int before = heroine["intimateLv"].integer(), level = intimacyLevel(value);
-    heroine.set("intimate", value);
-    heroine.set("intimateLv", level);
-    role.reach(INTIMACY, 0, std::max<double>(level, role.counted(INTIMACY)));
-    server.afterAnswer(
-        [&role, change = Record{{"beautyKey", fields["beautyKey"]},
-                                {"level", level},
-                                {"intimate", value},
-                                {"change", fields["intimate"]},
-                                {"levelup", level > before ? 1 : 0}}] { role.push("10.101", change); });
+    bringNearer(server, role, heroine, fields["intimate"].number());
     return Record();
 }
 

@@ -1,0 +1,137 @@
+#include "game/harem/capture/harem_capture.h"
+
+#include "engine/engine.h"
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/common/countdown.h"
+#include "game/data/table_meta_helper.h"
+#include "game/harem/harem_rules.h"
+#include "game/harem/home/journey.h"
+#include "game/harem/questions.h"
+#include "game/stage/interaction.h"
+#include "game/text/game_color.h"
+
+#include <ranges>
+
+static const std::vector<std::string> TABS = {"btnCapture", "btnOtherHarem", "btnFightInfo"};
+static constexpr double BETWEEN_TAPS = 0.5;
+
+HaremCapture::HaremCapture(std::function<void(const ModelCapture::Visit& visit)> arrived)
+    : BaseView(moduleName), arrived(std::move(arrived)) {
+    loadSheet("harem0");
+    loadLayout("haremCapture");
+    setText("Label_payTiLi", "每次切磋消耗精力" + std::to_string(HaremRules::challengeCost()));
+    setHandle("btnBack", [this] { close(); });
+    setHandle("btnUpdate", [this] {
+        interaction::cooldown(&getWidget("btnUpdate"), BETWEEN_TAPS);
+        model<ModelCapture>().reqUpdateCaptureData();
+    });
+    setHandle("btnClearTime", [] { askToEndCapturePause([] { model<ModelCapture>().reqClearCdTime(); }); });
+    setHandle("btnLeft", [this] { getWidget<ListView>("guests").scrollTo(0, 0.3); });
+    setHandle("btnRight", [this] { getWidget<ListView>("guests").scrollTo(100, 0.3); });
+    listen(Event::CAPTURE_DATA_BACK, [this] { showRivals(); });
+    listen(Event::HAREM_CD_BACK, [this] { showCoolTime(); });
+    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showRed(); });
+    tabs.set(*this, TABS, [this](int page) { showPage(page); });
+    showRivals();
+    showLog();
+    if (model<ModelCapture>().getRivals().empty()) model<ModelCapture>().reqCaptureData();
+}
+
+void HaremCapture::showPage(int page) {
+    const char* panels[] = {"rivalPanel", "otherharemPanel", "fightPanel"};
+    for (int i = 0; i < 3; i++) setVisible(panels[i], i + 1 == page);
+    if (page == GUESTS) showGuests();
+    showRed();
+}
+
+void HaremCapture::showRed() {
+    tabs.setRedVisible(RIVALS, model<ModelCapture>().checkJIliRed());
+    tabs.setRedVisible(GUESTS, model<ModelCapture>().checkIntimateSceneRed());
+}
+
+// --- Whom to challenge
+
+// What a companion's card shows on both pages.
+static void showGirl(Cell& cell, int fatherKey, const std::string& owner, int level) {
+    const Value girl = TableMetaHelper::getRow(DIC_HAREM, fatherKey);
+    cell.setPicture("half", "res/head/" + girl["half"].text());
+    cell.setText("girlName", girl["name"]);
+    cell.setText("ownerName", owner);
+    cell.setText("level", level);
+}
+
+void HaremCapture::showRivals() {
+    showRed();
+    showCoolTime();
+    fillList("rivals", model<ModelCapture>().getRivals(),
+             [this](Cell& cell, const ModelCapture::Rival& rival) {
+                 showGirl(cell, rival.fatherKey, rival.playerName, rival.playerLevel);
+                 cell.setText("note", "战力：" + shortNumber(rival.playerCombat));
+                 cell.setVisible("enemyImg", rival.enemys > 0);
+                 cell.setVisible("intimateImg", false);
+                 cell.setText("btnFight", "切磋");
+                 cell.setHandle("btnFight", [this, &cell, rival] { challenge(cell, rival); });
+             });
+}
+
+void HaremCapture::challenge(Cell& cell, const ModelCapture::Rival& rival) {
+    interaction::cooldown(&cell.getWidget("btnFight"), BETWEEN_TAPS);
+    model<ModelCapture>().reqCaptureFight(
+        rival, lifetime().guard([this](const ModelCapture::Visit& visit, bool wasGuarded) {
+            if (!wasGuarded) AlertView::showMessage("对方无人防守，直接胜利");
+            enter(visit);
+        }));
+}
+
+// While the time runs the list can still be changed, until there were too many changes.
+void HaremCapture::showCoolTime() {
+    const auto& capture = model<ModelCapture>();
+    const bool isRunning = capture.coolEnd > model<ModelUser>().getServerTime(),
+               mustClear = isRunning && capture.isCooling;
+    setVisible("btnUpdate", !mustClear);
+    setVisible("btnClearTime", mustClear);
+    Widget& time = getWidget("Label_cdTime");
+    time.setVisible(isRunning);
+    time.setColor(HEX2RGB(mustClear ? color::_ed1212 : color::_fffddb));
+    countDown(time, isRunning ? capture.coolEnd : 0, TimeUtil::formatHourTime, [this] { showCoolTime(); });
+}
+
+// --- Who is here
+
+void HaremCapture::showGuests() {
+    const auto& guests = model<ModelCapture>().getGuests();
+    setVisible("nobody", guests.empty());
+    fillList("guests", guests, [this](Cell& cell, const ModelCapture::Guest& guest) {
+        showGirl(cell, guest.fatherKey, guest.enemyName, guest.enemyLevel);
+        cell.setText("note", std::to_string(std::max(1, guest.minutesLeft())) + "分钟后回家");
+        cell.setVisible("enemyImg", false);
+        cell.setVisible("intimateImg", HaremRules::isFirstToday(guest.eveningTime));
+        cell.setText("btnFight", "进入");
+        cell.setHandle("btnFight", [this, guest] {
+            enter({guest.beautyKey, guest.fatherKey, guest.enemyName});
+        });
+    });
+}
+
+void HaremCapture::enter(const ModelCapture::Visit& visit) {
+    travel("正在去往" + visit.ownerName + "家…", lifetime().guard([this, visit] {
+        const auto arrive = arrived;
+        close();
+        arrive(visit);
+    }));
+}
+
+// --- Who has called
+
+void HaremCapture::showLog() {
+    const auto& log = model<ModelCapture>().getLog();
+    setVisible("noLog", log.empty());
+    fillList("log", std::views::reverse(log), [](Cell& cell, const ModelCapture::Absence& absence) {
+        const double seconds = std::floor(engine().wallClock()) - std::floor(absence.complyTime / 1000);
+        const Value girl = TableMetaHelper::getRow(DIC_HAREM, absence.fatherKey);
+        cell.setText("line", TimeUtil::formatWordTime(seconds) + "前，" + absence.complyName +
+                                 "登门拜访，请" + girl["name"].text() + "去喝茶了");
+    });
+}

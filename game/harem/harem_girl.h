@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/motion/skeleton.h"
+#include "game/harem/girl.h"
+
+// One companion in the row of those who live here. She moves when she is looked at.
+class HaremGirl : public Node {
+public:
+    explicit HaremGirl(const Girl& girl);
+
+    const int beautyKey;
+    void showMoive();
+    void closeMoive();
+    bool getIsShow() const { return isShow; }
+
+private:
+    Skeleton* figure;
+    bool isShow = false;
+};

@@ -1,0 +1,259 @@
+#include "game/harem/home/harem_home.h"
+
+#include "engine/base/random.h"
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/common/typewriter.h"
+#include "game/data/table_meta_helper.h"
+#include "game/harem/capture/harem_capture.h"
+#include "game/harem/capture/harem_capture_sign.h"
+#include "game/harem/game/harem_ask_game.h"
+#include "game/harem/harem_rules.h"
+#include "game/harem/home/evening.h"
+#include "game/harem/home/harem_intimacy.h"
+#include "game/harem/home/journey.h"
+#include "game/harem/tasks/harem_task.h"
+#include "game/harem/tasks/harem_task_view.h"
+#include "game/items/model_prop.h"
+#include "game/stage/interaction.h"
+#include "game/stage/shader_util.h"
+#include "game/start/app.h"
+#include "game/start/def_modules.h"
+#include "game/text/game_color.h"
+#include "game/text/texts.h"
+
+static constexpr double BETWEEN_EVENINGS = 4, GUEST_GREETS = 2;
+static constexpr int MARKS = 3;
+static constexpr float MARK_STEP = 150, MARKS_FROM = 40, GUEST_MARKS_FROM = 170;
+// What belongs to the player's own home, and what he finds where he visits.
+static constexpr const char *AT_HOME[] = {"upIntymacyBtn", "btnAsk",     "btnIntymacy",       "btnDefend",
+                                          "btnCatpure",    "btnExplore", "intyProgressPanel", "LabelPanel"},
+                            *ON_VISIT[] = {"btnSign", "Image_9", "ownerPanel"};
+
+HaremHome::HaremHome(Value given)
+    : BaseView(moduleName, std::move(given)),
+      beautyKey(config["beautyKey"].integer()),
+      row(girl().row),
+      scene(TableMetaHelper::getRow(DIC_STARY_SCENE, row["scene"])) {
+    loadSheet("harem0");
+    loadLayout("haremHome");
+    own = getWidget("roleLayer").add<Companion>(row, getWidget("bubble"), false);
+    gifts.emplace(
+        *this, beautyKey,
+        [this] {
+            if (!own->isSpeaking()) own->findTheDialogData(Companion::GIFT, gifts->getLevel());
+        },
+        [this] { setRed(); });
+    showRow();
+    setHandles();
+    listenToNews();
+    showUiByType();
+}
+
+const Girl& HaremHome::girl() const {
+    return *model<ModelHarem>().getGirl(beautyKey);
+}
+
+void HaremHome::showRow() {
+    setPicture("rolename", "res/img/queenname/" + row["nameImg2"].text() + ".png");
+    const Value level = TableMetaHelper::getRow(DIC_INTIMACY, row["loveLimit"]);
+    setText("intyLabel", "到了“" + level["name"].text() + "”，就能一起出游");
+    if (engine().audio->sysMusic)
+        engine().audio->playMusic("res/sound/scene/" + scene["music"].text() + ".mp3");
+}
+
+void HaremHome::setHandles() {
+    setHandle("btnBack", [this] { goback(); });
+    setHandle("roleLayer", [this] { shownGirl().touch(gifts->getLevel()); });
+    setHandle("btnIntimate", [this] { onIntimateSceneBtn(); });
+    setHandle("btnAsk", [this] { open<HaremAskGame>(Record{{"beautyKey", beautyKey}}); });
+    setHandle("btnIntymacy", [this] {
+        createWithMask<HaremIntimacy>(Record{{"beautyKey", beautyKey}}, {.opacity = 204, .popup = true});
+    });
+    setHandle("btnDefend", [this] { openDefence(); });
+    setHandle("btnCatpure", [this] { openModule(MODULE_CATPURE, [this] { openCapture(); }); });
+    setHandle("btnExplore", [this] {
+        openModule(MODULE_EXPLORE, [] {
+            session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", MODULE_EXPLORE}});
+        });
+    });
+    setHandle("btnSign", [this] { openSign(); });
+    setHandle("Panel_Task", [this] { HaremTaskView::showCurrent(beautyKey); });
+}
+
+void HaremHome::listenToNews() {
+    for (Event event : {Event::CAPTURE_DATA_BACK, Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_RESOURCE_UPDATE,
+                        Event::PROBLEMDATABACK})
+        listen(event, [this] { setRed(); });
+    listen(Event::CAPTURE_SIGN_BACK, [this] { showSign(); });
+    for (Event event : {Event::HAREM_TASK_UP, Event::HAREM_TASK_HIDE, Event::SHOW_MAINSCENE_TASKUI})
+        listen(event, [this] { showTask(); });
+    listen(Event::NOTIFY_MODULE_OPEN, [this] { checkModules(); });
+}
+
+// Whoever speaks first needs a home that is there.
+void HaremHome::onEnter() {
+    BaseView::onEnter();
+    if (!std::exchange(hasGreeted, true)) checkTask();
+}
+
+void HaremHome::onCleanup() {
+    gifts->finish();
+    own->fallSilent();
+    model<Typewriter>().unscheduler();
+    BaseView::onCleanup();
+}
+
+// --- Here and there
+
+void HaremHome::showUiByType() {
+    for (const char* name : AT_HOME) setVisible(name, !visiting);
+    for (const char* name : ON_VISIT) setVisible(name, visiting.has_value());
+    setPicture("bg", visiting ? "res/scene/queenHome" + std::to_string(randomWhole(1, 2)) + ".jpg"
+                              : "res/scene/" + scene["img"].text() + ".jpg");
+    own->fallSilent();
+    own->setVisible(!visiting);
+    if (guest) guest->remove();
+    guest = nullptr;
+    if (visiting) {
+        guest = getWidget("roleLayer")
+                    .add<Companion>(TableMetaHelper::getRow(DIC_HAREM, visiting->fatherKey),
+                                    getWidget("bubble"), true);
+        after(GUEST_GREETS, [this] {
+            if (guest) guest->findTheDialogData(Companion::ENTERING, 0);
+        });
+        setText("titleLabel", "来到" + visiting->ownerName + "家做客");
+        setText("visitTip", "12-13点、18-19点来" + visiting->ownerName + "家，出游得到的体力加倍");
+        setText("ownerLabel", visiting->ownerName + "的家");
+    } else {
+        setText("titleLabel", "陪她喝杯茶，说说话");
+        checkModules();
+    }
+    showTask();
+    model<ModelCapture>().reqSignData(addressed());
+    showSign();
+}
+
+void HaremHome::visit(const ModelCapture::Visit& where) {
+    visiting = where;
+    showUiByType();
+}
+
+void HaremHome::goback() {
+    if (!visiting) return close();
+    travel("正在回家…", lifetime().guard([this] {
+        visiting.reset();
+        showUiByType();
+        openCapture();
+    }));
+}
+
+// --- What opens from here
+
+// Two buttons move up while the player can't challenge anybody yet.
+void HaremHome::checkModules() {
+    if (visiting) return;
+    const auto& user = model<ModelUser>();
+    const bool hasCapture = user.isModuleOpen(MODULE_CATPURE);
+    setVisible("btnDefend", hasCapture);
+    auto place = [&](const char* button, const char* at) {
+        getWidget(button).setPosition(getWidget(at).getPosition());
+    };
+    place("btnCatpure", hasCapture ? "placeCapture" : "placeDefend");
+    place("btnExplore", hasCapture ? "placeExplore" : "placeCapture");
+    const std::pair<const char*, bool> buttons[] = {{"btnCatpure", hasCapture},
+                                                    {"btnExplore", user.isModuleOpen(MODULE_EXPLORE)}};
+    for (auto [button, isOpen] : buttons)
+        isOpen ? ShaderUtil::undoGrays(getWidget(button)) : ShaderUtil::doGrays(getWidget(button));
+}
+
+void HaremHome::openModule(int module, const std::function<void()>& open) {
+    if (model<ModelUser>().isModuleOpen(module)) return open();
+    const Value conditions = splitText(TableMetaHelper::getRow(DIC_MODULES, module)["conditions"], ':');
+    AlertView::showMessage(conditions[1].text() + "级以后开放");
+}
+
+void HaremHome::openDefence() {}
+
+void HaremHome::openCapture() {
+    openOverMask(std::make_shared<HaremCapture>(
+                     lifetime().guard([this](const ModelCapture::Visit& where) { visit(where); })),
+                 {.keepShown = true});
+}
+
+void HaremHome::openSign() {
+    if (!getWidget("btnSignRed").isVisible()) return AlertView::showMessage("已经留过名了");
+    popup<HaremCaptureSign>(Record{{"beautyKey", addressed()}});
+}
+
+// --- An evening together
+
+void HaremHome::onIntimateSceneBtn() {
+    interaction::cooldown(&getWidget("btnIntimate"), BETWEEN_EVENINGS);
+    const double where = addressed();
+    auto begin = lifetime().guard([this, where](const Value& stamina) {
+        // Whoever has left meanwhile has it all the same, but doesn't see it.
+        if (stamina.isNothing() || where != addressed()) return;
+        setRed();
+        const Evening::Home home{getWidget("room"), getWidget("uiPanel"), shownGirl(),
+                                 visiting ? visiting->fatherKey : beautyKey};
+        add<Evening>(getSize(), home, stamina,
+                     [this] { shownGirl().findTheDialogData(Companion::AFTER_EVENING, gifts->getLevel()); });
+    });
+    if (visiting)
+        model<ModelCapture>().reqOtherHaremIntimateScene(where, begin);
+    else
+        model<ModelHarem>().reqIntimateScene(beautyKey, begin);
+}
+
+// --- What waits
+
+void HaremHome::setRed() {
+    const auto& capture = model<ModelCapture>();
+    if (visiting) return setVisible("btnIntimateRed", !capture.hadEvening(visiting->beautyKey));
+    const bool isFree = model<ModelProp>().getPropNum(HaremRules::eveningItem()) > 0 ||
+                        HaremRules::isEveningFree(girl().eveningTime);
+    setVisible("btnIntimateRed", isFree && gifts->getLevel() >= row["loveLimit"].integer());
+    setVisible("btnAskRed", model<ModelProp>().getPropNum(HaremRules::TICKET) > 0);
+    setVisible("btnCatpureRed", model<ModelUser>().isModuleOpen(MODULE_CATPURE) &&
+                                    (capture.checkJIliRed() || capture.checkIntimateSceneRed()));
+}
+
+void HaremHome::showSign() {
+    setRed();
+    const auto& signs = model<ModelCapture>().getSigns();
+    setVisible("btnSignRed", std::ranges::none_of(signs, [](const ModelCapture::Mark& mark) {
+                   return mark.markName == model<ModelUser>().getName();
+               }));
+    Widget& layer = getWidget("signs");
+    layer.removeChildren();
+    float y = (visiting ? GUEST_MARKS_FROM : MARKS_FROM) + (MARKS - 1) * MARK_STEP;
+    for (size_t i = 0; i < signs.size() && i < MARKS; i++, y -= MARK_STEP)
+        layer.add<HaremCaptureSignItem>(signs[i], !visiting)->setPosition(0, y);
+}
+
+// --- Her requests
+
+void HaremHome::checkTask() {
+    const bool isFulfilled = girl().taskIsCom();
+    if (isFulfilled) own->changeCloth(girl().getTask(girl().taskKey));
+    if (isFulfilled || !girl().getOfferedTask().isNothing())
+        createWithMask<HaremTask>(Record{{"beautyKey", beautyKey}},
+                                  {.opacity = 0, .popup = true, .noPopEffect = true});
+    else
+        own->findTheDialogData(Companion::ENTERING, gifts->getLevel());
+}
+
+void HaremHome::showTask() {
+    const Value task = girl().getTask(girl().taskKey);
+    const bool isShown = !visiting && girl().hasTask() && !task.isNothing();
+    setVisible("Panel_Task", isShown);
+    if (!isShown) return;
+    setText("taskRoleName", task["name"]);
+    setText("taskLabel", task["taskObj"]);
+    setText("taskCount", "(" + std::to_string(girl().taskValue) + "/" +
+                             std::to_string(girl().taskGoal(girl().taskKey)) + ")");
+    getWidget("taskCount").setColor(HEX2RGB(girl().taskIsCom() ? "#1ae032" : "#fffddb"));
+}

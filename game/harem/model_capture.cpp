@@ -1,0 +1,229 @@
+#include "game/harem/model_capture.h"
+
+#include "engine/engine.h"
+#include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/harem/harem_rules.h"
+#include "game/harem/model_harem.h"
+#include "game/start/def_modules.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr double LEAST_ENERGY = 2;
+static constexpr size_t MOST_MARKS = 3;
+// How a challenge ends: won without a fight, won against guards, lost.
+static constexpr int UNGUARDED = 1, DEFENDED = 2, DEFEATED = 3;
+static constexpr int IS_BACK_ALREADY = 111002;
+
+static int minutesLeft(double since) {
+    const double seconds = std::floor(engine().wallClock()) - std::floor(since / 1000);
+    return HaremRules::detentionMinutes() - static_cast<int>(std::floor(seconds / 60));
+}
+
+int ModelCapture::Guest::minutesLeft() const {
+    return ::minutesLeft(complyTime);
+}
+
+int ModelCapture::Absence::minutesLeft() const {
+    return ::minutesLeft(complyTime);
+}
+
+ModelCapture::ModelCapture() {
+    listen(Event::FIGHT_END, [this](const Value& end) {
+        if (!(end["fightCause"] == FIGHT_REASON_HOUGONGDUOAI) || end["isReplay"].isYes()) return;
+        if (const auto go = std::exchange(afterFight, {})) go();
+    });
+}
+
+// --- What the server tells
+
+void ModelCapture::takeRivals(const Value& objects) {
+    rivals.clear();
+    for (const Value& record : objects.items())
+        rivals.push_back({.playerName = record["playerName"].text(),
+                          .playerCombat = record["playerCombat"].number(),
+                          .playerLevel = record["playerLevel"].integer(),
+                          .beautyKey = record["beautyKey"].number(),
+                          .fatherKey = record["fatherKey"].integer(),
+                          .enemys = record["enemys"].integer()});
+}
+
+void ModelCapture::takeCoolTime(const Value& answer) {
+    coolEnd = home.get<ModelUser>().getServerTime() + std::floor(answer["coolTime"].number() / 1000);
+    isCooling = answer["cooling"].isYes();
+}
+
+void ModelCapture::takeLog(const Value& records) {
+    log.clear();
+    for (const Value& record : records.items())
+        log.push_back({.secretlyKey = record["secretlyKey"].text(),
+                       .fatherKey = record["fatherKey"].integer(),
+                       .complyName = record["complyName"].text(),
+                       .complyTime = record["complyTime"].number(),
+                       .rescueTime = record["rescueTime"].number()});
+    std::ranges::stable_sort(log, {}, &Absence::complyTime);
+}
+
+const std::vector<ModelCapture::Guest>& ModelCapture::getGuests() {
+    std::erase_if(guests, [](const Guest& guest) { return guest.minutesLeft() <= 0; });
+    return guests;
+}
+
+void ModelCapture::reqCaptureData() {
+    send("10.14", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        takeRivals(answer["objects"]);
+        takeCoolTime(answer);
+        guests.clear();
+        for (const Value& record : answer["secretlies"].items())
+            guests.push_back({.beautyKey = record["beautyKey"].number(),
+                              .fatherKey = record["fatherKey"].integer(),
+                              .enemyName = record["enemyName"].text(),
+                              .enemyLevel = record["enemyLevel"].integer(),
+                              .complyTime = record["complyTime"].number(),
+                              .eveningTime = record["makeloveTime"].number()});
+        raise(Event::CAPTURE_DATA_BACK);
+        home.get<ModelHarem>().updateRed();
+    });
+}
+
+void ModelCapture::reqUpdateCaptureData() {
+    send("10.8", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        takeRivals(answer["objects"]);
+        takeCoolTime(answer);
+        raise(Event::CAPTURE_DATA_BACK);
+    });
+}
+
+void ModelCapture::reqClearCdTime() {
+    send("10.17", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        takeCoolTime(answer);
+        raise(Event::HAREM_CD_BACK);
+    });
+}
+
+// --- Challenges
+
+void ModelCapture::reqCaptureFight(const Rival& rival, Won won) {
+    send("10.9", Record{{"beautyKey", numberToString(rival.beautyKey)}},
+         [this, rival, won](const Value& answer) {
+             if (!succeeded(answer)) return;
+             const int result = answer["secretlyResult"].integer();
+             if (result != DEFEATED) win(rival, answer);
+             takeRivals(answer["objects"]);
+             raise(Event::CAPTURE_DATA_BACK);
+             home.get<ModelHarem>().updateRed();
+             const Visit visit{rival.beautyKey, rival.fatherKey, rival.playerName};
+             if (result == UNGUARDED) won(visit, false);
+             if (result == DEFENDED) afterFight = [won, visit] { won(visit, true); };
+         });
+}
+
+void ModelCapture::win(const Rival& rival, const Value& answer) {
+    guests.push_back({.beautyKey = rival.beautyKey,
+                      .fatherKey = rival.fatherKey,
+                      .enemyName = rival.playerName,
+                      .enemyLevel = rival.playerLevel,
+                      .complyTime = answer["complyTime"].number()});
+}
+
+void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
+                                              std::function<void(const Value& stamina)> done) {
+    send(
+        "10.10", Record{{"beautyKey", numberToString(beautyKey)}},
+        [this, beautyKey, done](const Value& answer) {
+            if (!succeeded(answer)) return done({});
+            for (Guest& guest : guests)
+                if (guest.beautyKey == beautyKey) guest.eveningTime = answer["makeloveTime"].number();
+            home.get<ModelHarem>().updateRed();
+            done(splitText(answer["loveSomething"], ':')[2]);
+        },
+        [done] { done({}); });
+}
+
+bool ModelCapture::hadEvening(double beautyKey) const {
+    return std::ranges::any_of(guests, [&](const Guest& guest) {
+        return guest.beautyKey == beautyKey && !HaremRules::isFirstToday(guest.eveningTime);
+    });
+}
+
+// --- The player's own, when they are away
+
+const ModelCapture::Absence* ModelCapture::searchBeCaptureGirl(int fatherKey) const {
+    const Absence* latest = nullptr;
+    for (const Absence& absence : log)
+        if (absence.fatherKey == fatherKey && absence.rescueTime < absence.complyTime &&
+            absence.minutesLeft() > 0 && (!latest || absence.minutesLeft() < latest->minutesLeft()))
+            latest = &absence;
+    return latest;
+}
+
+void ModelCapture::release(const std::string& secretlyKey, double rescueTime) {
+    for (Absence& absence : log)
+        if (absence.secretlyKey == secretlyKey) absence.rescueTime = rescueTime;
+    raise(Event::CAPTURE_TOBEFIGHT_BACK);
+}
+
+void ModelCapture::reqTobeFight(const Absence& absence) {
+    send("10.12", Record{{"secretlyKey", absence.secretlyKey}},
+         [this, key = absence.secretlyKey](const Value& answer) {
+             if (answer["message"] == IS_BACK_ALREADY)
+                 release(key, home.get<ModelUser>().getServerMilliseconds());
+             else if (succeeded(answer) && answer["rescueTime"].number() > 0)
+                 release(key, answer["rescueTime"].number());
+         });
+}
+
+// --- Marks
+
+void ModelCapture::reqSignData(double beautyKey) {
+    if (std::exchange(signsOf, beautyKey) != beautyKey) signs.clear();
+    send("10.16", Record{{"beautyKey", numberToString(beautyKey)}}, [this, beautyKey](const Value& answer) {
+        if (!succeeded(answer) || signsOf != beautyKey) return;
+        signs.clear();
+        for (const Value& record : answer["marks"].items())
+            signs.push_back({.noteKey = record["noteKey"].text(),
+                             .markTime = record["markTime"].number(),
+                             .markType = record["markType"].integer(),
+                             .markName = record["markName"].text()});
+        raise(Event::CAPTURE_SIGN_BACK);
+    });
+}
+
+void ModelCapture::reqCaptureSignFight(double beautyKey, int markType) {
+    send("10.11", Record{{"beautyKey", numberToString(beautyKey)}, {"markType", markType}},
+         [this, beautyKey](const Value& answer) {
+             if (!succeeded(answer) || signsOf != beautyKey) return;
+             const Mark mark{.markTime = answer["markTime"].number(),
+                             .markType = answer["markType"].integer(),
+                             .markName = home.get<ModelUser>().getName()};
+             if (signs.size() < MOST_MARKS)
+                 signs.push_back(mark);
+             else
+                 signs.front() = mark;
+             raise(Event::CAPTURE_SIGN_BACK);
+         });
+}
+
+void ModelCapture::clearSignData(const std::string& noteKey) {
+    send("10.15", Record{{"noteKey", noteKey}}, [this, noteKey](const Value& answer) {
+        if (!succeeded(answer)) return;
+        std::erase_if(signs, [&](const Mark& mark) { return mark.noteKey == noteKey; });
+        raise(Event::CAPTURE_SIGN_BACK);
+    });
+}
+
+// --- What waits
+
+bool ModelCapture::checkJIliRed() const {
+    const auto& user = home.get<ModelUser>();
+    return user.isModuleOpen(MODULE_CATPURE) && user.getRoleResource(RESOURCE_JING_LI) >= LEAST_ENERGY;
+}
+
+bool ModelCapture::checkIntimateSceneRed() const {
+    return std::ranges::any_of(guests, [](const Guest& guest) { return !guest.eveningTime; });
+}

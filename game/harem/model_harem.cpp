@@ -1,0 +1,255 @@
+#include "game/harem/model_harem.h"
+
+#include "game/account/model_user.h"
+#include "game/common/red_point.h"
+#include "game/data/table_meta_helper.h"
+#include "game/harem/harem_rules.h"
+#include "game/harem/model_capture.h"
+#include "game/items/model_prop.h"
+#include "game/start/def_modules.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr double LOOK_EVERY = 30;
+// Who is met first stands first.
+static constexpr int FIRST_MET = 3;
+// A partner who guards somebody, in the texts "partner:state".
+static constexpr int GUARDING = 2;
+
+ModelHarem::ModelHarem() {
+    every(LOOK_EVERY, [this] { updateRed(); });
+}
+
+const Girl* ModelHarem::getGirl(int beautyKey) const {
+    auto found = std::ranges::find(girls, beautyKey, &Girl::beautyKey);
+    return found == girls.end() ? nullptr : &*found;
+}
+
+Girl* ModelHarem::find(int beautyKey) {
+    return const_cast<Girl*>(getGirl(beautyKey));
+}
+
+const Girl* ModelHarem::getTaskGirl() const {
+    auto found = std::ranges::find_if(girls, &Girl::hasTask);
+    return found == girls.end() ? nullptr : &*found;
+}
+
+void ModelHarem::ask(const char* service, const Value& fields, GameSocket::Answered succeeds, Done done) {
+    send(
+        service, fields,
+        [succeeds, done](const Value& answer) {
+            if (succeeded(answer) && succeeds) succeeds(answer);
+            if (done) done(succeeded(answer));
+        },
+        [done] {
+            if (done) done(false);
+        });
+}
+
+// --- The list
+
+static Girl readGirl(const Value& record) {
+    Girl girl{.beautyKey = record["beautyKey"].integer(),
+              .id = record["id"].number(),
+              .row = TableMetaHelper::getRow(DIC_HAREM, record["beautyKey"]),
+              .unlockStatus = record["unlockStatus"].integer(),
+              .intimateLv = record["intimateLv"].integer(),
+              .intimate = record["intimate"].integer(),
+              .eveningTime = record["makeloveTime"].number(),
+              .taskKey = record["taskKey"].integer(),
+              .taskValue = record["taskValue"].integer(),
+              .taskComplete = record["taskComplete"].integer()};
+    for (const Value& guard : record["formations"].items()) {
+        const Value fields = splitText(guard, ':');
+        girl.formations[fields[0].number()] = fields[1].integer();
+    }
+    return girl;
+}
+
+void ModelHarem::reqHaremData() {
+    send("10.0", {}, [this](const Value& answer) {
+        if (succeeded(answer)) take(answer);
+    });
+}
+
+void ModelHarem::take(const Value& answer) {
+    ticketLimits = answer["ticketLimits"].integer();
+    girls.clear();
+    for (const Value& record : answer["beautys"].items()) girls.push_back(readGirl(record));
+    std::ranges::stable_sort(girls, {}, [](const Girl& girl) {
+        return std::pair(girl.beautyKey != FIRST_MET, girl.unlockStatus);
+    });
+    guards.clear();
+    for (const Value& people : answer["peoples"].items())
+        if (const Value fields = splitText(people, ':'); fields[1] == GUARDING)
+            guards.insert(fields[0].number());
+    isListed = true;
+    home.get<ModelCapture>().takeLog(answer["secretlies"]);
+    raise(Event::REQHAREMDATABACK);
+    raise(Event::SHOW_MAINSCENE_TASKUI);
+    updateRed();
+}
+
+// --- Getting nearer
+
+void ModelHarem::reqUnlockGril(int beautyKey) {
+    send("10.6", Record{{"beautyKey", beautyKey}}, [this, beautyKey](const Value& answer) {
+        if (!succeeded(answer)) return;
+        if (Girl* girl = find(beautyKey)) girl->unlockStatus = Girl::UNLOCKED;
+        raise(Event::UNLOCKEDGIRL, Record{{"beautyKey", beautyKey}});
+    });
+}
+
+void ModelHarem::reqAddIntymacy(int beautyKey, int item, int count, Done done) {
+    ask("10.7", Record{{"targetKey", beautyKey}, {"baseOutfitId", item}, {"count", count}}, {}, done);
+}
+
+void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {
+    send(
+        "10.1", Record{{"beautyKey", beautyKey}},
+        [this, beautyKey, done](const Value& answer) {
+            if (!succeeded(answer)) return done({});
+            if (Girl* girl = find(beautyKey)) girl->eveningTime = answer["makeloveTime"].number();
+            updateRed();
+            done(splitText(answer["loveSomething"], ':')[2]);
+        },
+        [done] { done({}); });
+}
+
+void ModelHarem::updateLockGirlStatus(int beautyKey) {
+    if (Girl* girl = find(beautyKey); girl && !girl->isUnlocked()) girl->unlockStatus = Girl::UNLOCKABLE;
+}
+
+void ModelHarem::updateIntimacyValue(const Value& push) {
+    if (!succeeded(push)) return;
+    if (Girl* girl = find(push["beautyKey"].integer())) {
+        girl->intimateLv = push["level"].integer();
+        girl->intimate = push["intimate"].integer();
+    }
+    updateRed();
+}
+
+// --- The question game
+
+void ModelHarem::reqProblemData(std::function<void(const Questions& questions)> begun) {
+    const bool isBought = home.get<ModelProp>().getPropNum(HaremRules::TICKET) == 0;
+    send(
+        "10.2", {},
+        [this, isBought, begun](const Value& answer) {
+            if (!succeeded(answer)) return begun({});
+            if (isBought) ticketLimits--;
+            Questions questions{.bribes = answer["bribes"].integer()};
+            for (const Value& topic : answer["topics"].items()) questions.topics.push_back(topic.integer());
+            begun(questions);
+            raise(Event::PROBLEMDATABACK);
+        },
+        [begun] { begun({}); });
+}
+
+void ModelHarem::answerQuestion(int rights, int supers, Done done) {
+    ask("10.3", Record{{"rights", rights}, {"supers", supers}}, {}, done);
+}
+
+void ModelHarem::reqTurnCard(int beautyKey, std::function<void(const Cards& cards)> drawn) {
+    send(
+        "10.5", Record{{"beautyKey", beautyKey}},
+        [drawn](const Value& answer) {
+            if (!succeeded(answer)) return drawn({});
+            Cards cards{.selected = answer["selected"].number()};
+            for (const Value& times : answer["doubles"].items()) cards.doubles.push_back(times.number());
+            drawn(cards);
+        },
+        [drawn] { drawn({}); });
+}
+
+// --- Requests
+
+void ModelHarem::reqHaremTask(int beautyKey, Done done) {
+    auto taken = [this, beautyKey](const Value& answer) {
+        if (Girl* girl = find(beautyKey)) {
+            girl->taskKey = answer["taskKey"].integer();
+            girl->taskValue = answer["taskValue"].integer();
+            girl->taskComplete = answer["taskComplete"].integer();
+        }
+        raise(Event::HAREM_TASK_UP, Record{{"beautyKey", beautyKey}});
+        raise(Event::SHOW_MAINSCENE_TASKUI);
+    };
+    ask("10.18", Record{{"beautyKey", beautyKey}}, taken, done);
+}
+
+void ModelHarem::reqUpHaremTask(int beautyKey, Done done) {
+    auto ended = [this, beautyKey](const Value&) {
+        if (Girl* girl = find(beautyKey)) girl->taskComplete = Girl::NO_TASK;
+        raise(Event::HAREM_TASK_HIDE, Record{{"beautyKey", beautyKey}});
+        raise(Event::SHOW_MAINSCENE_TASKUI);
+    };
+    ask("10.19", Record{{"beautyKey", beautyKey}}, ended, done);
+}
+
+bool ModelHarem::updateGirlTask(const Value& change) {
+    Girl* girl = find(change["beautyKey"].integer());
+    if (!girl) return false;
+    const bool wasFulfilled = girl->taskIsCom();
+    girl->taskKey = change["taskKey"].integer();
+    girl->taskValue = change["taskValue"].integer();
+    raise(Event::SHOW_MAINSCENE_TASKUI);
+    return girl->taskIsCom() && !wasFulfilled;
+}
+
+// --- Guards
+
+bool ModelHarem::isFreeFor(int beautyKey, double partner) const {
+    const Girl* girl = getGirl(beautyKey);
+    return !guards.contains(partner) || (girl && girl->formations.contains(partner));
+}
+
+void ModelHarem::placeGuard(Girl& girl, double partner, int position) {
+    const int before = girl.formations[partner];
+    auto other = std::ranges::find_if(girl.formations, [&](const auto& guard) {
+        return guard.first != partner && guard.second == position;
+    });
+    if (position && other != girl.formations.end()) other->second = before;
+    girl.formations[partner] = position;
+    std::erase_if(girl.formations, [&](const auto& guard) {
+        if (!guard.second) guards.erase(guard.first);
+        return !guard.second;
+    });
+    if (position) guards.insert(partner);
+}
+
+void ModelHarem::changeEmbattle_REQ(int beautyKey, double partner, int position, Done done) {
+    Girl* girl = find(beautyKey);
+    if (!girl) return;
+    const auto before = girl->formations;
+    placeGuard(*girl, partner, position);
+    auto refused = [this, beautyKey, before, done] {
+        if (Girl* girl = find(beautyKey)) {
+            for (const auto& [partner, place] : girl->formations) guards.erase(partner);
+            for (const auto& [partner, place] : before) guards.insert(partner);
+            girl->formations = before;
+        }
+        done(false);
+    };
+    send(
+        "10.13",
+        Record{{"beautyKey", beautyKey}, {"peopleKey", numberToString(partner)}, {"position", position}},
+        [done, refused](const Value& answer) { succeeded(answer) ? done(true) : refused(); }, refused);
+}
+
+// --- What waits
+
+bool ModelHarem::isEveningOpen(const Girl& girl) const {
+    return girl.intimateLv >= girl.row["loveLimit"].integer() &&
+           (home.get<ModelProp>().getPropNum(HaremRules::eveningItem()) > 0 ||
+            HaremRules::isEveningFree(girl.eveningTime));
+}
+
+void ModelHarem::updateRed() {
+    if (!isListed) return;
+    const auto& capture = home.get<ModelCapture>();
+    showRedPoint(MODULE_HAREM,
+                 std::ranges::any_of(
+                     girls, [this](const Girl& girl) { return girl.isUnlocked() && isEveningOpen(girl); }) ||
+                     capture.checkJIliRed() || capture.checkIntimateSceneRed());
+}

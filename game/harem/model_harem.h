@@ -1,0 +1,92 @@
+#pragma once
+
+#include "game/harem/girl.h"
+#include "game/link/model.h"
+
+#include <set>
+#include <vector>
+
+// The companions at home: who is there, how near they are to the player, what they ask for and who guards
+// them. Challenges between players' homes are ModelCapture's.
+class ModelHarem : public Model {
+public:
+    ModelHarem();
+
+    // Everybody, those who are unlocked first. Each answer to 10.0 replaces the list, so views keep keys.
+    const std::vector<Girl>& getGirls() const { return girls; }
+    // The one of that key; nullptr when there is none.
+    const Girl* getGirl(int beautyKey) const;
+    // Who waits for a deed of the player; nullptr when nobody does.
+    const Girl* getTaskGirl() const;
+    // Whose home the player has last entered.
+    int curGirlId = 0;
+
+    using Done = std::function<void(bool succeeded)>;
+
+    // Asks for the list: REQHAREMDATABACK follows.
+    void reqHaremData();
+    // UNLOCKEDGIRL with "beautyKey" follows.
+    void reqUnlockGril(int beautyKey);
+    // Gives her so many of that item. What that makes of them comes by push.
+    void reqAddIntymacy(int beautyKey, int item, int count, Done done = {});
+    // Spends an evening with her, which brings stamina; nothing when it isn't to be.
+    using Evening = std::function<void(const Value& stamina)>;
+    void reqIntimateScene(int beautyKey, Evening done);
+
+    // --- The question game
+
+    // How many games may still be bought today.
+    int ticketLimits = 0;
+    // Begins one: the numbers of its questions, and how many sweets settle one. No questions when it can't
+    // be. PROBLEMDATABACK tells everybody else.
+    struct Questions {
+        std::vector<int> topics;
+        int bribes = 0;
+    };
+    void reqProblemData(std::function<void(const Questions& questions)> begun);
+    // Tells how many were answered right, and how many of them with sweets.
+    void answerQuestion(int rights, int supers, Done done = {});
+    // After a game without a fault the reward is multiplied: what stands on the three cards, and on the one
+    // that the player will turn. No cards when there are none.
+    struct Cards {
+        std::vector<double> doubles;
+        double selected = 0;
+    };
+    void reqTurnCard(int beautyKey, std::function<void(const Cards& cards)> drawn);
+
+    // --- Requests: HAREM_TASK_UP and HAREM_TASK_HIDE with "beautyKey" follow.
+
+    void reqHaremTask(int beautyKey, Done done = {});
+    void reqUpHaremTask(int beautyKey, Done done = {});
+
+    // --- Who guards her
+
+    // Partners who guard nobody else.
+    bool isFreeFor(int beautyKey, double partner) const;
+    // Moves a partner to a place, 0 taking him away; who stood there gets his old place. That shows at once,
+    // and is taken back when the server refuses.
+    void changeEmbattle_REQ(int beautyKey, double partner, int position, Done done);
+
+    // --- What the server tells by itself
+
+    void updateLockGirlStatus(int beautyKey);
+    void updateIntimacyValue(const Value& push);
+    // Tells whether that has fulfilled a request.
+    bool updateGirlTask(const Value& change);
+
+    // Says whether something waits here.
+    void updateRed();
+    // Whether an evening with her can begin now.
+    bool isEveningOpen(const Girl& girl) const;
+
+private:
+    void ask(const char* service, const Value& fields, GameSocket::Answered succeeds, Done done);
+    Girl* find(int beautyKey);
+    void take(const Value& answer);
+    void placeGuard(Girl& girl, double partner, int position);
+
+    std::vector<Girl> girls;
+    bool isListed = false;
+    // Partners who guard somebody.
+    std::set<double> guards;
+};

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "localserver/local_server.h"
+
+// Brings a companion, a record of 10.0, so many points nearer to the player. The client hears of it behind
+// the answer.
+void bringNearer(LocalServer& server, Role& role, Value companion, double points);
