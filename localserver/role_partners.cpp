@@ -72,7 +72,7 @@ void Role::refreshAll() {
 
 void Role::refresh(Value partner, const Value& before, std::map<int, double>& bag) {
     partner.set("equips", gearOf(partner, bag));
-    partner.merge(attributesOf(partner, wornBy(*this, partner)));
+    partner.merge(attributesOf(partner, wornBy(*this, partner) + litStars(*this)));
 
     const Value id = partner["id"];
     Value changed = Record{{"id", id}};

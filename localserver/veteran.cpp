@@ -1,12 +1,34 @@
 // Who has played for long: something of everything, worked out from the tables.
 #include "game/data/tables.h"
 #include "game/start/def_resource.h"
+#include "localserver/arts.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
 
 static constexpr int LEVEL = 60, VIP_MARK = 10000;
+
+// Arts that have grown. The player's own character carries one for each of his skills.
+static void growArts(Role& role) {
+    constexpr struct {
+        int art, level, stage, position = 0;
+    } GROWN[] = {{3002, 18, 6, 3}, {1001, 15, 5, 1}, {4006, 12, 4, 5},
+                 {2003, 9, 3},     {1004, 7, 2},     {3005, 4, 2}};
+    const Value arts = role.own("24.0")["awakes"], leader = role.own("2.4")["partners"][0]["fatherid"];
+    for (auto& [id, level, stage, position] : GROWN) {
+        Value art = arts.find("fatherKey", id);
+        const Value quality = LocalServer::row(DIC_XIN_FA_BASE, id)["quality"];
+        const Value behind =
+            LocalServer::row(DIC_XIN_FA_LEVEL_CONFIG, level - 1, "levelKey", quality, "qualityKey");
+        art.merge(Record{{"level", level},
+                         {"stage", stage},
+                         {"vitality", behind["vitality"]},
+                         {"ownerKey", position ? leader : Value(0)},
+                         {"position", position}});
+        artChanged(role, art);
+    }
+}
 
 void LocalServer::addVeteran(const std::string& account) {
     std::lock_guard guard(lock);
@@ -58,4 +80,5 @@ void LocalServer::addVeteran(const std::string& account) {
         role.partnerChanged(partner["id"], grown);
         place++;
     }
+    growArts(role);
 }

@@ -30,3 +30,12 @@ std::string wornBy(Role& role, const Value& partner) {
     add(role.own("24.0")["awakes"], [](const Value&) {});
     return attributes + bonusesOf(sets);
 }
+
+std::string litStars(Role& role) {
+    constexpr int FOR_ALL = 1;
+    std::string attributes;
+    for (int star = 1; star <= role["skyfateIndex"].integer(); star++)
+        if (const Value row = LocalServer::row(DIC_DESTINY_CONFIG, star); row["fateType"] == FOR_ALL)
+            attributes += "#" + row["something"].text();
+    return attributes;
+}

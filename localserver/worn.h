@@ -8,3 +8,6 @@
 
 // All that a partner wears gives him, with the bonuses of the sets among it, as one such text.
 std::string wornBy(Role& role, const Value& partner);
+
+// What the stars that the player has lit give every partner.
+std::string litStars(Role& role);

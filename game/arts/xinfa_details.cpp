@@ -1,9 +1,8 @@
 #include "game/arts/xinfa_details.h"
 
+#include "game/arts/xinfa_strength.h"
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
-
-#include <cmath>
 
 std::string getXinfaDetails(const Value& artId, int level, int step) {
     const std::string id = ", 心法基础id=" + artId.text();
@@ -15,9 +14,5 @@ std::string getXinfaDetails(const Value& artId, int level, int step) {
         TableMetaHelper::getRow(DIC_XIN_FA_STEP_CONFIG, step, "stageKey", art["quality"], "qualityKey");
     if (stepRow.isNothing()) return "心法升阶信息不存在" + id + ",心法等阶:" + std::to_string(step);
 
-    double value = effect["initValue"].number();
-    if (!effect["levelUp"].isNothing())
-        value = std::ceil((value + (level - 1) * effect["levelUp"].number() / 10) *
-                          (1 + stepRow["percentage"].number() / 100));
-    return formatWithParamsEx(art["details"], value);
+    return formatWithParamsEx(art["details"], xinfaStrength(effect, stepRow, level));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "game/account/model_user.h"
+#include "game/arts/xinfa_equip_item.h"
 #include "game/common/alert_view.h"
 #include "game/common/count_chooser.h"
 #include "game/data/table_meta_helper.h"
@@ -15,11 +16,11 @@
 
 static constexpr int POWER_SKILL = 2, SKILL_BOOK = 7108;
 static constexpr size_t SHOWN_BYTES = 48;
-static constexpr const char* SIGNS[] = {"res/icon/huoban_icon_pu.png", "res/icon/huoban_icon_nu.png",
-                                        "res/icon/huoban_icon_bei.png"};
 
 CharacterDetailSkillItem::CharacterDetailSkillItem() : BaseView(moduleName) {
     loadLayout("partnerSkill");
+    art = getWidget("art").add<XinfaEquipItem>();
+    art->setPosition(0, 0);
     setHandle("btnRaise", [this] { raise(); });
     setHandle(
         "card", [this] { hideToolTip(); }, [this] { showToolTip(); }, {}, [this] { hideToolTip(); });
@@ -47,8 +48,12 @@ void CharacterDetailSkillItem::show(const Partner& whose, const PartnerSkill& sh
     details = formatWithParamsEx(row["details"], strength);
     setText("labelTitle", "Lv" + std::to_string(skill.level) + " " + title);
     setText("labelDetails", PartnerLooks::beginningOf(details, SHOWN_BYTES, "..."));
-    if (const int type = row["skillType"].integer(); type >= 1 && type <= 3)
-        setPicture("icon", SIGNS[type - 1]);
+    const int type = row["skillType"].integer();
+    art->setVisible(type >= 1 && type <= 3);
+    if (art->isVisible()) {
+        setPicture("icon", PartnerLooks::skillSign(type));
+        art->show({whose.fatherid, 2 * type - 1});
+    }
 
     const SkillStep* step = PartnerTables::getSkillStep(skill.fatherKey, skill.level, whose.base->stars);
     const bool isTop = !step || step->cost.num == 0;

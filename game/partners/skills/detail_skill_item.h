@@ -3,7 +3,10 @@
 #include "game/partners/partner.h"
 #include "game/stage/base_view.h"
 
-// One skill: what it does at its level, what the next one costs, and the step. Pressed, it tells everything.
+class XinfaEquipItem;
+
+// One skill: what it does at its level, what the next one costs, and the step; and the art that serves it.
+// Pressed, it tells everything.
 class CharacterDetailSkillItem : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.characters.CharacterDetailSkillItem";
@@ -19,6 +22,7 @@ private:
     void hideToolTip();
     void onCleanup() override;
 
+    XinfaEquipItem* art;
     const Partner* partner = nullptr;
     PartnerSkill skill;
     std::string title, details;

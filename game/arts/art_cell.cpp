@@ -1,0 +1,25 @@
+#include "game/arts/art_cell.h"
+
+#include "game/arts/xinfa_details.h"
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+#include "game/partners/looks.h"
+
+ArtCell::ArtCell(std::string moduleName) : BaseView(std::move(moduleName)) {
+    loadLayout("xinfaCell");
+    cell = getWidget("cell").add<PropItem>();
+}
+
+void ArtCell::show(const Art& art) {
+    show(*art.base, art.base->row, art.level, art.stage);
+    setText("labelLevel", "Lv." + std::to_string(art.level));
+}
+
+void ArtCell::show(const BaseArt& art, const Value& thing, int level, int stage) {
+    cell->setConfig(thing);
+    setVisible("badge", art.type > 0);
+    if (art.type > 0) setPicture("badge", PartnerLooks::skillSign(art.type));
+    setText("labelName", thing["name"]);
+    getWidget("labelName").setColor(ItemQuality::colorOf(thing["quality"]));
+    setText("labelEffect", getXinfaDetails(art.id, level, stage));
+}

@@ -1,0 +1,217 @@
+#include "game/arts/model_xinfa.h"
+
+#include "engine/base/log.h"
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/account/model_user.h"
+#include "game/common/red_point.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/prop_show_view.h"
+#include "game/start/def_modules.h"
+
+#include <algorithm>
+#include <tuple>
+
+ModelXinfa::ModelXinfa() {
+    // Whoever has just got to know arts may own some already.
+    listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) {
+        if (std::ranges::count(modules.items(), Value(MODULE_XIN_FA))) getXinfaInfo_REQ();
+    });
+}
+
+// --- What there is
+
+const Art* ModelXinfa::getXinfaInstance(double wakeKey) const {
+    auto found = std::ranges::find(xinfaInfo, wakeKey, &Art::wakeKey);
+    return found != xinfaInfo.end() ? &*found : nullptr;
+}
+
+const Art* ModelXinfa::getXinfaInstance(const ArtSlot& slot) const {
+    auto found = std::ranges::find_if(xinfaInfo, [&](const Art& art) {
+        return art.isUsed() && ArtSlot{art.ownerKey, art.position} == slot;
+    });
+    return found != xinfaInfo.end() ? &*found : nullptr;
+}
+
+std::vector<Art> ModelXinfa::listArts(const std::function<bool(const Art&)>& isWanted) const {
+    std::vector<Art> arts;
+    std::ranges::copy_if(xinfaInfo, std::back_inserter(arts), isWanted);
+    std::ranges::stable_sort(arts, std::greater(), [](const Art& art) {
+        return std::tuple(art.base->quality, art.vitality, art.stage);
+    });
+    return arts;
+}
+
+ModelXinfa::Fitting ModelXinfa::getFitting(const ArtSlot& slot, bool isChange) const {
+    const Art *here = getXinfaInstance(slot), *neighbour = getXinfaInstance(slot.getNeighbour());
+    const Art* reference = here ? here : neighbour;
+    Fitting fitting{.five = reference ? reference->base->five : 0};
+    if (isChange && !(here && neighbour)) fitting.five = 0;
+    fitting.arts = listArts([&](const Art& art) {
+        const BaseArt& base = *art.base;
+        return !art.isUsed() && (base.type == 0 || base.type == slot.getSkillType()) &&
+               (fitting.five == 0 || base.five == fitting.five);
+    });
+    return fitting;
+}
+
+std::vector<ModelXinfa::Piece> ModelXinfa::getXinfaPiece() const {
+    std::vector<Piece> pieces;
+    for (const BagItem& item : model<ModelProp>().getPropXinfaPiece()) {
+        const Value row = TableMetaHelper::getRow(DIC_PROP_XIN_FA_PIECE, item.baseId);
+        if (!row.isNothing()) pieces.push_back({item, row, row["scrapCount"].integer()});
+    }
+    std::ranges::stable_sort(pieces, std::greater(), [](const Piece& piece) {
+        return std::tuple(piece.isEnough(), piece.row["quality"].integer(), piece.item.num);
+    });
+    return pieces;
+}
+
+void ModelXinfa::updateRedPointState() const {
+    showRedPoint(MODULE_XIN_FA, std::ranges::any_of(getXinfaPiece(), &Piece::isEnough));
+}
+
+// --- What the server says
+
+static Art readArt(const Value& record) {
+    return {.wakeKey = record["wakeKey"].number(),
+            .base = ArtTables::getXinfaBaseData(record["fatherKey"].integer()),
+            .level = record["level"].integer(),
+            .stage = record["stage"].integer(),
+            .vitality = record["vitality"].number(),
+            .ownerKey = record["ownerKey"].integer(),
+            .position = record["position"].integer()};
+}
+
+void ModelXinfa::getXinfaInfo_REQ() {
+    send("24.0", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        xinfaInfo.clear();
+        addNewXinfaInstance(answer["awakes"]);
+    });
+}
+
+void ModelXinfa::addNewXinfaInstance(const Value& awakes) {
+    for (const Value& record : awakes.items()) {
+        const Art art = readArt(record);
+        if (!art.base) {
+            logError("no table knows the art " + record["fatherKey"].text());
+        } else if (Art* known = find(art.wakeKey)) {
+            *known = art;
+        } else {
+            xinfaInfo.push_back(art);
+        }
+    }
+    raise(Event::XIN_FA_ADDED_NOTIFY, Record{{"success", true}});
+}
+
+// --- What the player does
+
+static void playSound(const std::string& name) {
+    engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
+}
+
+void ModelXinfa::ask(const char* service, const Value& fields, Event event, const Value& news,
+                     Succeeds succeeds, Done done) {
+    if (!done) done = [](bool) {};
+    send(
+        service, fields,
+        [this, event, news, succeeds = std::move(succeeds), done](const Value& answer) {
+            Value told = news;
+            told.set("success", succeeded(answer));
+            if (succeeded(answer)) succeeds(answer, told);
+            raise(event, told);
+            done(succeeded(answer));
+        },
+        [done] { done(false); });
+}
+
+void ModelXinfa::newXinfa_REQ(int artId, Done done) {
+    ask(
+        "24.1", Record{{"fatherKey", artId}}, Event::XIN_FA_NEW_NOTIFY, Record(),
+        [this, artId](const Value&, Value&) {
+            PropShowView::show("4:" + std::to_string(artId) + ":1");
+            updateRedPointState();
+        },
+        std::move(done));
+}
+
+void ModelXinfa::grow(const char* service, const Value& fields, Event event, const char* sound, Done done) {
+    ask(
+        service, fields, event, Record{{"wakeKey", fields["awakeKey"]}},
+        [this, sound](const Value& answer, Value&) {
+            if (Art* art = find(answer["wakeKey"].number())) {
+                art->level = answer["level"].integer();
+                art->stage = answer["stage"].integer();
+                art->vitality = answer["vitality"].number();
+            }
+            if (sound) playSound(sound);
+        },
+        std::move(done));
+}
+
+void ModelXinfa::injectZQ_REQ(double awakeKey, double vitality, Done done) {
+    grow("24.2", Record{{"awakeKey", awakeKey}, {"vitality", vitality}}, Event::XIN_FA_INJECT_NOTIFY, nullptr,
+         std::move(done));
+}
+
+void ModelXinfa::levelup_REQ(double awakeKey, Done done) {
+    grow("24.3", Record{{"awakeKey", awakeKey}}, Event::XIN_FA_LEVEL_UP_NOTIFY, "xinfashengji",
+         std::move(done));
+}
+
+void ModelXinfa::stepup_REQ(double awakeKey, Done done) {
+    grow("24.4", Record{{"awakeKey", awakeKey}}, Event::XIN_FA_STEP_UP_NOTIFY, "xinfashengjie",
+         std::move(done));
+}
+
+void ModelXinfa::equipXinfa_REQ(const ArtSlot& slot, double awakeKey, Done done) {
+    ask(
+        "24.5", Record{{"ownerKey", slot.owner}, {"awakeKey", awakeKey}, {"position", slot.position}},
+        Event::XIN_FA_EQUIP_NOTIFY,
+        Record{{"ownerKey", slot.owner}, {"wakeKey", awakeKey}, {"pos", slot.position}},
+        [this, slot, awakeKey](const Value&, Value&) {
+            if (const Art* former = getXinfaInstance(slot)) {
+                Art& freed = *find(former->wakeKey);
+                freed.ownerKey = freed.position = 0;
+            }
+            if (Art* art = find(awakeKey)) {
+                art->ownerKey = slot.owner;
+                art->position = slot.position;
+            }
+            playSound("chuanxinfa");
+        },
+        std::move(done));
+}
+
+void ModelXinfa::unEquip_REQ(double awakeKey, int position, Done done) {
+    ask(
+        "24.6", Record{{"awakeKey", awakeKey}, {"position", position}}, Event::XIN_FA_UNEQUIP_NOTIFY,
+        Record{{"ownerKey", 0}, {"pos", position}},
+        [this, awakeKey](const Value&, Value& news) {
+            Art* art = find(awakeKey);
+            if (!art) return;
+            news.set("ownerKey", art->ownerKey);
+            art->ownerKey = 0;
+        },
+        std::move(done));
+}
+
+void ModelXinfa::recoverXinfa_REQ(Done done) {
+    constexpr size_t MOST = 6;
+    Value fields = Record();
+    for (size_t i = 0; i < MOST; i++)
+        fields.set("awakeKey" + std::to_string(i + 1), i < tempXinfaRecover.size() ? tempXinfaRecover[i] : 0);
+    ask(
+        "24.7", fields, Event::XIN_FA_RECOVER_NOTIFY, Record(),
+        [this](const Value& answer, Value&) {
+            for (const Value& key : answer["breaks"].items()) {
+                Art* art = find(key.number());
+                if (!art) continue;
+                art->level = art->stage = 1;
+                art->vitality = art->ownerKey = 0;
+            }
+            tempXinfaRecover.clear();
+        },
+        std::move(done));
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "game/arts/art.h"
+#include "game/items/model_prop.h"
+#include "game/link/model.h"
+
+#include <functional>
+#include <vector>
+
+// The player's arts, as the server tells them: who carries which, how far they have grown, and from which
+// pieces new ones can be made.
+class ModelXinfa : public Model {
+public:
+    ModelXinfa();
+
+    // --- What there is. An art is valid until the server tells of new ones: whoever shows one for longer
+    // keeps its number.
+
+    const std::vector<Art>& getArts() const { return xinfaInfo; }
+    // The one of that number, and the one in a slot; nullptr when there is none.
+    const Art* getXinfaInstance(double wakeKey) const;
+    const Art* getXinfaInstance(const ArtSlot& slot) const;
+
+    // The best first: by quality, then by true qi, then by stage.
+    std::vector<Art> getXinfaInstanceUsed() const { return listArts(&Art::isUsed); }
+    std::vector<Art> getXinfaInstanceUnused() const {
+        return listArts([](const Art& art) { return !art.isUsed(); });
+    }
+    std::vector<Art> getXinfaInstanceCanRecover() const {
+        return listArts([](const Art& art) { return !art.isUsed() && art.hasGrown(); });
+    }
+    // What may go into a slot. Both arts of a skill share one element: that of those that are there already,
+    // or 0 as long as there is none. An art that is replaced counts only when it has a neighbour.
+    struct Fitting {
+        std::vector<Art> arts;
+        int five = 0;
+    };
+    Fitting getFitting(const ArtSlot& slot, bool isChange = false) const;
+
+    // The pieces in the bag: those that make an art first, then the best.
+    struct Piece {
+        BagItem item;
+        Value row;
+        int needed = 0;
+        bool isEnough() const { return item.num >= needed; }
+    };
+    std::vector<Piece> getXinfaPiece() const;
+    // Says whether a new art can be made.
+    void updateRedPointState() const;
+
+    // --- What the player does. Each request tells of its end by its event, with "success", and calls back
+    // once: also when the server refuses, or can't be reached.
+
+    using Done = std::function<void(bool succeeded)>;
+    void getXinfaInfo_REQ();
+    // Makes an art from its pieces: XIN_FA_NEW_NOTIFY. The art comes by push.
+    void newXinfa_REQ(int artId, Done done = {});
+    // Pours true qi into an art, raises its level or its stage: XIN_FA_INJECT_NOTIFY, XIN_FA_LEVEL_UP_NOTIFY
+    // and XIN_FA_STEP_UP_NOTIFY with "wakeKey".
+    void injectZQ_REQ(double awakeKey, double vitality, Done done = {});
+    void levelup_REQ(double awakeKey, Done done = {});
+    void stepup_REQ(double awakeKey, Done done = {});
+    // Gives an art to a partner, in place of the one that is there, or takes it from him: XIN_FA_EQUIP_NOTIFY
+    // and XIN_FA_UNEQUIP_NOTIFY with "ownerKey" and "pos", the first with "wakeKey" as well.
+    void equipXinfa_REQ(const ArtSlot& slot, double awakeKey, Done done = {});
+    void unEquip_REQ(double awakeKey, int position, Done done = {});
+    // Takes the first six of the chosen arts back to their beginning: XIN_FA_RECOVER_NOTIFY.
+    void recoverXinfa_REQ(Done done = {});
+    // Which those are, by their numbers. The window chooses them.
+    std::vector<double> tempXinfaRecover;
+
+    // New arts have come: XIN_FA_ADDED_NOTIFY.
+    void addNewXinfaInstance(const Value& awakes);
+
+private:
+    std::vector<Art> listArts(const std::function<bool(const Art&)>& isWanted) const;
+    Art* find(double wakeKey) { return const_cast<Art*>(getXinfaInstance(wakeKey)); }
+    // `succeeds` hears the answer before everybody hears the news, and may add to it.
+    using Succeeds = std::function<void(const Value& answer, Value& news)>;
+    void ask(const char* service, const Value& fields, Event event, const Value& news, Succeeds succeeds,
+             Done done);
+    void grow(const char* service, const Value& fields, Event event, const char* sound, Done done);
+
+    std::vector<Art> xinfaInfo;
+};

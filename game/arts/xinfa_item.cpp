@@ -1,0 +1,44 @@
+#include "game/arts/xinfa_item.h"
+
+#include "game/arts/xinfa_grow_view.h"
+#include "game/bag/fastget_view.h"
+#include "game/partners/partner_tables.h"
+#include "game/text/game_color.h"
+
+XinfaItem::XinfaItem(const Art& art) : ArtCell(moduleName), wakeKey(art.wakeKey) {
+    auto unfold = [this] {
+        isUnfolded = !isUnfolded;
+        refresh();
+    };
+    setVisible("btnOperate", true);
+    setHandle("btnOperate", unfold);
+    setHandle("card", unfold);
+    setHandle("btnLevelup", [this] { XinfaGrowView::open(wakeKey, XinfaGrowView::LEVEL); });
+    setHandle("btnStepup", [this] { XinfaGrowView::open(wakeKey, XinfaGrowView::STEP); });
+    for (Event event : {Event::XIN_FA_LEVEL_UP_NOTIFY, Event::XIN_FA_STEP_UP_NOTIFY})
+        listen(event, [this](const Value& news) {
+            if (news["wakeKey"] == wakeKey) refresh();
+        });
+    refresh();
+}
+
+void XinfaItem::refresh() {
+    const Art* art = model<ModelXinfa>().getXinfaInstance(wakeKey);
+    if (!art) return;
+    show(*art);
+    setText("labelNote", art->isUsed() ? PartnerTables::getCharacterData(art->ownerKey).name + "使用中" : "");
+    setVisible("labelEffect", !isUnfolded);
+    setVisible("growth", isUnfolded);
+    getWidget("iconOperate").setRotation(isUnfolded ? -90 : 90);
+}
+
+XinfaPieceItem::XinfaPieceItem(const ModelXinfa::Piece& piece, BaseView& window) : ArtCell(moduleName) {
+    const int artId = piece.row["fatherKey"].integer();
+    if (const BaseArt* art = ArtTables::getXinfaBaseData(artId)) show(*art, piece.row);
+    setText("labelNote", "数量:" + std::to_string(piece.item.num) + "/" + std::to_string(piece.needed));
+    getWidget("labelNote").setColor(HEX2RGB(piece.isEnough() ? color::_1ae032 : color::_f1e881));
+    const char* button = piece.isEnough() ? "btnCompose" : "btnMore";
+    setVisible(button, true);
+    setHandle("btnCompose", [artId] { model<ModelXinfa>().newXinfa_REQ(artId); });
+    setHandle("btnMore", [row = piece.row, &window] { FastgetView::show(row, &window); });
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/common/tabs.h"
+#include "game/stage/base_view.h"
+
+class XinfaRecoverPanel;
+
+// The arts: those that partners carry, the others, the pieces of new ones, and the furnace that takes grown
+// ones back to their beginning.
+class XinfaView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.xinfa.XinfaView";
+    explicit XinfaView(Value config = {});
+
+private:
+    enum Tab { USED = 1, UNUSED, PIECES, RECOVER };
+    void onTabSelected(int tab);
+    void updateList();
+
+    Tabs tabs;
+    XinfaRecoverPanel* panelRecover = nullptr;
+};

@@ -1,0 +1,20 @@
+#include "game/data/tables.h"
+#include "localserver/local_server.h"
+
+// The stars of destiny are lit one after the other.
+void serveDestiny(LocalServer& server) {
+    server.on("2.18", [](Role& role, const Value&) {
+        constexpr int AWARD = 2;
+        const int next = role["skyfateIndex"].integer() + 1;
+        const Value star = LocalServer::row(DIC_DESTINY_CONFIG, next);
+        if (star.isNothing()) throw Refusal{WRONG};
+        role.pay(star["depleteString"]);
+        role.set("skyfateIndex", next);
+        if (star["fateType"] == AWARD)
+            role.show(role.give(star["something"]));
+        else
+            for (const Value& partner : role.own("2.4")["partners"].items())
+                role.partnerChanged(partner["id"]);
+        return Record{{"skyfateIndex", next}};
+    });
+}
