@@ -2,7 +2,7 @@
 
 #include "game/stage/digit_pictures.h"
 
-static constexpr float MIDDLE = EmbattlePopupBgCell::SIDE / 2, GLOW = 133, SWELL = 1.25f;
+static constexpr float MIDDLE = EmbattlePopupBgCell::SIDE / 2, GLOW = 133, SWELL = 1.25f, QUIET = 90;
 
 EmbattlePopupBgCell::EmbattlePopupBgCell(const LineUpRules::Place& place, std::function<void(int)> tapped)
     : place(place) {
@@ -43,6 +43,7 @@ void EmbattlePopupBgCell::updateResetLockShow(bool isShow) {
 void EmbattlePopupBgCell::showLevel() {
     picture->setPicture(isLoud ? "res/img/battlecommon/buzhen-tu-jiesuo2.png"
                                : "res/img/battlecommon/buzhen-tu-jiesuo1.png");
+    picture->setOpacity(isLoud ? 255 : QUIET);
     if (digits) digits->remove();
     digits = addChild(getFontNum(isLoud ? "res/ui/common/number/buzhen-shuzi-da.png"
                                         : "res/ui/common/number/buzhen-shuzi-xiao.png",

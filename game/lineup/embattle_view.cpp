@@ -6,9 +6,11 @@
 #include "game/lineup/embattle_guide_data.h"
 #include "game/lineup/embattle_jb_view.h"
 #include "game/lineup/embattle_list_role.h"
+#include "game/lineup/embattle_main_view.h"
 #include "game/lineup/jban_check.h"
 #include "game/lineup/partner_order.h"
 #include "game/partners/line_up_rules.h"
+#include "game/stage/views_manager.h"
 
 // Whether the figures say when their turn comes, as the player has last chosen.
 struct ShowsTurns {
@@ -44,6 +46,10 @@ EmbattleView::EmbattleView(std::function<void()> changed)
             .onlyPlace = [] { return placeNamed(session().get<EmbattleGuideData>().targetName); }});
 
     setHandle("btnClose", [this] { leave(); });
+    setHandle("btnOverview", [this] {
+        leave();
+        if (!viewsManager().isOpen(EmbattleMainView::moduleName)) open<EmbattleMainView>();
+    });
     auto& turns = getWidget<CheckBox>("checkBoxIndexMask");
     turns.setChecked(session().get<ShowsTurns>().isOn);
     turns.setChangeHandler([this](bool isOn) {
@@ -54,10 +60,9 @@ EmbattleView::EmbattleView(std::function<void()> changed)
         "btnBonds", {}, [this] { toggleBonds(); }, {}, [this] { closeBonds(); });
     for (const char* elsewhere : {"root", "ScrollListViewMask"})
         setHandle(elsewhere, [this] { closeBonds(); });
-    list.setScrollHandler([this, &list] {
+    list.setScrollHandler([this] {
         closeBonds();
-        setVisible("Image_7", list.getPercent().y > 0);
-        setVisible("Image_8", list.getPercent().y < 100);
+        showEdges();
     });
     listenToNews();
     board->refresh();
@@ -88,17 +93,34 @@ void EmbattleView::showPartners() {
                            .level = partner->level,
                            .quality = partner->quality,
                            .position = partner->position});
-    fillList(
-        "ScrollListView", members,
-        [](const LineUpMember& member) { return std::make_shared<EmbattleListRole>(member); },
-        &LineUpMember::id);
+    fillRows(members);
     const int allowed = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel()).now;
     board->show(std::move(members), {.allowed = allowed,
                                      .whenFull = "上阵人数已达最大值",
                                      .whenLast = "至少应有1个伙伴上阵",
                                      .showsTurns = session().get<ShowsTurns>().isOn});
+    showEdges();
     setText("labelNum", over(board->countPlaced(), allowed));
     showHint();
+}
+
+// A row says whether somebody is placed, not where, so most moves leave the list as it is.
+void EmbattleView::fillRows(std::vector<LineUpMember> members) {
+    for (LineUpMember& member : members) member.position = member.isPlaced();
+    if (rows == members) return;
+    rows = std::move(members);
+    fillList(
+        "ScrollListView", rows,
+        [](const LineUpMember& member) { return std::make_shared<EmbattleListRole>(member); },
+        &LineUpMember::id);
+}
+
+// The list goes on there.
+void EmbattleView::showEdges() {
+    const auto& list = getWidget<ListView>("ScrollListView");
+    const bool isLong = list.getContent().getSize().height > list.getSize().height;
+    setVisible("Image_7", isLong && list.getPercent().y > 0);
+    setVisible("Image_8", isLong && list.getPercent().y < 100);
 }
 
 // When one more may join, or, for whoever has reached that, how many bonds are alight.

@@ -25,6 +25,8 @@ protected:
 private:
     void listenToNews();
     void showPartners();
+    void fillRows(std::vector<LineUpMember> members);
+    void showEdges();
     void showHint();
     void move(const LineUpMember& member, int place);
     void toggleBonds();
@@ -33,6 +35,7 @@ private:
 
     std::function<void()> changed;
     FormationBoard* board;
+    std::vector<LineUpMember> rows;
     Weak<EmbattleJBView> bonds;
     const std::set<double> placedAtFirst;
 };

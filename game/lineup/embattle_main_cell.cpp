@@ -1,0 +1,35 @@
+#include "game/lineup/embattle_main_cell.h"
+
+#include "engine/engine.h"
+#include "game/common/skeleton_animation.h"
+#include "game/partners/looks.h"
+#include "game/partners/partner_tables.h"
+#include "game/stage/display.h"
+
+static constexpr float STAR = 36, STAR_GAP = 5;
+
+EmbattleMainCell::EmbattleMainCell(const Partner& partner) : BaseView(moduleName) {
+    loadLayout("embattleMainCell");
+    const BasePartner& base = *partner.base;
+    setPicture("imgElement", PartnerLooks::elementSign(base.category));
+    Node& starLayer = getWidget("starLayer");
+    const float width = (STAR + STAR_GAP) * static_cast<float>(base.stars) - STAR_GAP;
+    starLayer.addChild(display::getStar(base.stars, STAR_GAP, "#common/star.png"))
+        ->setPosition((starLayer.getSize().width - width) / 2, (starLayer.getSize().height - STAR) / 2);
+
+    auto showRealm = [this, &partner] {
+        PartnerLooks::showRealm(*this, partner.realm, partner.base->stars);
+        setVisible("imgBg", getWidget("iconRealm").isVisible());
+    };
+    showRealm();
+    listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, showRealm);
+
+    // The figure comes when its picture has been read.
+    engine().pictures.load(MotionFiles::sheetOf(base.anim),
+                           lifetime().guard([this, &base](const TexturePtr&) {
+                               Node& layer = getWidget("partnerLayer");
+                               auto* figure = layer.add<SkeletonAnimation>(base.row, true);
+                               figure->setPosition(layer.getSize().width / 2, layer.getSize().height);
+                               figure->setAnimation();
+                           }));
+}

@@ -1,0 +1,40 @@
+#include "game/lineup/embattle_preview_cell.h"
+
+#include "game/account/model_user.h"
+#include "game/lineup/half_portrait.h"
+#include "game/partners/line_up_rules.h"
+
+static constexpr float SMALL = 0.7f, BREATH = 0.92f;
+static constexpr double BREATHES = 1.25, GROWS = 0.12;
+
+EmbattlePreviewCell::EmbattlePreviewCell(State state, const Partner* partner,
+                                         std::function<void()> openLineUp)
+    : BaseView(moduleName), state(state), partner(partner) {
+    loadLayout("embattlePreviewCellUI");
+    setAnchor(0.5f, 0.5f);
+    getWidget("frameLayer").setScale(SMALL);
+    setVisible("nameLayer", state == Placed);
+    setVisible("limitLayer", state == Locked);
+    setVisible("addLayer", state == Free);
+    if (state == Placed) {
+        showHalfPortrait(getWidget("partnerLayer"), *partner->base, 0.18f, 0.56f);
+        setText("labName", partner->base->name);
+    } else if (state == Locked) {
+        const auto next = LineUpRules::getNextOpenLevel(model<ModelUser>().getLevel());
+        setText("labLimt", next ? "Lv" + std::to_string(next->level) + "开启" : "");
+    } else {
+        for (const char* anywhere : {"btnAdd", "frameLayer"}) setHandle(anywhere, openLineUp);
+    }
+}
+
+void EmbattlePreviewCell::select(bool on) {
+    if (std::exchange(isSelected, on) == on) return;
+    setOrder(on);
+    setVisible("selected", on);
+    Widget &frame = getWidget("frameLayer"), &portrait = getWidget("partnerLayer");
+    frame.stopActions();
+    frame.run(scaleTo(GROWS, on ? 1 : SMALL));
+    portrait.stopActions();
+    portrait.setScale(1);
+    if (on) portrait.run(forever(sequence(scaleTo(BREATHES, BREATH), scaleTo(BREATHES, 1))));
+}

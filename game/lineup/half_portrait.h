@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/engine.h"
+#include "engine/widgets/widget.h"
+#include "game/partners/partner_tables.h"
+
+#include <algorithm>
+
+// Fills a widget with a part of somebody's half-length picture: from `top` to `bottom`, as parts of its
+// height. The face lies from a quarter to the half. Large pictures are read while everything else is already
+// there.
+inline void showHalfPortrait(Widget& widget, const BasePartner& base, float top, float bottom) {
+    if (base.half.empty()) return;
+    const std::string file = "res/head/" + base.half;
+    engine().pictures.load(file, widget.lifetime().guard([&widget, file, top, bottom](const TexturePtr&) {
+        Frame picture = engine().pictures.find(file);
+        if (!picture.texture) return;
+        const Size all = picture.size(), room = widget.getSize();
+        const float height = all.height * (bottom - top);
+        const float width = std::min(all.width, height * room.width / room.height);
+        picture.rect = {picture.rect.x + (all.width - width) / 2, picture.rect.y + all.height * top, width,
+                        height};
+        auto* shown = widget.add<Sprite>(picture);
+        shown->setSize({width * room.height / height, room.height});
+        shown->setPosition(room.width / 2, room.height / 2);
+    }));
+}
