@@ -1,7 +1,8 @@
+#include "game/exploration/harem_exporle.h"
 #include "game/link/service_meta.h"
 #include "game/start/rooms.h"
 
-void installExploration(Rooms&) {
+void installExploration(Rooms& rooms) {
     using ServiceMeta::add;
     add("25.0", "进入后宫探索地图", {"beautyKey"},
         {"message", listOf("explores", {"baseKey", "value", "rcount"}), "completes", "resetMax"});
@@ -9,4 +10,6 @@ void installExploration(Rooms&) {
     add("25.2", "后宫探索", {"eventKey"}, {"message", "something"});
     add("25.3", "后宫探索翻牌", {}, {"message", "something"});
     add("25.4", "后宫探索重置", {"baseKey"}, {"message"});
+    rooms.add({.number = MODULE_EXPLORE, .open = [] { createWithMask<HaremExporle>(); }});
+    rooms.showBars(HaremExporle::moduleName, {.resource = {1, 2, 4}});
 }

@@ -3,11 +3,12 @@
 #include "game/account/model_user.h"
 #include "game/common/alert_view.h"
 #include "game/common/consumption_tips.h"
+#include "game/exploration/area.h"
 #include "game/text/texts.h"
 
-// Begins an area anew. Takes its record, with the resets of the day in "rcount".
-inline void askToResetArea(const Value& area, std::function<void()> confirmed) {
-    const double price = getResetPrice(area["resetprice"], area["rcount"].integer());
+// Begins an area anew.
+inline void askToResetArea(const Area& area, std::function<void()> confirmed) {
+    const double price = getResetPrice(area.row["resetprice"], area.rcount);
     ConsumptionTips::ask({"是否花费", Price{RESOURCE_CHONG_ZHI_BI, price}, "重置探险进度？"},
                          std::move(confirmed));
 }

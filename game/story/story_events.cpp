@@ -1,6 +1,7 @@
 // What happens in a story besides talking: fights, things that fly or are shown, a cure, a call, and hearts
 // won.
 #include "game/battle/fights.h"
+#include "game/common/jolt.h"
 #include "game/common/typewriter.h"
 #include "game/data/table_meta_helper.h"
 #include "game/story/cure_girl.h"
@@ -108,33 +109,15 @@ void StoryView::fight(const StoryLine& line) {
     figure.showAngerFace();
     const Vec2 place = figure.getPosition();
     figure.setPosition(stage->getSize().width + 300, stage->getSize().height + 300);
-    figure.run(sequence(delay(1.1), moveTo(0.2, place), call([this] { jolt(); })));
+    figure.run(sequence(delay(1.1), moveTo(0.2, place), call([this] { jolt(*this); })));
 
     model<ModelStory>().inFightStory = story.chapter;
     auto* prompt =
         getWidget("objPanel").add<StoryFight>(storyName(enemy), fields[1].text(), stage->getSize());
     panel = prompt;
-    prompt->onCollision = [this] { shake(); };
+    prompt->onCollision = [this] { shake(*this); };
     prompt->onChallenge = [this, lines = fields[2].integer()] { challenge(lines); };
     prompt->onExit = [this] { exitStoryView(); };
-}
-
-void StoryView::jolt() {
-    std::vector<Action> steps;
-    for (float by : {15, -20, 9, -8, 7, 0}) steps.push_back(moveTo(0.08, getPosition() + Vec2{0, by}));
-    run(sequenceOf(std::move(steps)));
-}
-
-void StoryView::shake() {
-    const Vec2 home = getPosition();
-    ActionHandle shaking = eachFrame([this, home, left = true](double) mutable {
-        setPosition(home + (left ? Vec2{-10, -10} : Vec2{10, 10}));
-        left = !left;
-    });
-    after(0.2, [this, home, shaking]() mutable {
-        shaking.stop();
-        setPosition(home);
-    });
 }
 
 void StoryView::challenge(int fightGroup) {

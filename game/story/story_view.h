@@ -84,8 +84,6 @@ private:
     void showIntymacy();
     void challenge(int fightGroup);
     void onFightEnd(const Value& end);
-    void jolt();
-    void shake();
 
     // --- The way is clear, or not
     void buttonOut();

@@ -1,0 +1,275 @@
+#include "game/exploration/harem_exporle.h"
+
+#include "engine/widgets/bar.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/common/pop_card_award.h"
+#include "game/data/table_meta_helper.h"
+#include "game/exploration/harem_exporle_card.h"
+#include "game/exploration/harem_exporle_info.h"
+#include "game/exploration/model_exporle.h"
+#include "game/exploration/questions.h"
+#include "game/harem/model_harem.h"
+#include "game/items/first_clear_award.h"
+#include "game/items/model_award_type.h"
+#include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/interaction.h"
+#include "game/stage/views_manager.h"
+#include "game/start/def_modules.h"
+
+static constexpr const char* MIST = "res/img/map/exploreMo.jpg";
+static constexpr double WALKING = 1.5, NEXT_STEP = 3, CARD_STAYS = 1.5;
+static constexpr std::string_view ENOUGH = "fa960a", TOO_LITTLE = "ed1212";
+
+HaremExporle::HaremExporle(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("exporle0");
+    loadSheet("story0");
+    loadLayout("haremExporle");
+    Widget& room = getWidget("panel");
+    carousel = room.add<AreaCarousel>(room.getSize());
+    carousel->onChosen = [this] { updateView(); };
+    carousel->onTap = [](int id) { HaremExporleInfo::show(*model<ModelExporle>().getExporleDataById(id)); };
+
+    setHandle("btnBack", [this] { goBack(); });
+    setHandle("intoBtn", [this] { enter(); });
+    setHandle("btnExplore", [this] { step(); });
+    listen(Event::EXPLORE_UPDATE_VIEW, [this] { showAreas(); });
+    listen(Event::EXPLORE_RESET_BACK, [this] { showAreas(); });
+    listen(Event::EXPLORE_EXPLORE_EVENT, [this](const Value& news) { onStep(news); });
+    listen(Event::EXPLORE_OPEN_EVENT, [this](const Value& news) { onEnd(news); });
+    show(Panel::Areas);
+    showAreas();
+    model<ModelExporle>().reqExporleData();
+}
+
+void HaremExporle::onCleanup() {
+    BaseView::onCleanup();
+    if (encounter) viewsManager().showUI();
+}
+
+void HaremExporle::show(Panel which) {
+    panel = which;
+    setVisible("panel_main", panel == Panel::Areas);
+    setVisible("panel_exporle", panel == Panel::Way);
+    updateView();
+}
+
+// Out of an area, and from the areas out of here.
+void HaremExporle::goBack() {
+    if (panel == Panel::Areas) return close();
+    endEncounter();
+    if (talk) talk->remove();
+    if (card) card->remove();
+    showCover(MIST);
+    show(Panel::Areas);
+}
+
+// --- The areas
+
+const Area* HaremExporle::chosen() const {
+    return model<ModelExporle>().getExporleDataById(carousel->getChosen());
+}
+
+void HaremExporle::showAreas() {
+    const auto& exploration = model<ModelExporle>();
+    const bool isFirst = !carousel->find(1);
+    carousel->show(isFirst ? exploration.getTheNewExploreId() : carousel->getChosen());
+    updateView();
+}
+
+void HaremExporle::updateView() {
+    const Area* area = chosen();
+    setVisible("intoBtn", area);
+    if (!area) return;
+    setText("nameLabel", area->row["name"]);
+    setText("sceneLabel", area->row["name"]);
+    setText("barLabel", std::to_string(area->getLeft()) + "%");
+    setText("Label_93_0", "x" + area->row["deplete"].text());
+    getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(area->getLeft()));
+
+    auto hint = [this](const std::string& text, std::string_view color) {
+        setText("lvInfoLabel", text);
+        getWidget("lvInfoLabel").setColor(HEX2RGB(color));
+    };
+    const bool isStrong = model<ModelUser>().getLevel() >= area->getNeededLevel();
+    setVisible("intoBtn", isStrong);
+    setText("intoBtn", area->isDone() ? "重置" : "进入");
+    if (!isStrong)
+        hint(std::to_string(area->getNeededLevel()) + "级开启", TOO_LITTLE);
+    else if (area->isDone())
+        hint("今日可重置次数：" + std::to_string(model<ModelExporle>().getResetsLeft(*area)), ENOUGH);
+    else
+        hint("", ENOUGH);
+}
+
+void HaremExporle::enter() {
+    const Area* area = chosen();
+    if (!area) return;
+    if (area->isDone()) return reset(*area);
+    if (!model<ModelExporle>().isOpen(*area)) return AlertView::showMessage("请先探索完上一区域");
+
+    display::setBtnEnabled(getWidget("intoBtn"), false);
+    model<ModelExporle>().reqIntoExporle(area->id, lifetime().guard([this, id = area->id](bool succeeded) {
+        display::setBtnEnabled(getWidget("intoBtn"), true);
+        if (succeeded && panel == Panel::Areas && carousel->getChosen() == id) arrive();
+    }));
+}
+
+void HaremExporle::reset(const Area& area) {
+    askToResetArea(area, lifetime().guard([id = area.id] { model<ModelExporle>().reqExporleReset(id); }));
+}
+
+// --- The way through one
+
+// At the beginning of an area the companion has something to say; cards that were left wait there, too.
+void HaremExporle::arrive() {
+    const Area& area = *chosen();
+    showCover(area.getMap());
+    show(Panel::Way);
+    if (model<ModelExporle>().cards) return showCards();
+    const Value girl = TableMetaHelper::getRow(DIC_HAREM, model<ModelHarem>().curGirlId);
+    if (area.value > 0 || girl.isNothing()) return;
+    talkTo(girl["animition"].text(), girl["id"].integer(), {});
+}
+
+void HaremExporle::showCover(const std::string& picture) {
+    for (const char* layer : {"bgBubbtom", "bgup"}) setPicture(layer, picture);
+    Widget& cover = getWidget("bgup");
+    cover.stopActions();
+    cover.setOpacity(255);
+    cover.setScale(1);
+    cover.setPosition(getWidget("bgBubbtom").getPosition());
+}
+
+void HaremExporle::step() {
+    const Area* area = chosen();
+    if (!area || isWalking || encounter || talk) return;
+    if (model<ModelUser>().getRoleResource(RESOURCE_JING_LI) < area->getCost())
+        return AlertView::showMessage("精力不足");
+    if (card) card->remove();
+    interaction::cooldown(&getWidget("btnExplore"), NEXT_STEP);
+
+    const ExploreEvent event = model<ModelExporle>().pickEvent(area->id);
+    if (area->isFightNext()) return walk([this, event] { meet(event); });
+    // What it brings is shown when both have come: the player, and the answer.
+    struct Outcome {
+        bool isThere = false, isKnown = false;
+        Value awards;
+    };
+    auto outcome = std::make_shared<Outcome>();
+    auto meetThere = [this, outcome, kind = event.kind] {
+        if (!outcome->isThere || !outcome->isKnown || outcome->awards.isNothing() || panel != Panel::Way)
+            return;
+        kind == ExploreEvent::Cards ? showCards() : showFind(awardSplit(outcome->awards)[0]);
+    };
+    model<ModelExporle>().reqExporle(area->id, event,
+                                     lifetime().guard([outcome, meetThere](const Value& awards) {
+                                         outcome->isKnown = true;
+                                         outcome->awards = awards;
+                                         meetThere();
+                                     }));
+    walk([outcome, meetThere] {
+        outcome->isThere = true;
+        meetThere();
+    });
+}
+
+// The way comes nearer at each step, and what lies behind it appears.
+void HaremExporle::walk(std::function<void()> arrived) {
+    isWalking = true;
+    Widget& cover = getWidget("bgup");
+    const Vec2 place = cover.getPosition();
+    cover.run(scaleTo(1.6, 1.3f));
+    cover.run(sequence(moveTo(0.3, place - Vec2{0, 10}), moveTo(0.3, place + Vec2{0, 7}),
+                       moveTo(0.2, place - Vec2{0, 7}), moveTo(0.3, place + Vec2{0, 7}), fadeOut(0.4)));
+    after(WALKING, [this, place, arrived = std::move(arrived)] {
+        isWalking = false;
+        if (panel != Panel::Way) return;
+        showCover(chosen()->getMap());
+        arrived();
+    });
+}
+
+void HaremExporle::showFind(const Value& award) {
+    if (card) card->remove();
+    auto* found = getWidget("finds").add<PopCardAward>(ModelAwardType::getAward(award[0], award[1]));
+    card = found;
+    found->setPosition(0, 0);
+    found->setNumString(award[2]);
+    found->setScale(0.01f);
+    found->run(sequence(delay(0.5), eased(ease::backOut(), scaleTo(0.25, 1)), delay(CARD_STAYS), fadeOut(0.2),
+                        removeSelf()));
+    auto light = EffectMgr::getEffect("effect_tianming_jihuo");
+    light->onEnd = [light = light.get()] { light->remove(); };
+    getWidget("finds").addChild(std::move(light));
+}
+
+void HaremExporle::showCards() {
+    const Value dealer = model<ModelExporle>().cards->event.getDealer();
+    talkTo(dealer["anim"].text(), dealer["id"].integer(),
+           [] { openOverMask(std::make_shared<HaremExporleCard>(), {.opacity = 240, .popup = true}); });
+}
+
+void HaremExporle::onStep(const Value& news) {
+    if (HaremExporleItem* item = carousel->find(news["baseKey"].integer()))
+        item->show(*model<ModelExporle>().getExporleDataById(item->id));
+    updateView();
+    if (news["isFight"].isYes()) endEncounter();
+}
+
+// The area is explored to its end, and the next one is open.
+void HaremExporle::onEnd(const Value& news) {
+    showCover(MIST);
+    showAreas();
+    show(Panel::Areas);
+    carousel->turnToNext();
+    if (!news["isFirst"].isYes()) return;
+    if (HaremExporleItem* next = carousel->find(model<ModelExporle>().getTheNewExploreId()))
+        next->showTheNew();
+    after(0.3, [id = news["baseKey"].integer()] {
+        popup<HaremExporleFirstAward>(
+            Record{{"awards", model<ModelExporle>().getExporleDataById(id)->row["award"]}});
+        if (id == 1)
+            session().get<MessagerCenter>().send(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN,
+                                                 Record{{"moduleId", MODULE_XIN_FA}, {"seq", 0}});
+    });
+}
+
+// --- Who is met there
+
+void HaremExporle::talkTo(const std::string& figure, int speaker, std::function<void()> over) {
+    if (talk) talk->remove();
+    setVisible("panel_exporle", false);
+    auto* shown = getWidget("panel_duibai").add<Talk>(figure, speaker, getSize(), [this, over] {
+        talk->remove();
+        talk = {};
+        show(Panel::Way);
+        if (over) over();
+    });
+    talk = shown;
+}
+
+void HaremExporle::meet(const ExploreEvent& event) {
+    const Area& area = *chosen();
+    // What they say stands with the finds.
+    const Value words = model<ModelExporle>().getEvent(area.id, ExploreEvent::Find).row;
+    auto challenge = [this, id = area.id, kind = event.kind] {
+        model<ModelExporle>().reqFight(id, kind, lifetime().guard([this](bool isAccepted) {
+            if (!isAccepted && encounter) encounter->offerAgain();
+        }));
+    };
+    auto* met = getWidget("panel_duibai")
+                    .add<Encounter>(event.getFoe(area),
+                                    words[area.isLastStepNext() ? "endContent" : "midContent"].text(),
+                                    getSize(), challenge);
+    encounter = met;
+    viewsManager().hideUI();
+}
+
+void HaremExporle::endEncounter() {
+    if (!encounter) return;
+    encounter->remove();
+    encounter = {};
+    viewsManager().showUI();
+}

@@ -1,0 +1,83 @@
+#include "game/exploration/harem_exporle_card.h"
+
+#include "game/exploration/questions.h"
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+#include "game/stage/rich_text_ex.h"
+
+static constexpr double OPEN = 2.6;
+
+static std::string part(const char* name, int card) {
+    return name + std::to_string(card + 1);
+}
+
+static std::array<CardTable::Card, CardTable::COUNT> cardsOf(const BaseView& view) {
+    std::array<CardTable::Card, CardTable::COUNT> cards;
+    for (int i = 0; i < CardTable::COUNT; i++)
+        cards[static_cast<size_t>(i)] = {&view.getWidget(part("card", i)), &view.getWidget(part("front", i)),
+                                         &view.getWidget(part("back", i))};
+    return cards;
+}
+
+// It is laid out before the table takes its cards.
+HaremExporleCard::HaremExporleCard()
+    : BaseView(moduleName),
+      cards(*model<ModelExporle>().cards),
+      table(*this, (loadLayout("haremExporleCard"), cardsOf(*this))) {
+    const Value awards = awardSplit(cards.awards);
+    for (int i = 0; i < CardTable::COUNT; i++) {
+        showAward(i, awards[i]);
+        setHandle(part("card", i), [this, i] { pick(i); });
+    }
+    const Value level = splitText(cards.event.row["condition"], ':')[1];
+    auto* price = getWidget("price").add<RichTextEX>(
+        "VIP" + level.text() + "花费#e5d996*" + Price{RESOURCE_CHONG_ZHI_BI, 0}.getIcon() + "#img*" +
+            splitText(cards.event.row["pay"], ':')[2].text() + "可额外获取一次奖励#e5d996",
+        26);
+    price->setAnchor(0.5f, 0.5f);
+    setVisible("price", false);
+    setHandle("btnBack", [this] { leave(); });
+    table.deal(OPEN, [this] { mayPick = true; });
+}
+
+void HaremExporleCard::onCleanup() {
+    BaseView::onCleanup();
+    model<ModelExporle>().cards.reset();
+}
+
+void HaremExporleCard::showAward(int card, const Value& award) {
+    Widget& place = getWidget(part("thing", card));
+    place.removeChildren();
+    setText(part("label", card), "");
+    if (award.isNothing()) return;
+    auto thing = PropItem::ofAward(award);
+    setText(part("label", card), thing->config["name"]);
+    getWidget(part("label", card)).setColor(ItemQuality::colorOf(thing->config["quality"]));
+    place.addChild(std::move(thing));
+}
+
+void HaremExporleCard::pick(int card) {
+    if (!mayPick || turned.contains(card)) return;
+    if (turned.empty()) return turn(card);
+    askForAnotherCard(cards.event.row, lifetime().guard([this, card] {
+        if (mayPick && !turned.contains(card)) turn(card);
+    }));
+}
+
+void HaremExporleCard::turn(int card) {
+    mayPick = false;
+    model<ModelExporle>().reqSExporle(lifetime().guard([this, card](const Value& awards) {
+        mayPick = true;
+        if (awards.isNothing()) return;
+        turned.insert(card);
+        setVisible("price", turned.size() < CardTable::COUNT);
+        setVisible("pleaseChooseLabel", false);
+        showAward(card, awardSplit(awards)[0]);
+        table.turn(card);
+    }));
+}
+
+void HaremExporleCard::leave() {
+    if (!turned.empty()) return close();
+    askToLeaveCards(lifetime().guard([this] { close(); }));
+}

@@ -1,0 +1,128 @@
+#include "game/exploration/model_exporle.h"
+
+#include "engine/base/random.h"
+#include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/data/table_meta_helper.h"
+#include "game/harem/model_harem.h"
+
+#include <algorithm>
+
+// The resets among the rights of a VIP level.
+static constexpr int RESETS = 8;
+
+ModelExporle::ModelExporle() {
+    listen(Event::FIGHT_END, [this](const Value& end) {
+        if (end["fightCause"] == FIGHT_REASON_EXPLORE && end["endType"] == 1 && !end["isReplay"].isYes())
+            updateExploreValue(end["asker"]["baseKey"].integer(), true);
+    });
+}
+
+Area* ModelExporle::find(int id) {
+    auto found = std::ranges::find(areas, id, &Area::id);
+    return found == areas.end() ? nullptr : &*found;
+}
+
+const Area* ModelExporle::getExporleDataById(int id) const {
+    return const_cast<ModelExporle*>(this)->find(id);
+}
+
+bool ModelExporle::isOpen(const Area& area) const {
+    return area.id <= getTheNewExploreId() && model<ModelUser>().getLevel() >= area.getNeededLevel();
+}
+
+int ModelExporle::getResetsLeft(const Area& area) const {
+    return std::max(0, TableMetaHelper::getVipNum(RESETS, model<ModelUser>().getVipLevel()) - area.rcount);
+}
+
+ExploreEvent ModelExporle::getEvent(int area, ExploreEvent::Kind kind) const {
+    return {kind, TableMetaHelper::getExploreEvent(area).find("eventKey", kind)};
+}
+
+ExploreEvent ModelExporle::pickEvent(int area) const {
+    const ExploreEvent cards = getEvent(area, ExploreEvent::Cards);
+    return randomWhole(1, 10) == 5 && !cards.row.isNothing() ? cards : getEvent(area, ExploreEvent::Find);
+}
+
+// --- Requests
+
+void ModelExporle::reqExporleData() {
+    send("25.0", Record{{"beautyKey", model<ModelHarem>().curGirlId}}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        take(answer);
+        raise(Event::EXPLORE_UPDATE_VIEW);
+    });
+}
+
+void ModelExporle::take(const Value& answer) {
+    areas.clear();
+    for (const Value::Entry& entry : TableMetaHelper::getData(DIC_EXPLORE).fields()) {
+        const Value today = answer["explores"].find("baseKey", entry.value["id"]);
+        areas.push_back({.id = entry.value["id"].integer(),
+                         .row = entry.value,
+                         .value = std::clamp(today["value"].integer(), 0, Area::STEPS),
+                         .rcount = today["rcount"].integer()});
+    }
+    std::ranges::sort(areas, {}, &Area::id);
+    completes.clear();
+    for (const Value& id : answer["completes"].items()) completes.insert(id.integer());
+}
+
+void ModelExporle::reqIntoExporle(int area, Done done) {
+    send(
+        "25.1", Record{{"baseKey", area}}, [done](const Value& answer) { done(succeeded(answer)); },
+        [done] { done(false); });
+}
+
+void ModelExporle::reqExporle(int area, const ExploreEvent& event, Found found) {
+    send(
+        "25.2", Record{{"eventKey", event.kind}},
+        [this, area, event, found](const Value& answer) {
+            if (!succeeded(answer)) return found({});
+            if (event.kind == ExploreEvent::Cards) cards = {event, answer["something"]};
+            updateExploreValue(area, false);
+            found(answer["something"]);
+        },
+        [this, found] {
+            found({});
+            // Only the server knows whether the step was made.
+            reqExporleData();
+        });
+}
+
+void ModelExporle::reqFight(int area, ExploreEvent::Kind event, Done accepted) {
+    requestFight({.service = "25.2",
+                  .fields = Record{{"eventKey", event}},
+                  .cause = FIGHT_REASON_EXPLORE,
+                  .asker = Record{{"baseKey", area}},
+                  .answered = [accepted](const Value& answer) { accepted(succeeded(answer)); },
+                  .unanswered = [accepted] { accepted(false); }});
+}
+
+void ModelExporle::reqSExporle(Found turned) {
+    send(
+        "25.3", {},
+        [turned](const Value& answer) { turned(succeeded(answer) ? answer["something"] : Value()); },
+        [turned] { turned({}); });
+}
+
+void ModelExporle::reqExporleReset(int id) {
+    send("25.4", Record{{"baseKey", id}}, [this, id](const Value& answer) {
+        Area* area = find(id);
+        if (!succeeded(answer) || !area) return;
+        area->value = 0;
+        area->rcount++;
+        raise(Event::EXPLORE_RESET_BACK, Record{{"baseKey", id}});
+    });
+}
+
+// --- Steps
+
+void ModelExporle::updateExploreValue(int id, bool isFight) {
+    Area* area = find(id);
+    if (!area || area->isDone()) return;
+    area->value++;
+    const bool isEnd = area->isDone(), isFirst = isEnd && completes.insert(id).second;
+    raise(Event::EXPLORE_EXPLORE_EVENT, Record{{"baseKey", id}, {"isFight", isFight}});
+    if (isEnd) raise(Event::EXPLORE_OPEN_EVENT, Record{{"baseKey", id}, {"isFirst", isFirst}});
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/exploration/area.h"
+#include "game/link/model.h"
+
+#include <optional>
+#include <set>
+#include <vector>
+
+// The areas beyond the town: how far each is explored today, and which are open. The server decides what a
+// step brings; here it is asked, and the steps that it has granted are counted.
+class ModelExporle : public Model {
+public:
+    ModelExporle();
+
+    // In the order in which they open. Every answer to 25.0 replaces them, so views keep their ids.
+    const std::vector<Area>& getAreas() const { return areas; }
+    // Nothing when there is none.
+    const Area* getExporleDataById(int id) const;
+    // Whether it was explored to its end at least once.
+    bool ifHasOver(int id) const { return completes.contains(id); }
+    // The newest one that is open: behind the last one when all were explored to their end.
+    int getTheNewExploreId() const { return completes.empty() ? 1 : *completes.rbegin() + 1; }
+    // Whether the player may enter: he is strong enough, and has been through the one before.
+    bool isOpen(const Area& area) const;
+    // How often an area may begin anew today.
+    int getResetsLeft(const Area& area) const;
+
+    // What may happen at a step there. One step in ten has cards.
+    ExploreEvent getEvent(int area, ExploreEvent::Kind kind) const;
+    ExploreEvent pickEvent(int area) const;
+    // The cards that lie on the table: they wait until somebody has turned one, or left them.
+    struct Cards {
+        ExploreEvent event;
+        Value awards;
+    };
+    std::optional<Cards> cards;
+
+    // Asks for the areas: EXPLORE_UPDATE_VIEW follows.
+    void reqExporleData();
+    using Done = std::function<void(bool succeeded)>;
+    void reqIntoExporle(int area, Done done);
+    // A step in the area that was entered last: what it brings, or what lies on the cards. Nothing when the
+    // server refuses or is lost.
+    using Found = std::function<void(const Value& awards)>;
+    void reqExporle(int area, const ExploreEvent& event, Found found);
+    // The same where somebody is in the way. The battle follows, and EXPLORE_EXPLORE_EVENT if it is won.
+    void reqFight(int area, ExploreEvent::Kind event, Done accepted);
+    // Turns a card: the award on it, or nothing.
+    void reqSExporle(Found turned);
+    // EXPLORE_RESET_BACK with "baseKey" follows.
+    void reqExporleReset(int area);
+
+private:
+    Area* find(int id);
+    void take(const Value& answer);
+    // EXPLORE_EXPLORE_EVENT tells of each step: "baseKey", the area, and "isFight". At the end of an area
+    // EXPLORE_OPEN_EVENT follows, with "isFirst" when it has opened the next one.
+    void updateExploreValue(int id, bool isFight);
+
+    std::vector<Area> areas;
+    std::set<int> completes;
+};

@@ -1,0 +1,145 @@
+#include "game/account/model_user.h"
+#include "game/exploration/model_exporle.h"
+#include "game/harem/model_harem.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+class Exploration : public testing::Test {
+protected:
+    void openAreas() {
+        player.enterTown(Player::VETERAN);
+        model<ModelHarem>().curGirlId = 3;
+        app().rooms.find(MODULE_EXPLORE)->open();
+        player.pass(1);
+    }
+    // Goes into the chosen area and hears what there is to hear.
+    void enter() {
+        player.tap("intoBtn");
+        player.pass(1);
+        listen();
+    }
+    void listen() {
+        for (int taps = 0; taps < 30 && player.sees("role_panel"); taps++) {
+            player.tap(Vec2{540, 100});
+            player.pass(0.3);
+        }
+    }
+    // One step, with all that may come of it.
+    void step() {
+        player.tap("btnExplore");
+        player.pass(3.2);
+        if (player.sees("btnChallenge")) fight();
+        listen();
+        if (player.sees("pleaseChooseLabel")) turnCard();
+    }
+    void fight() {
+        player.tap("btnChallenge");
+        player.passUntil("they fight", [&] { return player.sees("btnSkip"); });
+        player.tap("btnSkip");
+        player.passUntil("it is won", [&] { return player.sees("moneyLabel"); });
+        player.pass(3);
+        player.tap(Vec2{540, 60});
+        player.passUntil("the player is back", [&] { return player.sees("btnBack"); });
+        player.pass(1);
+    }
+    void turnCard() {
+        player.pass(7);
+        player.tap("card2");
+        player.pass(1);
+        player.tap("btnBack");
+        player.pass(1);
+    }
+    const Area& area(int id) { return *model<ModelExporle>().getExporleDataById(id); }
+
+    Player player;
+};
+
+TEST_F(Exploration, anAreaIsExploredToItsEndAndOpensTheNext) {
+    openAreas();
+    const double energy = model<ModelUser>().getRoleResource(RESOURCE_JING_LI);
+    enter();
+    for (int i = 1; i <= Area::STEPS && !HasFailure(); i++) {
+        SCOPED_TRACE(i);
+        step();
+        EXPECT_EQ(area(1).value, i);
+    }
+    EXPECT_LT(model<ModelUser>().getRoleResource(RESOURCE_JING_LI), energy);
+    EXPECT_TRUE(player.reads("首次通关奖励"));
+    player.tap("btnSure");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("二、白猿泉"));
+    EXPECT_TRUE(player.reads("进入"));
+    EXPECT_TRUE(model<ModelExporle>().isOpen(area(2)));
+
+    // The one before may begin anew today.
+    player.drag({540, 380}, {790, 380});
+    player.pass(1);
+    ASSERT_TRUE(player.reads("重置"));
+    player.tap("intoBtn");
+    player.pass(1);
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_EQ(area(1).value, 0);
+    EXPECT_EQ(area(1).rcount, 1);
+    EXPECT_TRUE(player.reads("进入"));
+}
+
+// Cards that lie on the table are picked in peace: one for nothing, the next for diamonds, and a refusal
+// costs nothing.
+TEST_F(Exploration, cardsKeepWhatTheServerHasPutOnThem) {
+    openAreas();
+    enter();
+    auto& exploration = model<ModelExporle>();
+    bool hasCards = false;
+    exploration.reqExporle(1, exploration.getEvent(1, ExploreEvent::Cards),
+                           [&](const Value&) { hasCards = true; });
+    player.passUntil("cards are dealt", [&] { return hasCards; });
+    // They wait also for who leaves the area before.
+    player.tap("btnBack");
+    player.pass(1);
+    enter();
+    ASSERT_TRUE(player.sees("pleaseChooseLabel"));
+    player.tap("card1");
+    EXPECT_TRUE(player.server.received("25.3").empty());
+    player.pass(7);
+
+    player.server.refuse("25.3", 3);
+    player.tap("card1");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("pleaseChooseLabel"));
+    player.server.answer("25.3", Record{{"something", "1:2:777"}});
+    player.tap("card1");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("x777"));
+    EXPECT_FALSE(player.sees("pleaseChooseLabel"));
+
+    player.server.answer("25.3", Record{{"something", "1:2:555"}});
+    player.tap("card3");
+    player.pass(1);
+    EXPECT_FALSE(player.reads("x555"));
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("x555"));
+    EXPECT_TRUE(player.reads("x777"));
+}
+
+TEST_F(Exploration, noAnswerStrandsNobody) {
+    openAreas();
+    player.server.refuse("25.1", 3);
+    player.tap("intoBtn");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("intoBtn"));
+    player.server.answer("25.1", Record());
+    enter();
+    player.server.refuse("25.2", 3);
+    player.tap("btnExplore");
+    player.pass(4);
+    EXPECT_EQ(area(1).value, 0);
+    EXPECT_TRUE(player.sees("btnExplore"));
+    player.tap("btnBack");
+    player.pass(1);
+    player.tap("btnBack");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("layerRoleInfo"));
+}
