@@ -1,5 +1,6 @@
 #include "game/partners/details/character_view.h"
 
+#include "game/equipment/property_tab.h"
 #include "game/partners/details/bonds_tab.h"
 #include "game/partners/details/gains.h"
 #include "game/partners/details/get_tab.h"
@@ -8,15 +9,17 @@
 #include "game/partners/gear/equip_tab.h"
 #include "game/partners/model_role.h"
 #include "game/partners/skills/skill_tab.h"
+#include "game/start/def_modules.h"
 
 #include <algorithm>
 
-// The tabs from the top. What only the divine equipment adds has the number 5.
+// The tabs from the top.
 static const std::vector<PartnerWindow::Tab> TABS = {
     {1, "装备", PartnerWindow::tab<CharacterTabEquipView>},
     {2, "境界", PartnerWindow::tab<CharacterTabJJView>},
     {3, "技能", PartnerWindow::tab<CharacterTabSkillView>},
     {4, "羁绊", PartnerWindow::tab<CharacterTabComView>},
+    {5, "属性", PartnerWindow::tab<CharacterTabPropertyView>, MODULE_EQUIPMENT_SPECIAL},
     {6, "获取", PartnerWindow::tab<CharacterTabGetView>},
 };
 // Which tab shows that something can be done.

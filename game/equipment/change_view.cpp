@@ -1,0 +1,83 @@
+#include "game/equipment/change_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/equipment/choose_view.h"
+#include "game/equipment/grow_view.h"
+#include "game/equipment/model_equipment.h"
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+#include "game/stage/shader_util.h"
+
+static constexpr float SET_CELL = 62, DARK = -0.5f;
+static constexpr Color YELLOW{231, 240, 22}, GREEN{25, 225, 49}, BROWN{196, 146, 104};
+
+void EquipChangeView::show(int index, int ownerKey) {
+    openOverMask(std::make_shared<EquipChangeView>(index, ownerKey), {.opacity = 204, .keepShown = true});
+}
+
+EquipChangeView::EquipChangeView(int index, int ownerKey)
+    : BaseView(moduleName), index(index), ownerKey(ownerKey) {
+    loadLayout("equipmentChange");
+    cell = getWidget("cell").add<PropItem>();
+    for (int i = 1; i <= EquipmentTables::SLOTS; i++) {
+        setCells.push_back(getWidget("set" + std::to_string(i)).add<PropItem>());
+        setCells.back()->setScale(SET_CELL / PropItem::SIDE);
+    }
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btnUnequip", [this] {
+        model<ModelEquipment>().unEquip_REQ(equipment->panoplyKey, this->ownerKey);
+        close();
+    });
+    setHandle("btnChange", [this] { EquipChooseView::show(this->index, this->ownerKey, 0); });
+    setHandle("btnQH", [this] { EquipmentGrowView::show(*equipment, EquipmentGrowView::Enhance); });
+    setHandle("btnJL", [this] { EquipmentGrowView::show(*equipment, EquipmentGrowView::Refine); });
+    for (Event event : ModelEquipment::CHANGES) listen(event, [this] { updateUI(); });
+    updateUI();
+}
+
+void EquipChangeView::updateUI() {
+    const auto worn = model<ModelEquipment>().getEquipmentInstanceByOwnerkey(ownerKey);
+    // One that was taken off elsewhere stays as it was.
+    if (const Equipment* now = worn.at(static_cast<size_t>(index))) equipment = now;
+    const EquipmentKind& kind = *equipment->kind;
+    setText("labelName", kind.name);
+    getWidget("labelName").setColor(ItemQuality::colorOf(kind.quality));
+    cell->setConfig(kind.row);
+    setText("digitsCombat", equipment->combat);
+    setText("labelStage", std::to_string(equipment->stage) + "级");
+    setText("labelLevel", std::to_string(equipment->level) + "级");
+    updateEquipSetInfo();
+}
+
+void EquipChangeView::updateEquipSetInfo() {
+    const int set = equipment->kind->categoryKey;
+    const auto worn = model<ModelEquipment>().getEquipmentInstanceByOwnerkey(ownerKey);
+    const auto kinds = EquipmentTables::getEquipmentSet(set);
+    int count = 0;
+    for (size_t i = 1; i <= setCells.size(); i++) {
+        PropItem& shown = *setCells[i - 1];
+        shown.setVisible(kinds[i]);
+        if (!kinds[i]) continue;
+        const bool isWorn = worn.at(i) && worn.at(i)->kind->categoryKey == set;
+        count += isWorn;
+        shown.setConfig(kinds[i]->row);
+        shown.loadEffect(isWorn ? kinds[i]->quality : 0);
+        isWorn ? ShaderUtil::undoBrights(shown) : ShaderUtil::doBrights(shown, DARK);
+    }
+    const auto& bonuses = EquipmentTables::getEquipmentSetInfo(set);
+    setText("labelSet", bonuses.empty() ? "" : bonuses.front().name + "效果");
+    fillList("listBonuses", bonuses, [count](Cell& line, const SetBonus& bonus) {
+        showSetBonus(line, bonus, bonus.secondKey <= count);
+    });
+}
+
+void showSetBonus(Cell& cell, const SetBonus& bonus, bool isActive) {
+    cell.setText("labelNeeded", std::to_string(bonus.secondKey) + "件效果:");
+    cell.getWidget("labelNeeded").setColor(isActive ? YELLOW : BROWN);
+    // There is room for two.
+    std::string text;
+    for (size_t i = 0; i < std::min<size_t>(bonus.additions.size(), 2); i++)
+        text += (i ? "," : "") + bonus.additions[i].name + bonus.additions[i].getText();
+    cell.setText("labelBonus", text);
+    cell.getWidget("labelBonus").setColor(isActive ? GREEN : BROWN);
+}

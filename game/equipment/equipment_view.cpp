@@ -1,0 +1,93 @@
+#include "game/equipment/equipment_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/common/alert_view.h"
+#include "game/equipment/grow_view.h"
+#include "game/equipment/model_equipment.h"
+#include "game/equipment/recover_panel.h"
+
+static constexpr Color GREEN{25, 225, 49}, PALE{241, 233, 129};
+
+EquipmentView::EquipmentView(Value config) : BaseView(moduleName, std::move(config)) {
+    loadSheet("equipment0");
+    loadLayout("equipment");
+    setHandle("btnClose", [this] { close(); });
+    tabs.set(*this, {"btnWhole", "btnPieces", "btnSalvage"}, [this](int tab) { onTabSelected(tab); });
+    listen(Event::EQUIPMENT_ADDED_NOTIFY, [this] { updateList(); });
+    listen(Event::NOTIFY_PROP_UPDATE, [this] {
+        if (tabs.getChosen() == Pieces) updateList();
+    });
+}
+
+void EquipmentView::onTabSelected(int tab) {
+    if (tab == Recover && !panelRecover) panelRecover = getWidget("recover").add<EquipmentRecoverPanel>();
+    if (panelRecover) tab == Recover ? panelRecover->show() : panelRecover->hide();
+    setVisible("list", tab != Recover);
+    getWidget<ListView>("list").clear();
+    updateList();
+}
+
+void EquipmentView::updateList() {
+    const auto& all = model<ModelEquipment>();
+    bool isEmpty = false;
+    if (tabs.getChosen() == Whole) {
+        const auto equipment = all.getEquipmenList();
+        isEmpty = equipment.empty();
+        fillList(
+            "list", equipment, [](const Equipment* one) { return std::make_shared<EquipmentItem>(*one); },
+            [](const Equipment* one) { return one->panoplyKey; });
+    } else if (tabs.getChosen() == Pieces) {
+        const auto pieces = all.getEquipmentPiece();
+        isEmpty = pieces.empty();
+        fillList(
+            "list", pieces, [](const BagItem& item) { return std::make_shared<EquipmentPieceItem>(item); },
+            &BagItem::seq);
+    }
+    setVisible("labelEmpty", isEmpty);
+}
+
+// --- Equipment
+
+EquipmentItem::EquipmentItem(const Equipment& equipment) : EquipmentCell(moduleName), equipment(equipment) {
+    setHandle("btnTurn", [this] {
+        showsWays = !showsWays;
+        updateUI();
+    });
+    setHandle("btnLevelup", [this] { EquipmentGrowView::show(this->equipment, EquipmentGrowView::Enhance); });
+    setHandle("btnStepup", [this] { EquipmentGrowView::show(this->equipment, EquipmentGrowView::Refine); });
+    for (Event event : {Event::EQUIPMENT_QIANG_HUA_NOTIFY, Event::EQUIPMENT_JING_LIAN_NOTIFY})
+        listen(event, [this](const Value& news) {
+            if (news["panoplyKey"] == this->equipment.panoplyKey) updateUI();
+        });
+    setVisible("btnTurn", true);
+    updateUI();
+}
+
+void EquipmentItem::updateUI() {
+    show(equipment);
+    setText("labelLevel", "Lv." + std::to_string(equipment.stage));
+    setText("labelUsed", whoWears(equipment));
+    setVisible("properties", !showsWays);
+    setVisible("ways", showsWays);
+    getWidget("btnTurn").setScale(showsWays ? -1.f : 1.f, 1);
+}
+
+// --- Pieces
+
+EquipmentPieceItem::EquipmentPieceItem(const BagItem& item) : EquipmentCell(moduleName) {
+    const EquipmentPiece* piece = EquipmentTables::getEquipmentPieceBaseData(item.baseId);
+    if (!piece) return;
+    showThing(piece->row);
+    const bool isEnough = item.num >= piece->scrapCount;
+    setVisible("pieces", true);
+    setText("labelCount", std::to_string(item.num) + "/" + std::to_string(piece->scrapCount));
+    getWidget("labelCount").setColor(isEnough ? GREEN : PALE);
+    setVisible("labelShort", !isEnough);
+    setVisible("btnOperate", true);
+    setText("btnOperate", isEnough ? "合成" : "去获得");
+    setPicture("btnOperate", isEnough ? "#common/button_gold_small.png" : "#common/button_ink_small.png");
+    setHandle("btnOperate", [isEnough, made = piece->fatherKey] {
+        if (!isEnough) return AlertView::showMessage("前往获取");
+        model<ModelEquipment>().newEquipment_REQ(made);
+    });
+}

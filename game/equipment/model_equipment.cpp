@@ -1,0 +1,186 @@
+#include "game/equipment/model_equipment.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/account/model_user.h"
+#include "game/start/def_modules.h"
+
+#include <algorithm>
+
+static void playSound(const std::string& name) {
+    engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
+}
+
+ModelEquipment::ModelEquipment() {
+    listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) {
+        if (std::ranges::count(modules.items(), Value(MODULE_EQUIPMENT_SPECIAL))) enterGame();
+    });
+}
+
+void ModelEquipment::enterGame() {
+    if (model<ModelUser>().isModuleOpen(MODULE_EQUIPMENT_SPECIAL)) getEquipmentInfo_REQ();
+}
+
+void ModelEquipment::getEquipmentInfo_REQ() {
+    send("7.2", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        for (auto& [key, equipment] : known) equipment.have = false;
+        equipmentInfo.clear();
+        addNewEquipmentInstance(answer["panoplys"]);
+    });
+}
+
+void ModelEquipment::addNewEquipmentInstance(const Value& records) {
+    for (const Value& record : records.items()) take(record);
+    raise(Event::EQUIPMENT_ADDED_NOTIFY, Record{{"success", true}});
+}
+
+// What the tables don't know can be neither shown nor worn.
+void ModelEquipment::take(const Value& record) {
+    const EquipmentKind* kind = EquipmentTables::getEquipmentBaseData(record["fatherKey"].integer());
+    if (!kind) return;
+    const double key = record["panoplyKey"].number();
+    Equipment& equipment = known[key];
+    if (!std::exchange(equipment.have, true)) equipmentInfo.push_back(&equipment);
+    equipment.panoplyKey = key;
+    equipment.kind = kind;
+    equipment.level = record["level"].integer();
+    equipment.stage = record["stage"].integer();
+    equipment.vitality = record["vitality"].integer();
+    equipment.combat = record["combat"].integer();
+    equipment.ownerKey = record["ownerKey"].integer();
+}
+
+// --- What there is
+
+const Equipment* ModelEquipment::getEquipmentInstance(double panoplyKey) const {
+    auto found = known.find(panoplyKey);
+    return found != known.end() ? &found->second : nullptr;
+}
+
+template <class Passes>
+std::vector<const Equipment*> ModelEquipment::filter(Passes passes) const {
+    std::vector<const Equipment*> found;
+    std::ranges::copy_if(equipmentInfo, std::back_inserter(found), passes);
+    std::ranges::stable_sort(found, std::greater(), [](const Equipment* equipment) {
+        return std::tuple(equipment->kind->quality, equipment->vitality, equipment->stage);
+    });
+    return found;
+}
+
+std::vector<const Equipment*> ModelEquipment::getEquipmenList() const {
+    return filter([](const Equipment*) { return true; });
+}
+
+std::vector<const Equipment*> ModelEquipment::getEquipmentInstanceUnused(int position) const {
+    return filter([position](const Equipment* equipment) {
+        return !equipment->isWorn() && (position == 0 || equipment->kind->position == position);
+    });
+}
+
+ModelEquipment::Worn ModelEquipment::getEquipmentInstanceByOwnerkey(int ownerKey) const {
+    Worn worn{};
+    for (const Equipment* equipment : equipmentInfo)
+        if (equipment->isWorn() && equipment->ownerKey == ownerKey)
+            worn.at(static_cast<size_t>(equipment->kind->position)) = equipment;
+    return worn;
+}
+
+std::map<int, int> ModelEquipment::getEquipmentSetInfoByOwnerkey(int ownerKey) const {
+    std::map<int, int> sets;
+    for (const Equipment* equipment : getEquipmentInstanceByOwnerkey(ownerKey))
+        if (equipment) sets[equipment->kind->categoryKey]++;
+    return sets;
+}
+
+std::vector<BagItem> ModelEquipment::getEquipmentPiece() const {
+    std::vector<BagItem> pieces = model<ModelProp>().getPropEquipmentPiece();
+    std::ranges::stable_sort(pieces, std::greater(), [](const BagItem& item) {
+        const EquipmentPiece* piece = EquipmentTables::getEquipmentPieceBaseData(item.baseId);
+        return piece ? std::tuple(item.num >= piece->scrapCount, piece->quality, item.num)
+                     : std::tuple(false, 0, item.num);
+    });
+    return pieces;
+}
+
+// --- What the player does
+
+void ModelEquipment::newEquipment_REQ(int baseId) {
+    send("7.8", Record{{"fatherKey", baseId}}, [this](const Value& answer) {
+        raise(Event::EQUIPMENT_NEW_NOTIFY, Record{{"success", succeeded(answer)}});
+    });
+}
+
+void ModelEquipment::grow(const char* service, const Value& fields, Event says, const char* sound) {
+    send(service, fields, [=, this](const Value& answer) {
+        if (succeeded(answer)) {
+            if (getEquipmentInstance(answer["panoplyKey"].number())) take(answer);
+            playSound(sound);
+        }
+        raise(says, Record{{"success", succeeded(answer)}, {"panoplyKey", fields["panoplyKey"]}});
+    });
+}
+
+void ModelEquipment::levelup_REQ(double panoplyKey, int count) {
+    grow("7.4", Record{{"panoplyKey", panoplyKey}, {"count", count}}, Event::EQUIPMENT_QIANG_HUA_NOTIFY,
+         "zhuangbeiqianghua");
+}
+
+void ModelEquipment::stepup_REQ(double panoplyKey, int stone, int count) {
+    grow("7.3", Record{{"panoplyKey", panoplyKey}, {"baseOutfitKey", stone}, {"count", count}},
+         Event::EQUIPMENT_JING_LIAN_NOTIFY, "jinglianshi");
+}
+
+void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
+    send("7.6", Record{{"ownerKey", ownerKey}, {"panoplyKey", panoplyKey}}, [=, this](const Value& answer) {
+        int position = 0;
+        if (auto found = known.find(panoplyKey); succeeded(answer) && found != known.end()) {
+            position = found->second.kind->position;
+            for (auto& [key, equipment] : known)
+                if (equipment.ownerKey == ownerKey && equipment.kind->position == position)
+                    equipment.ownerKey = 0;
+            found->second.ownerKey = ownerKey;
+            playSound("chuanzhuangbei");
+        }
+        raise(Event::EQUIPMENT_EQUIP_NOTIFY, Record{{"success", succeeded(answer)},
+                                                    {"pos", position},
+                                                    {"panoplyKey", panoplyKey},
+                                                    {"ownerKey", ownerKey}});
+    });
+}
+
+void ModelEquipment::unEquip_REQ(double panoplyKey, int ownerKey) {
+    send("7.7", Record{{"panoplyKey", panoplyKey}, {"ownerKey", ownerKey}}, [=, this](const Value& answer) {
+        int position = 0;
+        if (auto found = known.find(panoplyKey); succeeded(answer) && found != known.end()) {
+            position = found->second.kind->position;
+            found->second.ownerKey = 0;
+        }
+        raise(Event::EQUIPMENT_UNEQUIP_NOTIFY, Record{{"success", succeeded(answer)},
+                                                      {"pos", position},
+                                                      {"panoplyKey", panoplyKey},
+                                                      {"ownerKey", ownerKey}});
+    });
+}
+
+void ModelEquipment::recoverEquipment_REQ(const std::vector<double>& panoplyKeys) {
+    if (std::exchange(isSalvaging, true)) return;
+    // The server counts on one more than can be chosen.
+    Value fields = Record();
+    for (size_t i = 0; i <= MOST_AT_ONCE; i++)
+        fields.set("panoplyKey" + std::to_string(i + 1),
+                   i < std::min(panoplyKeys.size(), MOST_AT_ONCE) ? panoplyKeys[i] : 0);
+    send(
+        "7.5", fields,
+        [this](const Value& answer) {
+            isSalvaging = false;
+            if (succeeded(answer)) {
+                for (const Value& key : answer["breaks"].items())
+                    if (auto found = known.find(key.number()); found != known.end())
+                        found->second.have = false;
+                std::erase_if(equipmentInfo, [](const Equipment* equipment) { return !equipment->have; });
+            }
+            raise(Event::EQUIPMENT_RECOVER_NOTIFY, Record{{"success", succeeded(answer)}});
+        },
+        [this] { isSalvaging = false; });
+}

@@ -1,0 +1,57 @@
+#include "game/equipment/property_tab.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/equipment/change_view.h"
+#include "game/equipment/equip_slot_item.h"
+#include "game/equipment/model_equipment.h"
+#include "game/partners/partner.h"
+
+// In the order of the table, without those that nobody can compare.
+static constexpr const char* SHOWN[] = {"hp", "attack", "defense", "crit", "hedge", "tenacity", "accuracy"};
+
+CharacterTabPropertyView::CharacterTabPropertyView(PartnerWindow& window)
+    : PartnerTab(moduleName, window, "partnerProperties"),
+      around(window.getWidget("layerLeft").add<Layout>("equipSlots")) {
+    around->setAnchor(0, 0);
+    around->setPosition(0, 0);
+    for (int i = 1; i <= EquipmentTables::SLOTS; i++) {
+        slots.push_back(around->find("slot" + std::to_string(i))->add<EquipSlotItem>(i));
+        slots.back()->setAnchor(0, 0);
+        slots.back()->setPosition(0, 0);
+    }
+    for (Event event : ModelEquipment::CHANGES) listen(event, [this] { showSets(); });
+}
+
+void CharacterTabPropertyView::onEnter() {
+    PartnerTab::onEnter();
+    around->setVisible(true);
+}
+
+void CharacterTabPropertyView::onExit() {
+    around->setVisible(false);
+    PartnerTab::onExit();
+}
+
+void CharacterTabPropertyView::refresh() {
+    const Partner& partner = *getPartner().data;
+    fillList("listProperties", SHOWN, [&partner](Cell& cell, const char* name) {
+        cell.setText("labelProperty",
+                     TableMetaHelper::getProperty(name, "varName")["displayName"].text() + ":");
+        cell.setText("labelValue", partner.get(name));
+    });
+    for (EquipSlotItem* slot : slots) slot->show(partner.fatherid);
+    showSets();
+}
+
+void CharacterTabPropertyView::showSets() {
+    const auto sets = model<ModelEquipment>().getEquipmentSetInfoByOwnerkey(getPartner().data->fatherid);
+    fillList("listSets", sets, [](Cell& cell, const std::pair<const int, int>& set) {
+        const auto& bonuses = EquipmentTables::getEquipmentSetInfo(set.first);
+        cell.setText("labelSet", bonuses.empty() ? "" : bonuses.front().name + "效果:");
+        cell.fillList("listBonuses", bonuses, [count = set.second](Cell& line, const SetBonus& bonus) {
+            showSetBonus(line, bonus, bonus.secondKey <= count);
+        });
+    });
+    setVisible("labelNoSet", sets.empty());
+}
