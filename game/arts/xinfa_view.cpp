@@ -10,7 +10,7 @@ XinfaView::XinfaView(Value config) : BaseView(moduleName, std::move(config)) {
     loadSheet("xinfa0");
     loadLayout("xinfa");
     setHandle("btnClose", [this] { close(); });
-    tabs.set(*this, {"btnUsed", "btnUnused", "btnPieces", "btnRecover"},
+    tabs.set(*this, {"btnUsed", "btnUnused", "btnPieces", "btnRestore"},
              [this](int tab) { onTabSelected(tab); });
     for (Event event : {Event::XIN_FA_NEW_NOTIFY, Event::XIN_FA_ADDED_NOTIFY, Event::XIN_FA_EQUIP_NOTIFY,
                         Event::XIN_FA_UNEQUIP_NOTIFY})

@@ -1,7 +1,12 @@
+#include "game/destiny/destiny_main_view.h"
+#include "game/destiny/model_destiny.h"
 #include "game/link/service_meta.h"
 #include "game/start/rooms.h"
 
-void installDestiny(Rooms&) {
-    using ServiceMeta::add;
-    add("2.18", "点亮天命", {}, {"message", "skyfateIndex"});
+void installDestiny(Rooms& rooms) {
+    ServiceMeta::add("2.18", "点亮天命", {}, {"message", "skyfateIndex"});
+    rooms.onRefreshRedPoints(RedPointTurn::Destiny, [] { model<ModelDestiny>().updateRed(); });
+    // The way there stands in the story's book.
+    rooms.add(
+        {.number = MODULE_DESTINY, .open = [] { popup<DestinyMainView>(); }, .redPoint = "btnStoryRed"});
 }

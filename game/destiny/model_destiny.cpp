@@ -1,0 +1,109 @@
+#include "game/destiny/model_destiny.h"
+
+#include "game/account/model_user.h"
+#include "game/common/red_point.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_prop.h"
+#include "game/start/def_modules.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static DestinyStar readStar(const Value& row) {
+    const Value cost = splitText(row["depleteString"], ':'), place = splitText(row["location"], ',');
+    return {.id = row["id"].integer(),
+            .destiny = row["destinyKey"].integer(),
+            .fateType = row["fateType"] == 1 ? DestinyStar::Attributes : DestinyStar::Award,
+            .something = row["something"].text(),
+            .costItem = cost[1].integer(),
+            .costCount = cost[2].integer(),
+            .location = {static_cast<float>(place[0].number()), static_cast<float>(place[1].number())},
+            .rewardTips = row["rewardTips"].text(),
+            .hasLastingTip = row["isShow"] == 0,
+            .showsHead = row["avatar"] == 1 && row["something"].view().find('$') == std::string_view::npos};
+}
+
+const std::vector<Destiny>& ModelDestiny::getCatchDestinyList() {
+    static const std::vector<Destiny> destinies = [] {
+        std::vector<Destiny> list;
+        for (const Value& row : TableMetaHelper::getDataInArray(DIC_DESTINY_BASE).items())
+            list.push_back({row["id"].integer(), row["iconPath"].text(), row["avatar"].text(), {}});
+        std::ranges::sort(list, {}, &Destiny::id);
+        for (Destiny& destiny : list) {
+            for (const Value& row :
+                 TableMetaHelper::filterRows(DIC_DESTINY_CONFIG, destiny.id, "destinyKey").items())
+                destiny.stars.push_back(readStar(row));
+            std::ranges::sort(destiny.stars, {}, &DestinyStar::id);
+        }
+        return list;
+    }();
+    return destinies;
+}
+
+ModelDestiny::ModelDestiny() {
+    listen(Event::NOTIFY_PROP_UPDATE, [this] { updateRed(); });
+}
+
+int ModelDestiny::getSkyfateIndex() const {
+    return model<ModelUser>().getRoleValue("skyfateIndex").integer();
+}
+
+const DestinyStar* ModelDestiny::getNextLightingDic75() const {
+    for (const Destiny& destiny : getCatchDestinyList())
+        for (const DestinyStar& star : destiny.stars)
+            if (star.id == getSkyfateIndex() + 1) return &star;
+    return nullptr;
+}
+
+int ModelDestiny::getNextLightingBaseIdIndex() const {
+    const DestinyStar* next = getNextLightingDic75();
+    return next ? next->destiny : static_cast<int>(getCatchDestinyList().size());
+}
+
+std::vector<ModelDestiny::Addition> ModelDestiny::sumUp(const std::string& attributes) {
+    std::vector<Addition> sums;
+    if (attributes.empty()) return sums;
+    for (const Value& entry : splitText(attributes, '#').items()) {
+        const Value parts = splitText(entry, ':');
+        const std::string name = TableMetaHelper::getProperty(parts[0])["displayName"].text();
+        auto known = std::ranges::find(sums, name, &Addition::name);
+        if (known == sums.end()) known = sums.insert(known, {name});
+        known->num += parts[1].number();
+    }
+    return sums;
+}
+
+std::vector<ModelDestiny::Addition> ModelDestiny::getDestinyAddtion() const {
+    std::string attributes;
+    for (const Destiny& destiny : getCatchDestinyList())
+        for (const DestinyStar& star : destiny.stars)
+            if (star.id <= getSkyfateIndex() && star.fateType == DestinyStar::Attributes)
+                attributes += (attributes.empty() ? "" : "#") + star.something;
+    return sumUp(attributes);
+}
+
+bool ModelDestiny::isPromptRedPoint() const {
+    const DestinyStar* next = getNextLightingDic75();
+    return next && model<ModelUser>().isModuleOpen(MODULE_DESTINY) &&
+           model<ModelProp>().getPropNum(next->costItem) >= next->costCount;
+}
+
+void ModelDestiny::updateRed() const {
+    showRedPoint(MODULE_DESTINY, isPromptRedPoint());
+}
+
+void ModelDestiny::strongSkyfate_RQE(std::function<void()> done) {
+    if (!done) done = [] {};
+    send(
+        "2.18", {},
+        [this, done](const Value& answer) {
+            if (succeeded(answer)) {
+                const int lit = answer["skyfateIndex"].integer();
+                model<ModelUser>().setRoleValue("skyfateIndex", lit);
+                updateRed();
+                raise(DESTINY_LIGHT_STAR, lit);
+            }
+            done();
+        },
+        done);
+}
