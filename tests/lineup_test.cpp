@@ -1,6 +1,7 @@
 #include "engine/engine.h"
 #include "engine/widgets/list_view.h"
 #include "engine/widgets/text.h"
+#include "game/battle/fights.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/lineup/embattle_guide_data.h"
 #include "game/lineup/embattle_main_view.h"
@@ -292,6 +293,58 @@ TEST_F(Lineup, SpecialLineUpIsItsOwn) {
     // The player's own line-up is as it was.
     EXPECT_EQ(placeOf(8), 0);
     EXPECT_EQ(placeOf(4), 2);
+}
+
+// A trial's team, as the server keeps it.
+struct TrialTeam : Model {
+    SpecialLineUp lineUp(int trial, int difficulty) {
+        return {.candidates =
+                    [=, this](auto take) {
+                        send("18.1", Record{{"baseKey", trial}}, [=](const Value& answer) {
+                            std::vector<LineUpMember> members;
+                            for (const Value& one : answer["allows"].items())
+                                members.push_back({.id = one["heroKey"].number(),
+                                                   .fatherid = one["fatherId"].integer(),
+                                                   .level = one["level"].integer(),
+                                                   .position = one["position"].integer()});
+                            take(members);
+                        });
+                    },
+                .change =
+                    [=, this](double id, int place, auto answered) {
+                        send(
+                            "18.2", Record{{"baseKey", trial}, {"heroKey", id}, {"position", place}},
+                            [=](const Value& answer) { answered(succeeded(answer)); },
+                            [=] { answered(false); });
+                    },
+                .fight =
+                    [=, this] {
+                        requestFight({.service = "18.3",
+                                      .fields = Record{{"baseKey", trial}, {"level", difficulty}},
+                                      .cause = FIGHT_REASON_YINXIONGSHILIAN});
+                    }};
+    }
+};
+
+TEST_F(Lineup, TrialIsFoughtByItsOwnTeam) {
+    player.enterTown(Player::VETERAN);
+    auto& team = session().get<TrialTeam>();
+    // Women only.
+    SpecialEmbattleView::show(team.lineUp(3, 1));
+    player.pass(1);
+    EXPECT_FALSE(model<ModelEmbattle>().listCharacters().empty());
+    for (const LineUpMember& member : model<ModelEmbattle>().listCharacters())
+        EXPECT_EQ(PartnerTables::getCharacterData(member.fatherid).row["sexType"], 2);
+    const Vec2 first = middleOf("scrollList") + Vec2{-138, 140};
+    drag(first, middleOf(1));
+    player.tap("btnBack");
+    player.pass(1);
+    SpecialEmbattleView::show(team.lineUp(3, 1));
+    player.pass(1);
+    EXPECT_EQ(player.read("labelNum1"), "1/5");
+    player.tap("btnFight");
+    player.passUntil("the battle begins",
+                     [] { return viewsManager().getCurrentSceneName() == "FightScene"; });
 }
 
 TEST_F(Lineup, PreviewShowsPartnersAndNpcTeams) {

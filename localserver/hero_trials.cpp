@@ -1,0 +1,115 @@
+// The hero trials: who may take part in each, the team that a role puts together for it, and its fights.
+#include "game/battle/fights.h"
+#include "game/data/tables.h"
+#include "game/text/texts.h"
+#include "localserver/battle.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+
+namespace {
+
+// "5:24": the team's level opens it.
+Value trials(Role& role) {
+    for (Value trial : role.own("18.0")["details"].items()) {
+        const Value row = LocalServer::row(DIC_HERO_TRIAL, trial["baseKey"]);
+        trial.set("open", int{role["level"].number() >= splitText(row["conditions"], ':')[1].number()});
+    }
+    return role.own("18.0");
+}
+
+Value trialOf(Role& role, const Value& key) {
+    const Value trial = trials(role)["details"].find("baseKey", key);
+    if (trial.isNothing() || !trial["open"].isYes()) throw Refusal{WRONG};
+    return trial;
+}
+
+// "2:4" asks for so many stars, "1:2" for women.
+bool isAllowed(const Value& partner, const Value& trial) {
+    constexpr int BY_SEX = 1, BY_STARS = 2;
+    const Value row = LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"]),
+                limit = splitText(LocalServer::row(DIC_HERO_TRIAL, trial)["heroLimits"], ':');
+    if (limit[0] == BY_SEX) return row["sexType"] == limit[1];
+    if (limit[0] == BY_STARS) return row["stars"].number() >= limit[1].number();
+    return true;
+}
+
+// Where the partners stand in a trial, by their numbers.
+Value places(Role& role, const Value& trial) {
+    Value all = role.own("heroTrials");
+    if (!all.has(trial.text())) all.set(trial.text(), Record());
+    return all[trial.text()];
+}
+
+Value candidates(Role& role, const Value& fields) {
+    const Value key = trialOf(role, fields["baseKey"])["baseKey"], placed = places(role, key);
+    Value allowed = List();
+    for (const Value& partner : role.own("2.4")["partners"].items())
+        if (isAllowed(partner, key))
+            allowed.add(Record{{"fatherId", partner["fatherid"]},
+                               {"heroKey", partner["id"]},
+                               {"level", partner["level"]},
+                               {"combat", partner["combat"]},
+                               {"position", placed[partner["id"].text()].integer()}});
+    return Record{{"allows", allowed}};
+}
+
+Value place(Role& role, const Value& fields) {
+    const Value key = trialOf(role, fields["baseKey"])["baseKey"], partner = role.partner(fields["heroKey"]),
+                position = fields["position"];
+    if (partner.isNothing() || !isAllowed(partner, key)) throw Refusal{WRONG};
+    Value placed = places(role, key);
+    const std::string id = partner["id"].text();
+    const int before = placed[id].integer();
+    for (const Value::Entry& other : placed.copy().fields())
+        if (position.isYes() && other.value == position) placed.set(other.key.text(), before);
+    placed.set(id, position);
+    return Record();
+}
+
+Value fight(LocalServer& server, Role& role, const Value& fields) {
+    Value trial = trialOf(role, fields["baseKey"]);
+    const Value key = trial["baseKey"], difficulty = fields["level"],
+                row = LocalServer::row(DIC_HERO_TRIAL_DIFFICULTY, key, "baseKey", difficulty, "levelKey");
+    if (row.isNothing() || difficulty.number() > trial["level"].number() ||
+        role["level"].number() < row["limitlv"].number() ||
+        trial["fights"].number() >= LocalServer::row(DIC_HERO_TRIAL, key)["limits"].number())
+        throw Refusal{WRONG};
+
+    const Value placed = places(role, key);
+    Value team = List();
+    for (const Value& partner : role.own("2.4")["partners"].items()) {
+        Value fighter = partner.copy();
+        fighter.set("position", placed[partner["id"].text()].integer());
+        team.add(fighter);
+    }
+    const LineUp left = partnersInLineUp(team, role["name"].text(), role["avatar"].integer());
+    if (left.fighters.empty()) throw Refusal{WRONG};
+    const FightOutcome outcome = fightOut(
+        {.cause = FIGHT_REASON_YINXIONGSHILIAN, .left = left, .right = npcTeam(row["monster"].integer())});
+    Value report = outcome.report, answer = Record();
+    trial.set("fights", trial["fights"].number() + 1);
+    if (outcome.isWon) {
+        report.set("something", role.give(row["winSomething"], 1, AFTER_FIGHT));
+        if (difficulty == trial["level"]) {
+            answer.set("firstSomething", role.give(row["firstSomething"], 1, AFTER_FIGHT));
+            trial.set("level", difficulty.number() + 1);
+            role.reach(HERO_TRIAL, key, difficulty.number());
+        }
+    }
+    server.afterAnswer([&role, report] { role.push("9.100", report); });
+    answer.merge(Record{{"fights", trial["fights"]}, {"level", trial["level"]}});
+    return answer;
+}
+
+} // namespace
+
+void serveHeroTrials(LocalServer& server) {
+    server.on("18.0", [](Role& role, const Value&) { return trials(role); });
+    server.on("18.1", candidates);
+    server.on("18.2", place);
+    server.on("18.3", [&server](Role& role, const Value& fields) { return fight(server, role, fields); });
+    server.onNewDay([](Role& role) {
+        for (Value trial : role.own("18.0")["details"].items()) trial.set("fights", 0);
+    });
+}
