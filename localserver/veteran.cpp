@@ -81,4 +81,15 @@ void LocalServer::addVeteran(const std::string& account) {
         place++;
     }
     growArts(role);
+
+    // Two of them practise.
+    int trained = 0;
+    constexpr int TRAINED[] = {7, 102};
+    for (Value room : role.own("14.0")["details"].items()) {
+        room.set("siteKey", 4 - trained);
+        if (trained == std::size(TRAINED)) break;
+        const Value partner = role.partner(TRAINED[trained++]);
+        room.merge(
+            Record{{"fatherId", partner["fatherid"]}, {"partnerId", partner["id"]}, {"siteTime", now()}});
+    }
 }

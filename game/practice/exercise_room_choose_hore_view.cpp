@@ -1,0 +1,76 @@
+#include "game/practice/exercise_room_choose_hore_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/partners/model_role.h"
+#include "game/practice/model_practices.h"
+#include "game/stage/display.h"
+
+#include <algorithm>
+#include <tuple>
+
+ExerciseRoomChooseHoreView::ExerciseRoomChooseHoreView(Value given)
+    : BaseView(moduleName, std::move(given)), siteId(config["siteId"].number()) {
+    loadSheet("ExerciseRoomUI0");
+    loadLayout("ExerciseRoomChooseHore");
+    setHandle("btnClose", [this] { close(); });
+    auto& list = getWidget<ListView>("cellsLayer");
+    list.setScrollHandler([this, &list] { setVisible("cellsDecorationLayer", list.getPercent().y > 0); });
+    events.listenTo(model<ModelPractices>().events, ModelPractices::UPTATE_HORE_LIST,
+                    [this] { showPartners(); });
+    model<ModelPractices>().allowPractices_REQ();
+}
+
+// Those in the line-up before the others, and the best of each first.
+static auto rankOf(const Trainee& partner) {
+    const Partner* known = model<ModelRole>().getCharacter(partner.id);
+    return std::tuple(known && known->isPlaced(), partner.getStars(), partner.quality, partner.level,
+                      partner.exps);
+}
+
+void ExerciseRoomChooseHoreView::showPartners() {
+    partners = model<ModelPractices>().getFreePartners();
+    std::ranges::stable_sort(partners, std::greater(), rankOf);
+    const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
+    if (room && !room->isFree()) partners.insert(partners.begin(), room->partner);
+    setVisible("labelNobody", partners.empty());
+
+    fillList("cellsLayer", partners, [this, room](const Trainee& partner) {
+        auto cell = std::make_shared<ExerciseRoomChooseHoreCell>(*this, partner);
+        const bool practises = room && room->partner.id == partner.id;
+        cell->setVisible("badgeTraining", practises);
+        cell->setVisible("btnStop", practises);
+        Widget& button = cell->getWidget("btnStop");
+        if (practises)
+            cell->setHandle("btnStop", [this, &button] { stop(button); });
+        else if (TraineeLevels::canGain(partner))
+            cell->addWidgetTouchEventListener(cell->getLayout(), [this, partner] { choose(partner); });
+        return cell;
+    });
+}
+
+double ExerciseRoomChooseHoreView::getFirstToTrain() const {
+    const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
+    for (const Trainee& partner : partners)
+        if (TraineeLevels::canGain(partner) && !(room && room->partner.id == partner.id)) return partner.id;
+    return 0;
+}
+
+void ExerciseRoomChooseHoreView::stop(Widget& button) {
+    display::setBtnEnabled(button, false);
+    model<ModelPractices>().finishPractice_REQ(
+        siteId, lifetime().guard([this, button = Weak<Widget>(&button)](bool succeeded) {
+            if (succeeded) return close();
+            if (button) display::setBtnEnabled(*button, true);
+        }));
+}
+
+void ExerciseRoomChooseHoreView::choose(const Trainee& partner) {
+    model<ModelPractices>().beaginPractice_REQ(partner.id, siteId);
+    close();
+}
+
+Value ExerciseRoomChooseHoreCell::guideField(std::string_view path) const {
+    if (path == "config.allow.fatherId") return getTrainee().fatherId;
+    if (path == "guideMark") return int{list.getFirstToTrain() == getTrainee().id};
+    return {};
+}

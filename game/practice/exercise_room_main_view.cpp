@@ -1,0 +1,118 @@
+#include "game/practice/exercise_room_main_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/items/model_prop.h"
+#include "game/practice/exercise_room_choose_hore_view.h"
+#include "game/practice/exercise_room_medicine_cell_render.h"
+#include "game/practice/model_practices.h"
+#include "game/practice/room_cells.h"
+#include "game/practice/room_rules.h"
+#include "game/stage/digit_pictures.h"
+
+#include <ranges>
+
+// The room whose opening is celebrated with a hint.
+static constexpr size_t FIRST_BOUGHT = 5;
+static constexpr float PILL_STEP = 122;
+
+ExerciseRoomMainView::ExerciseRoomMainView(Value given)
+    : BaseView(moduleName, std::move(given)),
+      feeding(*this,
+              {.pills = [this] { refreshPills(); },
+               .room = [this](double) { refreshRooms(); },
+               .learned = [this](double site, double exps) { flyExpWithArtNumber(site, exps, true); }}) {
+    loadSheet("ExerciseRoomUI0");
+    loadLayout("ExerciseRoomMain");
+    setHandle("btnBack", [this] { close(); });
+
+    Widget& column = getWidget("rightLayer");
+    for (int pill : RoomRules::getPills()) {
+        pills.push_back(column.add<ExerciseRoomMedicineCellRender>(feeding, pill));
+        const auto below = static_cast<float>(pills.size());
+        pills.back()->setPosition((column.getSize().width - pills.back()->getSize().width) / 2,
+                                  column.getSize().height - PILL_STEP * below);
+    }
+
+    auto& model = ::model<ModelPractices>();
+    events.listenTo(model.events, ModelPractices::UPTATE_EXERCISEROOM_LIST,
+                    [this] { cells.empty() ? showRooms() : refreshRooms(); });
+    events.listenTo(model.events, ModelPractices::ROOM_CHANGED, [this](const Value& news) {
+        refreshRooms();
+        // During a hold its own numbers fly.
+        if (!feeding.getEater(news["siteId"].number()))
+            flyExpWithArtNumber(news["siteId"].number(), news["change"].number());
+    });
+    listen(Event::NOTIFY_PROP_UPDATE, [this] { feeding.countAnew(); });
+    model.getPractices_REQ();
+}
+
+// --- The rooms
+
+void ExerciseRoomMainView::showRooms() {
+    fillList("leftLayer", std::views::iota(0, RoomRules::getExerciseRoomMax()), [this](int index) {
+        auto cell = std::make_shared<RoomCell>(*this, index);
+        cells.push_back(cell.get());
+        return cell;
+    });
+}
+
+void ExerciseRoomMainView::refreshRooms() {
+    for (auto& cell : cells)
+        if (cell) cell->refresh();
+}
+
+RoomCell* ExerciseRoomMainView::cellOf(double siteId) const {
+    for (auto& cell : cells)
+        if (cell && cell->getRoom() && cell->getRoom()->siteId == siteId) return cell.get();
+    return nullptr;
+}
+
+void ExerciseRoomMainView::gotoExerciseRoomChooseHoreView(double siteId) {
+    popup<ExerciseRoomChooseHoreView>(Record{{"siteId", siteId}});
+}
+
+void ExerciseRoomMainView::unlock(std::function<void()> answered) {
+    auto& model = ::model<ModelPractices>();
+    model.unlockPractice_REQ(lifetime().guard([this, &model, answered = std::move(answered)](bool succeeded) {
+        answered();
+        if (!succeeded || model.getRooms().size() != FIRST_BOUGHT) return;
+        if (RoomCell* cell = cellOf(model.getRooms().back().siteId))
+            if (auto* free = cell->as<ExerciseRoomMainAddPartnerCell>()) free->showHandGuild();
+    }));
+}
+
+void ExerciseRoomMainView::flyExpWithArtNumber(double siteId, double exps, bool continuous) {
+    RoomCell* cell = cellOf(siteId);
+    if (!cell || exps <= 0) return;
+    constexpr float RISE = 128, FACE = 74, FOOT = 16;
+    constexpr float LETTERS = 0.6f;
+    Widget& sky = getWidget("layerFlying");
+    auto* number = sky.add<Node>();
+    auto* plus = number->add<Sprite>("res/ui/common/number/zhandou-tu-jiahao.png");
+    plus->setSize({37, 35});
+    plus->setAnchor(0, 0);
+    Node* digits = number->addChild(getFontNum("res/ui/common/number/common-shuzi-5.png", exps, -6));
+    digits->setScale(LETTERS);
+    digits->setPosition(38, 0);
+    const Vec2 start = sky.fromScreen(cell->toScreen()({FACE, continuous ? FOOT : FOOT - 25}));
+    number->setPosition(start);
+    number->setOpacity(0);
+    const double rising = continuous ? 0.25 : 0.45, fading = continuous ? 0.25 : 0.5,
+                 staying = continuous ? 0.5 : 0.65;
+    number->run(sequence(
+        together(eased(ease::in(0.5f), moveBy(rising, {0, RISE})), eased(ease::in(0.5f), fadeIn(fading))),
+        delay(staying), removeSelf()));
+}
+
+// --- The pills
+
+void ExerciseRoomMainView::refreshPills() {
+    for (auto* pill : pills) pill->refresh();
+    refreshRooms();
+}
+
+void ExerciseRoomMainView::onCleanup() {
+    feeding.finish();
+    model<ModelPractices>().initGetPractice_REQ();
+    BaseView::onCleanup();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/practice/pill_feeding.h"
+
+#include <vector>
+
+class ExerciseRoomMedicineCellRender;
+class RoomCell;
+
+// The practice rooms, and the pills that make their partners learn at once.
+class ExerciseRoomMainView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.exerciseroom.ExerciseRoomMainView";
+    explicit ExerciseRoomMainView(Value config = {});
+
+    // Who is to practise in that room?
+    void gotoExerciseRoomChooseHoreView(double siteId);
+    // Opens the next room; `answered` follows, whatever came of it.
+    void unlock(std::function<void()> answered);
+    // So much experience rises out of a room.
+    void flyExpWithArtNumber(double siteId, double exps, bool continuous = false);
+
+    PillFeeding feeding;
+
+private:
+    void showRooms();
+    void refreshRooms();
+    void refreshPills();
+    RoomCell* cellOf(double siteId) const;
+    void onCleanup() override;
+
+    std::vector<Weak<RoomCell>> cells;
+    std::vector<ExerciseRoomMedicineCellRender*> pills;
+};

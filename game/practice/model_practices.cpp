@@ -1,0 +1,234 @@
+#include "game/practice/model_practices.h"
+
+#include "game/account/model_user.h"
+#include "game/common/red_point.h"
+#include "game/partners/model_role.h"
+#include "game/practice/room_rules.h"
+#include "game/start/def_modules.h"
+
+#include <algorithm>
+
+ModelPractices::ModelPractices() {
+    // A new team level lets partners rise who were full.
+    listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] {
+        for (PracticeRoom& room : rooms)
+            room.partner.level =
+                TraineeLevels::getPartnerLv(room.partner.exps, room.partner.level, room.partner.getStars());
+        if (!rooms.empty()) raise(UPTATE_EXERCISEROOM_LIST);
+    });
+    listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, [this] {
+        for (PracticeRoom& room : rooms)
+            if (const Partner* partner = model<ModelRole>().getCharacter(room.partner.id))
+                room.partner.quality = partner->quality;
+    });
+}
+
+// --- The rooms
+
+const PracticeRoom* ModelPractices::getRoom(double siteId) const {
+    auto found = std::ranges::find(rooms, siteId, &PracticeRoom::siteId);
+    return found != rooms.end() ? &*found : nullptr;
+}
+
+PracticeRoom* ModelPractices::find(double siteId) {
+    return const_cast<PracticeRoom*>(getRoom(siteId));
+}
+
+bool ModelPractices::isPracticeByBaseId(int baseId) const {
+    return std::ranges::any_of(
+        rooms, [=](const PracticeRoom& room) { return !room.isFree() && room.partner.fatherId == baseId; });
+}
+
+void ModelPractices::forgetGain(double siteId) {
+    if (PracticeRoom* room = find(siteId)) room->growExp = 0;
+}
+
+static Trainee readSeated(const Value& room) {
+    if (!room["fatherId"].isYes()) return {};
+    return {room["partnerId"].number(), room["fatherId"].integer(), room["partnerLv"].integer(),
+            room["partnerQuality"].integer(), room["partnerExps"].number()};
+}
+
+static PracticeRoom readRoom(const Value& room) {
+    return {.siteId = room["siteId"].number(),
+            .siteKey = room["siteKey"].integer(),
+            .partner = readSeated(room),
+            .growExp = room["growExp"].number()};
+}
+
+void ModelPractices::takeRooms(const Value& details) {
+    rooms.clear();
+    for (const Value& room : details.items()) rooms.push_back(readRoom(room));
+    startGaining();
+    raise(UPTATE_EXERCISEROOM_LIST);
+    initGetPractice_REQ();
+}
+
+void ModelPractices::getPractices_REQ() {
+    if (!rooms.empty()) return raise(UPTATE_EXERCISEROOM_LIST);
+    if (std::exchange(isAskingRooms, true)) return;
+    ask(
+        "14.0", {}, [this](const Value& answer) { takeRooms(answer["details"]); },
+        [this](bool) { isAskingRooms = false; });
+}
+
+void ModelPractices::changed(const PracticeRoom& room, double change) {
+    raise(ROOM_CHANGED, Record{{"siteId", room.siteId}, {"change", change}});
+}
+
+// --- Requests
+
+void ModelPractices::ask(const char* service, const Value& fields, std::function<void(const Value&)> succeeds,
+                         Done done) {
+    if (!done) done = [](bool) {};
+    send(
+        service, fields,
+        [succeeds = std::move(succeeds), done](const Value& answer) {
+            if (succeeded(answer)) succeeds(answer);
+            done(succeeded(answer));
+        },
+        [done] { done(false); });
+}
+
+void ModelPractices::beaginPractice_REQ(double partnerId, double siteId, Done done) {
+    ask(
+        "14.1", Record{{"partnerId", partnerId}, {"siteId", siteId}},
+        [=, this](const Value& answer) {
+            PracticeRoom* room = find(siteId);
+            if (!room) return;
+            if (!room->isFree()) setFree(room->partner);
+            if (freePartners)
+                std::erase_if(*freePartners, [=](auto& partner) { return partner.id == partnerId; });
+            room->partner = readSeated(answer);
+            room->gainsSince = model<ModelUser>().getServerTime();
+            changed(*room);
+        },
+        std::move(done));
+}
+
+void ModelPractices::finishPractice_REQ(double siteId, Done done) {
+    ask(
+        "14.2", Record{{"siteId", siteId}},
+        [=, this](const Value&) {
+            PracticeRoom* room = find(siteId);
+            if (!room || room->isFree()) return;
+            setFree(std::exchange(room->partner, {}));
+            room->growExp = 0;
+            changed(*room);
+        },
+        std::move(done));
+}
+
+void ModelPractices::strongPractice_REQ(double siteId, Done done) {
+    ask(
+        "14.3", Record{{"siteId", siteId}},
+        [=, this](const Value&) {
+            if (PracticeRoom* room = find(siteId)) {
+                room->siteKey++;
+                changed(*room);
+            }
+        },
+        std::move(done));
+}
+
+void ModelPractices::unlockPractice_REQ(Done done) {
+    ask(
+        "14.5", {},
+        [this](const Value& answer) {
+            rooms.push_back(readRoom(answer));
+            raise(UPTATE_EXERCISEROOM_LIST);
+        },
+        std::move(done));
+}
+
+void ModelPractices::medication_REQ(double siteId, int pill, int count, Done done) {
+    const PracticeRoom* fed = getRoom(siteId);
+    const double id = fed ? fed->partner.id : 0;
+    ask(
+        "14.6", Record{{"targetKey", id}, {"baseOutfitId", pill}, {"count", count}},
+        [this, id](const Value& answer) {
+            for (PracticeRoom& room : rooms)
+                if (room.partner.id == id) told(room, answer["level"].integer(), answer["exps"].number());
+        },
+        std::move(done));
+}
+
+// --- Who could be seated
+
+void ModelPractices::setFree(const Trainee& partner) {
+    if (freePartners) freePartners->push_back(partner);
+}
+
+void ModelPractices::allowPractices_REQ() {
+    if (freePartners) return raise(UPTATE_HORE_LIST);
+    if (std::exchange(isAskingPartners, true)) return;
+    ask(
+        "14.4", {},
+        [this](const Value& answer) {
+            freePartners.emplace();
+            for (const Value& one : answer["results"].items())
+                freePartners->push_back({one["id"].number(), one["fatherId"].integer(),
+                                         one["level"].integer(), one["quality"].integer(),
+                                         one["exps"].number()});
+            raise(UPTATE_HORE_LIST);
+        },
+        [this](bool) { isAskingPartners = false; });
+}
+
+// They learn elsewhere, too.
+const std::vector<Trainee>& ModelPractices::getFreePartners() {
+    static const std::vector<Trainee> NOBODY;
+    if (!freePartners) return NOBODY;
+    for (Trainee& partner : *freePartners)
+        if (const Partner* now = model<ModelRole>().getCharacter(partner.id))
+            partner = {partner.id, partner.fatherId, now->level, now->quality,
+                       static_cast<double>(now->exps)};
+    return *freePartners;
+}
+
+void ModelPractices::addAllowPracticesPartner(const Value& push) {
+    for (const Value& one : push["partners"].items())
+        setFree({one["id"].number(), one["fatherid"].integer(), one["level"].integer(),
+                 one["quality"].integer(), one["exps"].number()});
+    initGetPractice_REQ();
+}
+
+// --- What the server tells
+
+// What has been shown already isn't gained once more.
+void ModelPractices::told(PracticeRoom& room, int level, double exps) {
+    const double before = std::exchange(room.partner.exps, exps);
+    room.partner.level = level;
+    changed(room, std::max(0., exps - before));
+}
+
+void ModelPractices::updatePractices(const Value& push) {
+    if (!succeeded(push)) return;
+    for (const Value& change : push["changes"].items())
+        if (PracticeRoom* room = find(change["id"].number()); room && !room->isFree())
+            told(*room, change["heroLv"].integer(), change["heroExps"].number());
+}
+
+void ModelPractices::updatePracticesOnRole(const Value& push) {
+    if (!succeeded(push) || rooms.empty()) return;
+    for (const Value& change : push["changes"].items())
+        for (PracticeRoom& room : rooms)
+            if (!room.isFree() && change["heroKey"] == room.partner.id)
+                told(room, change["level"].integer(), change["exps"].number());
+    startGaining();
+}
+
+void ModelPractices::initGetPractice_REQ() {
+    if (!model<ModelUser>().isModuleOpen(MODULE_XUNLIAN)) return;
+    if (rooms.empty()) return getPractices_REQ();
+    showRedPoint(MODULE_XUNLIAN, judgeTipRed());
+}
+
+// Rooms behind an empty one aren't looked at: there is something else to do first.
+bool ModelPractices::judgeTipRed() {
+    if (!RoomRules::hasPill()) return false;
+    const auto end = std::ranges::find_if(rooms, &PracticeRoom::isFree);
+    return std::any_of(rooms.begin(), end,
+                       [](const PracticeRoom& room) { return TraineeLevels::canGain(room.partner); }) ||
+           std::ranges::any_of(getFreePartners(), TraineeLevels::canGain);
+}

@@ -1,0 +1,129 @@
+#include "game/practice/pill_feeding.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/common/alert_view.h"
+#include "game/items/model_prop.h"
+#include "game/practice/model_practices.h"
+#include "game/practice/room_rules.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr const char* SOUND = "res/sound/normalSound/keyao.mp3";
+// How long a finger rests before it is a hold.
+static constexpr double GATE = 0.4;
+
+// The longer a hold, the faster: pills a second, and the numbers that fly up, by what has been eaten.
+struct Speed {
+    int below;
+    double pills, numbers;
+};
+static constexpr Speed SPEEDS[] = {{10, 20, 10}, {40, 60, 15}, {100, 120, 30}, {INT32_MAX, 240, 30}};
+
+void PillFeeding::take(int newPill) {
+    hasRunOut = false;
+    pill = pill == newPill ? 0 : newPill;
+    if (pill) AlertView::showMessage("点击或长按英雄头像可使用丹药");
+    shown.pills();
+}
+
+int PillFeeding::getCount(int kind) const {
+    const int held = model<ModelProp>().getPropNum(kind);
+    return isBusy && kind == pill ? std::max(0, held - eaten) : held;
+}
+
+void PillFeeding::countAnew() {
+    if (pill && !isBusy && getCount(pill) == 0) {
+        pill = 0;
+        hasRunOut = true;
+    }
+    shown.pills();
+}
+
+// --- The finger
+
+void PillFeeding::press(double siteId) {
+    const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
+    if (isBusy || !pill || !room) return;
+    hasHeld = false;
+    site = siteId;
+    before = eater = room->partner;
+    eaten = 0;
+    portion = flying = 0;
+    const double needs = TraineeLevels::getFullExps(eater.getStars()) - eater.exps;
+    most = std::min(static_cast<int>(std::ceil(needs / RoomRules::getExpOf(pill))), getCount(pill));
+    isBusy = true;
+    isSent = false;
+    gate = view.after(GATE, [this] { hold(); });
+}
+
+bool PillFeeding::release() {
+    // Its hold has ended by itself.
+    if (swallowsTap() && (!isBusy || isSent)) return true;
+    if (!isBusy) return std::exchange(hasRunOut, false);
+    if (isSent) return true;
+    if (gate.isRunning()) {
+        gate.stop();
+        engine().audio->playSound(SOUND);
+        send(1);
+    } else {
+        send(eaten);
+    }
+    return true;
+}
+
+void PillFeeding::slideAway() {
+    if (isBusy && !isSent) send(eaten);
+}
+
+void PillFeeding::finish() {
+    if (isBusy && !isSent && eaten > 0) model<ModelPractices>().medication_REQ(site, pill, eaten);
+    engine().audio->unload(SOUND);
+}
+
+// --- Eating
+
+void PillFeeding::hold() {
+    hasHeld = true;
+    holding = view.eachFrame([this](double seconds) { eat(seconds); });
+}
+
+void PillFeeding::eat(double seconds) {
+    const Speed& speed =
+        *std::ranges::find_if(SPEEDS, [this](const Speed& one) { return eaten < one.below; });
+    const double exps = RoomRules::getExpOf(pill);
+    flying += speed.numbers * seconds;
+    if (flying >= 1) {
+        flying = 0;
+        shown.learned(site, exps);
+        engine().audio->playSound(SOUND);
+    }
+    portion += speed.pills * seconds;
+    if (portion < 1) return;
+    eaten = std::min(most, eaten + static_cast<int>(portion));
+    portion -= std::floor(portion);
+
+    const int stars = eater.getStars();
+    eater.exps = std::min(TraineeLevels::getFullExps(stars), before.exps + eaten * exps);
+    eater.level = TraineeLevels::getPartnerLv(eater.exps, eater.level, stars);
+    shown.room(site);
+    shown.pills();
+    if (eaten == most) send(eaten);
+}
+
+// Also when refused or unanswered: then everything is as it was, since only here it looked otherwise.
+void PillFeeding::answered() {
+    isBusy = false;
+    shown.room(site);
+    countAnew();
+}
+
+void PillFeeding::send(int count) {
+    gate.stop();
+    holding.stop();
+    if (count == 0) return answered();
+    isSent = true;
+    model<ModelPractices>().medication_REQ(site, pill, count,
+                                           view.lifetime().guard([this](bool) { answered(); }));
+}

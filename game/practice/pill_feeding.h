@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/practice/trainee.h"
+#include "game/stage/base_view.h"
+
+#include <functional>
+
+// The pill in the player's hand, and how partners get it: one by a tap, more and more while the finger stays.
+// What a hold brings shows at once, and the server hears of it when the finger has gone.
+class PillFeeding {
+public:
+    // Lives with a view, and tells it: that pills or the partner in a room look different, and how much he
+    // has just learned.
+    struct Shown {
+        std::function<void()> pills;
+        std::function<void(double siteId)> room;
+        std::function<void(double siteId, double exps)> learned;
+    };
+    PillFeeding(BaseView& view, Shown shown) : view(view), shown(std::move(shown)) {}
+
+    // The pill in hand; 0 for none.
+    int getPill() const { return pill; }
+    // Takes a pill in hand, or puts back the one that is.
+    void take(int newPill);
+    // How many there are of a kind, less what is being eaten.
+    int getCount(int kind) const;
+    // The partner in a room during a hold, as he will be; nullptr when nobody eats there.
+    const Trainee* getEater(double siteId) const {
+        return isBusy && eaten > 0 && siteId == site ? &eater : nullptr;
+    }
+    // A partner eats, or the server hasn't answered yet: nobody else can be fed meanwhile.
+    bool isEating() const { return isBusy; }
+
+    // A finger comes down on a partner who can learn, and goes: true when that was about pills.
+    void press(double siteId);
+    bool release();
+    // It slid away: what was eaten counts. The next tap elsewhere means nothing, says the second.
+    void slideAway();
+    bool swallowsTap() { return std::exchange(hasHeld, false); }
+    // The bag has changed.
+    void countAnew();
+    // The view closes.
+    void finish();
+
+private:
+    void hold();
+    void eat(double seconds);
+    void send(int count);
+    void answered();
+
+    BaseView& view;
+    const Shown shown;
+    int pill = 0;
+    // The one in hand ran out: the tap that still meant it does nothing.
+    bool hasRunOut = false;
+
+    // Who eats in which room, which pill, how many so far, and how many at most.
+    bool isBusy = false, isSent = false;
+    double site = 0;
+    Trainee eater, before;
+    int eaten = 0, most = 0;
+    double portion = 0, flying = 0;
+    ActionHandle gate, holding;
+    // The last touch was long enough to be a hold.
+    bool hasHeld = false;
+};

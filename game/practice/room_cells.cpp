@@ -1,0 +1,200 @@
+#include "game/practice/room_cells.h"
+
+#include "game/account/model_user.h"
+#include "game/practice/exercise_room_main_view.h"
+#include "game/practice/model_practices.h"
+#include "game/practice/questions.h"
+#include "game/practice/room_rules.h"
+#include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
+
+#include <algorithm>
+
+static constexpr Size SIZE{407, 167};
+// How much of a lock is seen whose turn hasn't come.
+static constexpr float FAR = 90;
+static constexpr int HOUR = 60, HAND_TAPS = 3;
+static constexpr double BREATH = 0.65, GAIN_SHOWS_AFTER = 0.35;
+
+static ModelPractices& practices() {
+    return model<ModelPractices>();
+}
+
+// --- Somebody practises
+
+ExerciseRoomMainPartnerCell::ExerciseRoomMainPartnerCell(ExerciseRoomMainView& screen,
+                                                         const PracticeRoom& room)
+    : TraineeCell(moduleName, room.partner), screen(screen), siteId(room.siteId) {
+    setVisible("btnStop", false);
+    addWidgetTouchEventListener(
+        getLayout(), [this] { tapped(); }, [this] { this->screen.feeding.press(siteId); }, {},
+        [this] { this->screen.feeding.slideAway(); });
+    refresh();
+    if (room.growExp <= 0 || !TraineeLevels::canGain(room.partner)) return;
+    after(GAIN_SHOWS_AFTER, [this, gain = room.growExp] { this->screen.flyExpWithArtNumber(siteId, gain); });
+    practices().forgetGain(siteId);
+}
+
+void ExerciseRoomMainPartnerCell::refresh() {
+    const PracticeRoom* room = practices().getRoom(siteId);
+    if (!room) return;
+    const Trainee* eater = screen.feeding.getEater(siteId);
+    show(eater ? *eater : room->partner);
+    setPicture("frame", RoomRules::getGrade(room->siteKey).image);
+    showHint(screen.feeding.getPill() && TraineeLevels::canGain(getTrainee()));
+}
+
+// Whoever can take the pill in hand stands out.
+void ExerciseRoomMainPartnerCell::showHint(bool on) {
+    Widget& hint = getWidget("hint");
+    if (on == hint.isVisible()) return;
+    hint.setVisible(on);
+    hint.stopActions();
+    hint.setOpacity(255);
+    if (on) hint.run(forever(sequence(fadeTo(BREATH, 64), fadeTo(BREATH, 255))));
+}
+
+void ExerciseRoomMainPartnerCell::tapped() {
+    if (!screen.feeding.release()) screen.gotoExerciseRoomChooseHoreView(siteId);
+}
+
+Value ExerciseRoomMainPartnerCell::guideField(std::string_view path) const {
+    if (path == "config.ExerciseRoom.fatherId") return getTrainee().fatherId;
+    if (path == "guideMark") {
+        const auto& rooms = practices().getRooms();
+        auto first = std::ranges::find_if(rooms, [](const PracticeRoom& room) {
+            return !room.isFree() && TraineeLevels::canGain(room.partner);
+        });
+        return int{first != rooms.end() && first->siteId == siteId};
+    }
+    return {};
+}
+
+// --- Nobody does
+
+ExerciseRoomMainAddPartnerCell::ExerciseRoomMainAddPartnerCell(ExerciseRoomMainView& screen,
+                                                               const PracticeRoom& room, int index)
+    : BaseView(moduleName), siteId(room.siteId), index(index) {
+    loadLayout("practiceFree");
+    auto choose = [&screen, site = siteId] {
+        if (!screen.feeding.swallowsTap()) screen.gotoExerciseRoomChooseHoreView(site);
+    };
+    addWidgetTouchEventListener(getLayout(), choose);
+    setHandle("photoAddLayer", choose);
+    setHandle("btnNoPartnerUpgrade", [this] { upgrade(); });
+    refresh();
+}
+
+void ExerciseRoomMainAddPartnerCell::refresh() {
+    const PracticeRoom* room = practices().getRoom(siteId);
+    if (!room) return;
+    const RoomRules::Grade grade = RoomRules::getGrade(room->siteKey);
+    setPicture("frame", grade.image);
+    setText("labelGrade", grade.siteName);
+    getWidget("labelGrade").setColor(grade.color);
+    setVisible("price", grade.growths.has_value());
+    setVisible("labelHighest", !grade.growths);
+    if (!grade.growths) return;
+    setPicture("iconPrice", grade.growths->getIcon());
+    setText("labelPrice", grade.growths->amount);
+}
+
+void ExerciseRoomMainAddPartnerCell::upgrade() {
+    const PracticeRoom* room = practices().getRoom(siteId);
+    const RoomRules::Grade grade = RoomRules::getGrade(room->siteKey);
+    if (!grade.growths) return;
+    askToUpgradeSlot(index + 1, *grade.growths, RoomRules::getExpChangesByTimes(room->siteKey, HOUR),
+                     RoomRules::getExpChangesByTimes(room->siteKey + 1, HOUR), grade.color,
+                     lifetime().guard([this] {
+                         Widget& button = getWidget("btnNoPartnerUpgrade");
+                         display::setBtnEnabled(button, false);
+                         practices().strongPractice_REQ(siteId, lifetime().guard([&button](bool) {
+                             display::setBtnEnabled(button, true);
+                         }));
+                     }));
+}
+
+void ExerciseRoomMainAddPartnerCell::showHandGuild() {
+    auto hand = EffectMgr::getEffect("effect_juqingwenzi");
+    hand->setPosition(getWidget("btnNoPartnerUpgrade").getPosition());
+    hand->onEnd = [hand = hand.get(), left = HAND_TAPS]() mutable {
+        if (--left > 0)
+            hand->play("effect_juqingwenzi");
+        else
+            hand->remove();
+    };
+    addChild(std::move(hand), 2);
+}
+
+Value ExerciseRoomMainAddPartnerCell::guideField(std::string_view path) const {
+    if (path != "guideMark") return {};
+    const auto& rooms = practices().getRooms();
+    auto first = std::ranges::find_if(rooms, &PracticeRoom::isFree);
+    return int{first != rooms.end() && first->siteId == siteId};
+}
+
+// --- It isn't open
+
+ExerciseRoomMainLockCell::ExerciseRoomMainLockCell(ExerciseRoomMainView& screen, int index)
+    : BaseView(moduleName), screen(screen), index(index) {
+    loadLayout("practiceLock");
+    setHandle("btnOpen", [this] { unlock(); });
+    refresh();
+}
+
+void ExerciseRoomMainLockCell::refresh() {
+    const int open = static_cast<int>(practices().getRooms().size());
+    const auto offer = index == open ? RoomRules::getVIPUnlock(open) : std::nullopt;
+    setPicture("iconLock",
+               offer ? "#ExerciseRoomUI/xunlian_icon_suo.png" : "#ExerciseRoomUI/xunlian_icon_suo2.png");
+    getWidget("iconLock").setOpacity(offer ? 255 : FAR);
+    setVisible("price", offer.has_value());
+    setText("labOpenVIP", offer ? "需要VIP" + std::to_string(offer->vipLevel) : "未解锁");
+    const bool isEnough = offer && model<ModelUser>().getVipLevel() >= offer->vipLevel;
+    getWidget("labOpenVIP").setColor(HEX2RGB(isEnough ? color::_1ae032 : color::_ed1212));
+    if (!offer) return;
+    setPicture("iconPrice", offer->price.getIcon());
+    setText("labelPrice", offer->price.amount);
+}
+
+void ExerciseRoomMainLockCell::unlock() {
+    const auto offer = RoomRules::getVIPUnlock(index);
+    askToOpenSlot(index + 1, offer->vipLevel, offer->price, RoomRules::getExpChangesByTimes(1, HOUR),
+                  lifetime().guard([this] {
+                      display::setBtnEnabled(getWidget("btnOpen"), false);
+                      screen.unlock(
+                          lifetime().guard([this] { display::setBtnEnabled(getWidget("btnOpen"), true); }));
+                  }));
+}
+
+// --- The place
+
+RoomCell::RoomCell(ExerciseRoomMainView& screen, int index) : screen(screen), index(index) {
+    setSize(SIZE);
+    refresh();
+}
+
+const PracticeRoom* RoomCell::getRoom() const {
+    const auto& rooms = practices().getRooms();
+    return index < static_cast<int>(rooms.size()) ? &rooms[static_cast<size_t>(index)] : nullptr;
+}
+
+void RoomCell::refresh() {
+    const PracticeRoom* room = getRoom();
+    const std::optional<double> now = room ? std::optional(room->partner.id) : std::nullopt;
+    if (face && now == shown) return face->refresh();
+    shown = now;
+    removeChildren();
+    auto put = [this](auto cell) {
+        face = cell.get();
+        cell->setAnchor(0, 0);
+        cell->setPosition(0, 0);
+        addChild(std::move(cell));
+    };
+    if (!room)
+        put(std::make_shared<ExerciseRoomMainLockCell>(screen, index));
+    else if (room->isFree())
+        put(std::make_shared<ExerciseRoomMainAddPartnerCell>(screen, *room, index));
+    else
+        put(std::make_shared<ExerciseRoomMainPartnerCell>(screen, *room));
+}
