@@ -177,6 +177,20 @@ static Value takeApart(Role& role, const Value& fields) {
     return Record{{"breaks", broken}};
 }
 
+void dressUp(Role& role) {
+    constexpr int WHOLE_SET = 5, PART_OF_ONE = 8, STAGE = 30, LEVEL = 10, FIRST = 1, SECOND = 2;
+    for (Value piece : role.own("7.2")["panoplys"].items()) {
+        const Value kind = kindOf(piece);
+        const bool isWhole = kind["categoryKey"] == WHOLE_SET;
+        if (!isWhole && !(kind["categoryKey"] == PART_OF_ONE && kind["position"].number() < 3)) continue;
+        piece.merge(Record{{"stage", STAGE},
+                           {"level", LEVEL},
+                           {"vitality", refining(LEVEL - 1, kind["quality"])["vitality"]},
+                           {"ownerKey", isWhole ? FIRST : SECOND}});
+        changed(role, piece);
+    }
+}
+
 // Divine equipment is made of pieces, grows, is worn, and becomes gold and stones again.
 void serveEquipment(LocalServer& server) {
     server.on("7.3", refine);

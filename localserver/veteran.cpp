@@ -4,6 +4,7 @@
 #include "localserver/arts.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
+#include "localserver/worn.h"
 
 #include <algorithm>
 
@@ -81,6 +82,7 @@ void LocalServer::addVeteran(const std::string& account) {
         place++;
     }
     growArts(role);
+    dressUp(role);
 
     // Two of them practise.
     int trained = 0;

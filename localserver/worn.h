@@ -6,6 +6,9 @@
 // things say who wears them ("ownerKey", a base partner) and what they give him ("attributes", "3:16#5:12").
 // Whoever changes one of the two calls Role::partnerChanged.
 
+// Lets two partners of a role that has one of everything wear divine equipment.
+void dressUp(Role& role);
+
 // All that a partner wears gives him, with the bonuses of the sets among it, as one such text.
 std::string wornBy(Role& role, const Value& partner);
 
