@@ -72,10 +72,11 @@ void Dungeon::clear(int point) {
     goOn();
 }
 
-// Passes the chest behind the last cleared fight, and knows the chapter that comes then.
+// Passes the chest behind the last cleared fight, and knows the chapter that comes then. Behind the last
+// point of all it stays in the last chapter.
 void Dungeon::goOn() {
-    if (const CopyPoint* next = newest(); next && next->isBox) lastPoint++;
-    if (const CopyPoint* next = newest()) newChapter = next->chapter;
+    if (const CopyPoint* next = newest(); next && next->isBox && kind == DungeonKind::Normal) lastPoint++;
+    if (const CopyPoint* at = newest() ? newest() : find(lastPoint)) newChapter = at->chapter;
     if (!findChapter(newChapter)) chapters.push_back({.id = newChapter});
 }
 

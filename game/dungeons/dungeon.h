@@ -73,6 +73,9 @@ public:
     CopyPoint* find(int point);
     const CopyPoint* find(int point) const { return const_cast<Dungeon*>(this)->find(point); }
     CopyChapter* findChapter(int chapter);
+    const CopyChapter* findChapter(int chapter) const {
+        return const_cast<Dungeon*>(this)->findChapter(chapter);
+    }
     // The point that can be challenged now; nothing when all are cleared.
     const CopyPoint* newest() const { return find(lastPoint + 1); }
     bool isNewest(int point) const { return point == lastPoint + 1; }

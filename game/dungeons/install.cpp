@@ -1,6 +1,15 @@
+#include "game/account/level_news.h"
 #include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/dungeons/challenge.h"
+#include "game/dungeons/copy_bubble.h"
+#include "game/dungeons/copy_view.h"
 #include "game/dungeons/model_copy.h"
+#include "game/dungeons/sweep.h"
+#include "game/items/prop_show_view.h"
+#include "game/items/source.h"
 #include "game/link/service_meta.h"
+#include "game/stage/views_manager.h"
 #include "game/start/rooms.h"
 
 static void addServices() {
@@ -39,8 +48,47 @@ static void askWhenOpen(Rooms& rooms, DataTurn turn, int module, DungeonKind kin
     });
 }
 
+// After the first victory over a point flowers rain, or what its first conqueror is given is shown.
+static bool showAfterFight(const Value& end, const std::function<void()>& closed) {
+    const Value asker = end["asker"];
+    if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || !(end["endType"] == 1) || !asker["isNewest"].isYes())
+        return false;
+    const CopyPoint* point = model<ModelCopy>().getCopyPointDataByCopyPointId(asker["point"].integer());
+    if (!point || !(point->row.has("flowerOutputs") || point->row.has("firstString"))) return false;
+    // The next point jumps out of the ground first.
+    constexpr double NEXT_POINT = 1;
+    session().get<MessagerCenter>().send(Event::ENABLED_MAIN_BUTTON);
+    viewsManager().getSystemLayer().after(NEXT_POINT, [shown = *point, closed] {
+        if (shown.row.has("flowerOutputs")) return CopyBubble::play(shown, closed);
+        session().get<MessagerCenter>().send(Event::RESUME_MAIN_BUTTON);
+        PropShowView::show(shown.row["firstString"], closed);
+    });
+    return true;
+}
+
+// What others know of the dungeons: places where things can be had.
+static DungeonPoints points() {
+    return {.last = [] { return model<ModelCopy>().get(DungeonKind::Normal).lastPoint; },
+            .find = [](int id) -> std::optional<DungeonPoints::Point> {
+                const CopyPoint* point = model<ModelCopy>().getCopyPointDataByCopyPointId(id);
+                if (!point) return {};
+                return DungeonPoints::Point{.fights = point->fights, .limits = point->limits};
+            },
+            .challenge = [](int id) { Challenge::show(id); }};
+}
+
 void installDungeons(Rooms& rooms) {
     addServices();
+    auto open = [] { ::open<CopyView>(); };
+    rooms.add({.number = MODULE_COPY, .open = open, .building = 5, .redPoint = "hao_5"});
+    for (int module : {MODULE_COPY_ELITE, MODULE_COPY_HERO}) rooms.add({.number = module, .open = open});
+    // Practice, bag, line-up, partners and arts can be reached from the map.
+    rooms.showBars(CopyView::moduleName, {.bottomEntry = {3, 5, 6, 7, 9}});
+    rooms.offer(points());
+    rooms.offer(AfterFight{showAfterFight});
+    rooms.listenInTown(Event::SWEEP_BACK, [](const Value& swept) {
+        createWithMask<Sweep>(swept, {.opacity = 200, .popup = true});
+    });
     rooms.onEnterGame(DataTurn::Dungeon, [] { model<ModelCopy>().reqCopyData(DungeonKind::Normal); });
     askWhenOpen(rooms, DataTurn::EliteDungeon, MODULE_COPY_ELITE, DungeonKind::Elite);
     askWhenOpen(rooms, DataTurn::HeroDungeon, MODULE_COPY_HERO, DungeonKind::Hero);

@@ -1,0 +1,139 @@
+#include "game/dungeons/challenge.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/common/alert_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/dungeons/drops.h"
+#include "game/dungeons/model_copy.h"
+#include "game/dungeons/questions.h"
+#include "game/items/model_prop.h"
+#include "game/items/prop_item.h"
+#include "game/lineup/competition_room_battle_pre_view.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/interaction.h"
+#include "game/text/game_color.h"
+#include "game/text/texts.h"
+
+static constexpr int SWEEP_TICKET = 7125;
+
+void Challenge::show(int point) {
+    if (const CopyPoint* found = model<ModelCopy>().getCopyPointDataByCopyPointId(point))
+        openOverMask(std::make_shared<Challenge>(*found), {.opacity = 200, .popup = true});
+}
+
+Challenge::Challenge(const CopyPoint& shown)
+    : BaseView(moduleName, Record{{"id", shown.id}}), point(shown.id) {
+    loadSheet("dungeon0");
+    loadLayout("challenge");
+    setHandle("back", [this] { close(); });
+    setHandle("btnChallenge", [this] { onChallenge(); });
+    setHandle("btnSweep", [this] { sweep("btnSweep", 1); });
+    setHandle("btnSweepFive", [this] { sweep("btnSweepFive", 5); });
+    setHandle("btnReset", [this] {
+        askToResetPoint(now().row, now().hasRecetNum,
+                        [id = point] { model<ModelCopy>().reqRecoverData(id); });
+    });
+    setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(now().row["npcTeam"]); });
+    setHandle("btnUp", [this] { model<ModelCopy>().reqFightData(now().first.reportKey); });
+    setHandle("btnDown", [this] { model<ModelCopy>().reqFightData(now().risk.reportKey); });
+    for (Event event : {Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::NOTIFY_PROP_UPDATE})
+        listen(event, [this] { showAttempts(); });
+    listen(Event::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
+
+    Widget& button = getWidget("btnChallenge");
+    auto light = EffectMgr::getEffect("tiaozhanUIanniu_effect", true);
+    light->setPosition(button.getSize().width / 2, button.getSize().height / 2);
+    button.addChild(std::move(light));
+    showPoint();
+    model<ModelCopy>().reqOverWallData(point);
+}
+
+// A point never vanishes once it is known.
+const CopyPoint& Challenge::now() const {
+    return *model<ModelCopy>().getCopyPointDataByCopyPointId(point);
+}
+
+// "1-4" is the fourth section of the first chapter.
+static std::string titleOf(const std::string& name) {
+    const Value parts = splitText(name, '-');
+    return parts.size() < 2 ? name : "第" + parts[0].text() + "章第" + parts[1].text() + "节";
+}
+
+void Challenge::showPoint() {
+    const CopyPoint& shown = now();
+    setText("npcName", titleOf(shown.name));
+    for (int i = 1; i <= 3; i++) setVisible("star" + std::to_string(i), shown.starNum >= i);
+    setText("expendPower", shown.row["power"]);
+    const Drops drops = Drops::of(shown.row["outputs"]);
+    setText("moneyLabel", drops.coins);
+    setText("awardExp", drops.teamExp);
+    fillList("awards", drops.things, [](const Value& award) { return PropItem::ofAward(award); });
+    showAttempts();
+    showTips();
+    setFirstKill();
+}
+
+void Challenge::showAttempts() {
+    const CopyPoint& shown = now();
+    const bool isElite = ModelCopy::kindOfPoint(point) == DungeonKind::Elite, isLimited = shown.limits > 0,
+               isOver = isLimited && shown.fights <= 0;
+    setVisible("attempts", isLimited);
+    setText("canChanllengeNum",
+            std::to_string(std::max(0, shown.fights)) + "/" + std::to_string(shown.limits));
+    getWidget("canChanllengeNum").setColor(HEX2RGB(isOver ? color::_ed1212 : color::_e5d996));
+    setVisible("btnReset", !isElite && isOver);
+    const bool canSweep = !isElite && !isOver && shown.starNum >= shown.row["starts"].integer();
+    setVisible("btnSweep", canSweep);
+    setVisible("btnSweepFive", canSweep);
+    const double tickets = model<ModelProp>().getPropNum(SWEEP_TICKET);
+    setVisible("tickets", canSweep && tickets > 0);
+    setText("sweepNum", "x" + numberToString(tickets));
+}
+
+void Challenge::showTips() {
+    const CopyPoint& shown = now();
+    auto& dungeons = model<ModelCopy>();
+    if (ModelCopy::kindOfPoint(point) == DungeonKind::Elite) return setText("tipsLabel", "");
+    const std::string stars = shown.row["starts"].text(), vip = shown.row["viplv"].text();
+    const bool hasStars = shown.starNum >= shown.row["starts"].integer(),
+               isClosed = !dungeons.isOpenedByStory(shown);
+    getWidget("tipsLabel").setColor(HEX2RGB(isClosed ? color::_ed1212 : color::_e5d996));
+    if (isClosed)
+        setText("tipsLabel", "游戏剧情达到第" + std::to_string(shown.story) + "节开启");
+    else if (dungeons.get(DungeonKind::Normal).isNewest(point))
+        setText("tipsLabel", stars + "星通关开启扫荡功能");
+    else if (!hasStars)
+        setText("tipsLabel", stars + "星通关开启扫荡");
+    else
+        setText("tipsLabel",
+                model<ModelUser>().getVipLevel() < Value(vip).number() ? "VIP" + vip + "开启多次扫荡" : "");
+}
+
+void Challenge::setFirstKill() {
+    const CopyPoint& shown = now();
+    setVisible("leftPanel", !shown.first.name.empty());
+    setVisible("labelNobody", shown.first.name.empty());
+    auto show = [this](const char* name, const char* combat, const char* row, const FamousFight& fight) {
+        setVisible(row, !fight.name.empty());
+        setText(name, fight.name);
+        setText(combat, "通关战力：" + numberToString(fight.combat));
+    };
+    show("firstKillName", "battleLabel", "first", shown.first);
+    show("crossName", "battleLabelDown", "risk", shown.risk);
+}
+
+void Challenge::onChallenge() {
+    const CopyPoint& shown = now();
+    if (!model<ModelCopy>().isOpenedByStory(shown)) {
+        AlertView::showMessage("游戏剧情达到第" + std::to_string(shown.story) + "节开启");
+        return session().get<MessagerCenter>().send(Event::GUIDE_BRANCH_COPY_STORY_LIMITED);
+    }
+    model<ModelCopy>().reqChallengeData(point);
+    close();
+}
+
+void Challenge::sweep(const char* button, int count) {
+    interaction::cooldown(&getWidget(button), 1.5);
+    model<ModelCopy>().reqSweepData(point, count);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/dungeons/dungeon.h"
+#include "game/stage/base_view.h"
+
+// The window of one point, normal or elite: what it costs and brings, who has won here, and the ways to win.
+class Challenge : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.copy.Challenge";
+    // Opens it for a point that the player has reached.
+    static void show(int point);
+
+    explicit Challenge(const CopyPoint& shown);
+
+private:
+    const CopyPoint& now() const;
+    void showPoint();
+    void showAttempts();
+    void showTips();
+    void setFirstKill();
+    void onChallenge();
+    void sweep(const char* button, int count);
+
+    const int point;
+};

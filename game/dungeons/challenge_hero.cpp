@@ -1,0 +1,75 @@
+#include "game/dungeons/challenge_hero.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/common/skeleton_animation.h"
+#include "game/data/table_meta_helper.h"
+#include "game/dungeons/drops.h"
+#include "game/dungeons/model_copy.h"
+#include "game/items/prop_item.h"
+#include "game/lineup/competition_room_battle_pre_view.h"
+#include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr int DIFFICULTIES = 3;
+
+void ChallengeHero::show(int point) {
+    if (const CopyPoint* found = model<ModelCopy>().getCopyPointDataByCopyPointId(point))
+        openOverMask(std::make_shared<ChallengeHero>(*found), {.opacity = 200, .popup = true});
+}
+
+ChallengeHero::ChallengeHero(const CopyPoint& shown)
+    : BaseView(moduleName, Record{{"id", shown.id}}), point(shown.id), row(shown.row) {
+    loadSheet("dungeon0");
+    loadLayout("challengeHero");
+    setText("npcName", shown.name);
+    setText("expendPower", row["power"]);
+    setVisible("attempts", shown.limits > 0);
+    setText("canChanllengeNum",
+            std::to_string(std::max(0, shown.fights)) + "/" + std::to_string(shown.limits));
+
+    const int open = std::min(shown.difficult + 1, DIFFICULTIES);
+    for (int i = 1; i <= DIFFICULTIES; i++) {
+        const std::string number = std::to_string(i);
+        setHandle("btnDifficult" + number, [this, i] { choose(i); });
+        setVisible("lock" + number, i > open);
+        setVisible("won" + number, i <= shown.difficult);
+        display::setBtnEnabled(getWidget("btnDifficult" + number), i <= open);
+    }
+    choose(open);
+
+    setHandle("back", [this] { close(); });
+    setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(unit()["npcTeamKey"]); });
+    setHandle("btnChallenge", [this] {
+        model<ModelCopy>().reqChanllgeHeroData(point, chosen);
+        close();
+    });
+    Widget& button = getWidget("btnChallenge");
+    auto light = EffectMgr::getEffect("tiaozhanUIanniu_effect", true);
+    light->setPosition(button.getSize().width / 2, button.getSize().height / 2);
+    button.addChild(std::move(light));
+}
+
+Value ChallengeHero::unit() const {
+    constexpr const char* UNITS[] = {"firstKey", "secondKey", "thirdKey"};
+    return TableMetaHelper::getRow(DIC_COPY_HERO_UINT, row[UNITS[chosen - 1]]);
+}
+
+void ChallengeHero::choose(int difficulty) {
+    if (std::exchange(chosen, difficulty) == difficulty) return;
+    for (int i = 1; i <= DIFFICULTIES; i++) setVisible("chosen" + std::to_string(i), i == difficulty);
+    const Value unit = this->unit();
+    fillList("awards", Drops::of(unit["outputs"]).things,
+             [](const Value& award) { return PropItem::ofAward(award); });
+
+    const Value team = TableMetaHelper::getRow(DIC_INSTANCE_NPC, unit["npcTeamKey"]);
+    const Value leader = TableMetaHelper::getRow(DIC_BASE_NPC, splitText(team["leader"], ':')[0]);
+    setText("leaderName", leader["name"]);
+    Widget& place = getWidget("figure");
+    place.removeChildren();
+    auto* figure = place.add<SkeletonAnimation>(leader);
+    figure->setPosition(place.getSize().width / 2, place.getSize().height);
+    figure->setAnimation();
+}

@@ -1,0 +1,218 @@
+#include "game/dungeons/chapter_map.h"
+
+#include "engine/engine.h"
+#include "game/data/table_meta_helper.h"
+#include "game/dungeons/challenge.h"
+#include "game/dungeons/challenge_hero.h"
+#include "game/dungeons/clouds.h"
+#include "game/dungeons/model_copy.h"
+#include "game/items/prop_show_view.h"
+#include "game/stage/texture_loader.h"
+
+#include <algorithm>
+#include <cmath>
+
+// A finger that has moved the map further than this didn't mean the point below it.
+static constexpr float TAP = 40;
+static constexpr double GLIDE = 0.3;
+
+ChapterMap::ChapterMap(DungeonKind kind, Size screen)
+    : ScrollView(Direction::Horizontal), dungeon(model<ModelCopy>().get(kind)) {
+    land = getContent().add<Node>();
+    clouds = getContent().add<CloudBank>();
+    setTapDistance(TAP);
+    setSize(screen);
+    setBounce(!isPaged());
+    if (isPaged()) setRestHandler([this] { settle(); });
+
+    auto& model = ::model<ModelCopy>();
+    auto& hub = session().get<MessagerCenter>();
+    auto isMine = [kind](const Value& point) { return ModelCopy::kindOfPoint(point.integer()) == kind; };
+    hub.listen(Event::COPY_DATA_BACK, lifetime(), [this](const Value&) { onViewBack(); });
+    hub.listen(Event::COPY_CHANLLGE_BACK, lifetime(), [this, isMine](const Value& box) {
+        if (isMine(box["point"])) boxBack(box["point"].integer());
+    });
+    events.listenTo(model.events, "POINT_FOUGHT", [this, isMine](const Value& fight) {
+        if (isMine(fight["point"]))
+            fightEnd(fight["point"].integer(), fight["isWon"].isYes(), fight["isFirst"].isYes());
+    });
+    if (dungeon.isKnown)
+        onViewBack();
+    else
+        model.reqCopyData(kind);
+}
+
+void ChapterMap::onEnter() {
+    ScrollView::onEnter();
+    checkBoxGuide();
+}
+
+// --- Where things lie
+
+float ChapterMap::leftOf(int chapter) const {
+    float left = 0;
+    for (int before = dungeon.firstChapter; before < chapter; before++) left += ChapterStrip::widthOf(before);
+    return left;
+}
+
+int ChapterMap::chapterAt(float x) const {
+    int at = dungeon.firstChapter;
+    while (at < dungeon.newChapter && x >= leftOf(at + 1)) at++;
+    return at;
+}
+
+float ChapterMap::reach() const {
+    const CopyPoint* newest = dungeon.newest();
+    if (isPaged() || !newest) return leftOf(dungeon.newChapter + 1);
+    return leftOf(newest->chapter) + newest->at.x + getSize().width / 2;
+}
+
+float ChapterMap::restOf(int chapter) const {
+    return getSize().width / 2 - leftOf(chapter) - ChapterStrip::widthOf(chapter) / 2;
+}
+
+// A page turns when it was drawn most of the way.
+void ChapterMap::settle() {
+    constexpr float EAGERNESS = 1000;
+    const float x = getContent().getPosition().x, width = ChapterStrip::widthOf(dungeon.firstChapter);
+    const int page = std::clamp(static_cast<int>(std::floor((EAGERNESS - x) / width + 0.5f)), 1,
+                                dungeon.ordinal(dungeon.newChapter));
+    const float rest = restOf(dungeon.firstChapter + page - 1);
+    if (std::abs(rest - x) > 1) moveContent({rest, 0}, GLIDE);
+}
+
+void ChapterMap::showNewest(double seconds) {
+    moveContent({isPaged() ? restOf(dungeon.newChapter) : -reach(), 0}, seconds);
+}
+
+// --- What is shown
+
+void ChapterMap::onViewBack() {
+    if (!dungeon.isKnown) return;
+    setContentSize({reach(), ChapterStrip::HEIGHT});
+    for (auto& [id, strip] : strips) strip->refresh();
+    placeClouds(0);
+    showNewest();
+    loadNear();
+    if (ready) loadPictures();
+    checkBoxGuide();
+}
+
+void ChapterMap::onScroll() {
+    if (dungeon.isKnown) loadNear();
+}
+
+// Only what is in sight and a little beyond it is there at all.
+void ChapterMap::loadNear() {
+    constexpr float BEYOND = 500, FAR = 1600;
+    const float left = -getContent().getPosition().x, right = left + getSize().width;
+    float at = 0;
+    for (int id = dungeon.firstChapter; id <= dungeon.newChapter + 1; id++) {
+        const float width = ChapterStrip::widthOf(id);
+        if (width <= 0) break;
+        auto known = strips.find(id);
+        if (known == strips.end() && at < right + BEYOND && at + width > left - BEYOND) {
+            auto* strip = land->add<ChapterStrip>(dungeon, id, [this](int point) { itemCallBack(point); });
+            strip->setPosition(at, 0);
+            strip->setOrder(id);
+            strips[id] = strip;
+        } else if (known != strips.end() && (at > right + FAR || at + width < left - FAR)) {
+            known->second->remove();
+            strips.erase(known);
+        }
+        at += width;
+    }
+    const int now = chapterAt((left + right) / 2);
+    if (std::exchange(chapter, now) != now && onChapter) onChapter();
+}
+
+void ChapterMap::whenReady(std::function<void()> callback) {
+    ready = std::move(callback);
+    if (dungeon.isKnown) loadPictures();
+}
+
+void ChapterMap::loadPictures() {
+    std::vector<PreloadEntry> files;
+    for (auto& [id, strip] : strips)
+        for (const std::string& file : strip->pictures()) files.push_back(preloadImage(file));
+    session().get<TextureLoader>().loadArmature(files, lifetime().guard([this] {
+        if (const auto callback = std::exchange(ready, {})) callback();
+    }));
+}
+
+// They draw back before the player, as far as he has come.
+void ChapterMap::placeClouds(double seconds) {
+    const float end = std::max(reach(), getSize().width);
+    const Vec2 to{end - (isPaged() ? 40.f : CloudBank::WIDTH), 0};
+    clouds->announce(TableMetaHelper::getRow(DIC_COPY_SECTION, dungeon.newChapter + 1)["name"].text());
+    if (seconds > 0)
+        clouds->run(eased(ease::sineInOut(), moveTo(seconds, to)));
+    else
+        clouds->setPosition(to);
+}
+
+// --- What happens
+
+void ChapterMap::itemCallBack(int id) {
+    const CopyPoint* point = dungeon.find(id);
+    if (!point) return;
+    if (point->isOpened()) return PropShowView::showClaimed(point->row["outputs"]);
+    if (point->isBox) return model<ModelCopy>().openBox(id);
+    if (dungeon.kind == DungeonKind::Hero)
+        ChallengeHero::show(id);
+    else
+        Challenge::show(id);
+}
+
+void ChapterMap::boxBack(int point) {
+    for (auto& [id, strip] : strips)
+        if (CopyItem* item = strip->find(point)) item->refresh();
+}
+
+void ChapterMap::fightEnd(int point, bool isWon, bool isFirst) {
+    if (!isFirst) {
+        boxBack(point);
+        if (!isWon && dungeon.isNewest(point)) showNewest();
+        return;
+    }
+    const float before = getContent().getPosition().x;
+    setContentSize({reach(), ChapterStrip::HEIGHT});
+    moveContent({before, 0});
+    for (auto& [id, strip] : strips) strip->refresh();
+    placeClouds(1.2);
+    showNewest(isPaged() ? GLIDE : 0.8);
+    loadNear();
+    checkBoxGuide();
+}
+
+void ChapterMap::gotoTheMap(int to) {
+    if (to < dungeon.firstChapter || to > dungeon.newChapter) return;
+    const CopyPoint* goal = dungeon.firstWithoutStars(to);
+    if (isPaged()) {
+        moveContent({restOf(to), 0}, GLIDE);
+    } else {
+        // The goal comes to lie a little left of the middle.
+        constexpr float ASIDE = 50;
+        const bool isFirst = to == dungeon.firstChapter;
+        const float offset = goal && !isFirst ? goal->at.x - getSize().width / 2 + ASIDE : 0;
+        moveContent({-leftOf(to) - offset, 0}, GLIDE);
+        if (isFirst) goal = nullptr;
+    }
+    if (!goal || goal->id > dungeon.lastPoint + 1) return;
+    // Its points come while the map glides.
+    after(GLIDE * 2, [this, to, point = goal->id] {
+        auto strip = strips.find(to);
+        if (CopyItem* item = strip == strips.end() ? nullptr : strip->second->find(point)) item->showFinger();
+    });
+}
+
+// A chest that waits close to where the player is has a guide of its own.
+void ChapterMap::checkBoxGuide() {
+    constexpr int NEAR = 2;
+    const bool waits = dungeon.kind == DungeonKind::Normal &&
+                       std::ranges::any_of(dungeon.points, [&](const CopyPoint& point) {
+                           return point.isBox && !point.isOpened() && point.id <= dungeon.lastPoint + 1 &&
+                                  point.id >= dungeon.lastPoint - NEAR;
+                       });
+    if (waits) session().get<MessagerCenter>().send(Event::GUIDE_BRANCH_CHECK_COPY_BOX);
+}

@@ -1,0 +1,84 @@
+#include "game/dungeons/clouds.h"
+
+#include "engine/scene/color_layer.h"
+#include "engine/scene/sprite.h"
+
+#include <string>
+
+static std::string pictureOf(int number) {
+    return "#dungeon/cloud" + std::to_string(number % 3 + 1) + ".png";
+}
+
+CloudBank::CloudBank() {
+    constexpr int ROWS = 8;
+    for (int i = 0; i < ROWS * 2; i++) {
+        auto* cloud = add<Sprite>(pictureOf(i));
+        // The second layer lies further out and closes the gaps.
+        const bool isOuter = i >= ROWS;
+        const auto row = static_cast<float>(i % ROWS);
+        cloud->setPosition((isOuter ? 360.f : 190.f) + (i % 2 ? 36.f : 0), 20 + row * 98);
+        cloud->setScale(isOuter ? 1.25f : 1);
+        cloud->setOpacity(isOuter ? 255 : 235);
+        const double time = 3.2 + i % 3;
+        cloud->run(forever(sequence(eased(ease::sineInOut(), moveBy(time, {-22, 4})),
+                                    eased(ease::sineInOut(), moveBy(time, {22, -4})))));
+    }
+    TextStyle style = Text::PLAIN;
+    style.size = 34;
+    next = add<Text>("", style);
+    next->setPosition(92, 420);
+    next->setColor({0xff, 0xf2, 0xd0});
+    next->run(forever(sequence(fadeTo(1.6, 150), fadeTo(1.6, 255))));
+}
+
+// One character below the other, as on a scroll.
+void CloudBank::announce(const std::string& name) {
+    std::string column;
+    for (size_t at = 0; at < name.size();) {
+        const size_t from = at++;
+        while (at < name.size() && (name[at] & 0xc0) == 0x80) at++;
+        column += (column.empty() ? "" : "\n") + name.substr(from, at - from);
+    }
+    next->setText(column);
+}
+
+// They come from both sides, in rows.
+CloudCurtain::CloudCurtain(Size screen, bool isClosed) {
+    constexpr float STEP_X = 230, STEP_Y = 130;
+    sky = add<ColorLayer>(Color{0xdc, 0xe8, 0xf8}, screen);
+    sky->setOpacity(isClosed ? 255 : 0);
+    const int columns = static_cast<int>(screen.width / STEP_X) + 2,
+              rows = static_cast<int>(screen.height / STEP_Y) + 2;
+    for (int row = 0; row < rows; row++)
+        for (int column = 0; column < columns; column++) {
+            const Vec2 closed{(static_cast<float>(column) + (row % 2 ? 0.f : 0.5f)) * STEP_X - STEP_X / 2,
+                              screen.height - static_cast<float>(row) * STEP_Y};
+            const float aside = closed.x < screen.width / 2 ? -1 : 1;
+            auto* cloud = add<Sprite>(pictureOf(row + column));
+            clouds.push_back({cloud, closed, closed + Vec2{aside * (screen.width / 2 + 300), 0}});
+            cloud->setPosition(isClosed ? closed : clouds.back().open);
+        }
+    setVisible(isClosed);
+}
+
+void CloudCurtain::close(std::function<void()> closed) {
+    setVisible(true);
+    move(true, std::move(closed));
+}
+
+void CloudCurtain::open() {
+    move(false, [this] { setVisible(false); });
+}
+
+void CloudCurtain::move(bool isClosing, std::function<void()> done) {
+    constexpr double SECONDS = 0.5;
+    for (const Cloud& cloud : clouds) {
+        cloud.node->stopActions();
+        cloud.node->run(eased(isClosing ? ease::sineOut() : ease::sineIn(),
+                              moveTo(SECONDS, isClosing ? cloud.closed : cloud.open)));
+    }
+    sky->stopActions();
+    sky->run(fadeTo(SECONDS * 0.6, isClosing ? 255 : 0));
+    stopActions();
+    run(sequence(delay(SECONDS), call(std::move(done))));
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/widgets/text.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// Clouds that lie over the end of a map, one above the other, and drift a little.
+class CloudBank : public Node {
+public:
+    static constexpr float WIDTH = 270;
+    CloudBank();
+    // The name of what lies behind them shines through.
+    void announce(const std::string& name);
+
+private:
+    Text* next;
+};
+
+// Clouds that close over the screen and open again.
+class CloudCurtain : public Node {
+public:
+    explicit CloudCurtain(Size screen, bool isClosed = false);
+    void close(std::function<void()> closed);
+    void open();
+
+private:
+    void move(bool isClosing, std::function<void()> done);
+
+    struct Cloud {
+        Node* node;
+        Vec2 closed, open;
+    };
+    Node* sky;
+    std::vector<Cloud> clouds;
+};

@@ -1,0 +1,91 @@
+#include "game/dungeons/copy_box.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/dungeons/model_copy.h"
+#include "game/items/prop_item.h"
+#include "game/stage/effect_mgr.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr float CARD = 169;
+static constexpr int PAGE = 5;
+
+static Node* addHint(Widget& button, bool isLeft) {
+    auto hint = EffectMgr::getEffect("jiantou_huadong", true);
+    hint->setPosition(button.getSize().width / 2, button.getSize().height / 2);
+    if (isLeft) hint->setScale(-1, 1);
+    return button.addChild(std::move(hint));
+}
+
+CopyBox::CopyBox(Value given) : BaseView(moduleName, std::move(given)), dungeon(model<ModelCopy>().shown()) {
+    loadSheet("dungeon0");
+    loadLayout("copyBox");
+    setHandle("btnClose", [this] { close(); });
+    setHandle("arrowsLeft", [this] { turn(-1); });
+    setHandle("arrowsRight", [this] { turn(1); });
+    getWidget("arrowsLeft").setFlipped(true);
+    leftEff = addHint(getWidget("arrowsLeft"), true);
+    rightEff = addHint(getWidget("arrowsRight"), false);
+
+    std::vector<CopyChapter> chapters = dungeon.chapters;
+    std::ranges::sort(chapters, {}, &CopyChapter::id);
+    cards = &fillList("ScrollView", chapters,
+                      [this](Cell& card, const CopyChapter& chapter) { showCard(card, chapter); });
+    cards->setScrollHandler([this] { showPages(); });
+    cards->scrollTo(100);
+    listen(Event::COPYBOXGETAWARDBACK, [this] { showPages(); });
+    showPages();
+}
+
+void CopyBox::showCard(Cell& card, const CopyChapter& chapter) {
+    const Value row = TableMetaHelper::getRow(DIC_COPY_SECTION, chapter.id);
+    card.setText("labelChapter", "第" + std::to_string(dungeon.ordinal(chapter.id)) + "章");
+    card.setText("labelName", row["name"]);
+    card.fillList("awards", awardSplit(row["fulls"]),
+                  [](const Value& award) { return PropItem::ofAward(award); });
+    card.setHandle("btnGet", [id = chapter.id] { model<ModelCopy>().reqAwardData(id); });
+    card.setHandle("btnGo", [this, id = chapter.id] {
+        session().get<MessagerCenter>().send(Event::GOTO_THE_MAP, Record{{"chapter", id}});
+        close();
+    });
+    card.listen(Event::COPYBOXGETAWARDBACK, [this, &card, id = chapter.id] { showBox(card, id); });
+    showBox(card, chapter.id);
+}
+
+void CopyBox::showBox(Cell& card, int id) {
+    const CopyChapter* chapter = dungeon.findChapter(id);
+    if (!chapter) return;
+    const bool isWaiting = Dungeon::isWaiting(*chapter);
+    const Value needed = TableMetaHelper::getRow(DIC_COPY_SECTION, id)["maxStart"];
+    card.setText("labelStars", std::to_string(chapter->stars) + "/" + needed.text());
+    card.setVisible("ready", isWaiting);
+    card.setVisible("btnGet", isWaiting);
+    card.setVisible("btnGo", !isWaiting && !chapter->isClaimed);
+    card.setVisible("hasGet", chapter->isClaimed);
+}
+
+// --- Pages
+
+void CopyBox::turn(int pages) {
+    const Vec2 at = cards->getContent().getPosition();
+    cards->moveContent({at.x - static_cast<float>(pages * PAGE) * CARD, at.y}, 0.5);
+}
+
+// The arrows lead to what is out of sight, and glow where a box waits there.
+void CopyBox::showPages() {
+    const float left = -cards->getContent().getPosition().x, right = left + cards->getSize().width,
+                end = cards->getContent().getSize().width;
+    const int first = dungeon.firstChapter + static_cast<int>((left + CARD / 2) / CARD),
+              last = dungeon.firstChapter + static_cast<int>((right - CARD / 2) / CARD);
+    auto waits = [&](auto isThere) {
+        return std::ranges::any_of(dungeon.chapters, [&](const CopyChapter& chapter) {
+            return isThere(chapter.id) && Dungeon::isWaiting(chapter);
+        });
+    };
+    setVisible("arrowsLeft", left > 1);
+    setVisible("arrowsRight", right < end - 1);
+    leftEff->setVisible(waits([&](int id) { return id < first; }));
+    rightEff->setVisible(waits([&](int id) { return id > last; }));
+}

@@ -1,0 +1,188 @@
+#include "game/dungeons/copy_bubble.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/common/skeleton_animation.h"
+#include "game/common/typewriter.h"
+#include "game/dungeons/model_copy.h"
+#include "game/items/model_award_type.h"
+#include "game/stage/effect_mgr.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+// Whoever plays for the first time is greeted, and has more time.
+static constexpr int LAST_GREETED = 7;
+static constexpr double GREETED_TIME = 20, TIME = 10;
+static constexpr float DESIGN_WIDTH = 1080, BUBBLE = 120;
+static constexpr const char* FLOWERS = "res/sound/smallAssistant/flower.mp3";
+static constexpr const char* BURST = "res/sound/skill/ball2.mp3";
+
+void CopyBubble::play(const CopyPoint& point, std::function<void()> over) {
+    openOverMask(std::make_shared<CopyBubble>(point, std::move(over)),
+                 {.opacity = 150, .popup = true, .keepShown = true, .noPopEffect = true});
+}
+
+CopyBubble::CopyBubble(const CopyPoint& shown, std::function<void()> over)
+    : BaseView(moduleName, Record{{"id", shown.id}}),
+      point(shown.id),
+      over(std::move(over)),
+      bombs(shown.row["zhaDan"].integer()) {
+    loadSheet("dungeonFlowers0");
+    loadLayout("copyBubble");
+    for (const Value& award : awardSplit(shown.row["flowerOutputs"]).items())
+        prizes.insert(prizes.end(), static_cast<size_t>(award[2].integer()), List{award[0], award[1]});
+    assistant = getWidget("assistant").add<SkeletonAnimation>(Record{{"anim", "harem_tangxiaoman"}});
+    assistant->animation->setSkin("skin_weixiao");
+    assistant->setAnimation();
+    session().get<MessagerCenter>().send(Event::ENABLED_MAIN_BUTTON);
+    const bool isGreeted = point <= LAST_GREETED;
+    after(isGreeted ? GREETED_TIME : TIME, [this] { finish(); });
+    getLayout().play("enter");
+    if (isGreeted)
+        greet();
+    else
+        throwFlowers();
+}
+
+float CopyBubble::between(float least, float most) {
+    return std::uniform_real_distribution<float>(least, most)(random);
+}
+
+// --- The small assistant
+
+void CopyBubble::say(const char* words) {
+    auto& text = getWidget<Text>("words");
+    text.setText("");
+    model<Typewriter>().showContentController(text, words);
+}
+
+void CopyBubble::greet() {
+    engine().audio->playSound(FLOWERS);
+    assistant->animation->play("anim_2", true);
+    say("hi,小满又来啦，这次有礼物送给你噢");
+    after(2.6, [this] { say("准备好了么？嘿嘿"); });
+    after(4.2, [this] { throwFlowers(); });
+}
+
+void CopyBubble::throwFlowers() {
+    say("礼物飞咯");
+    assistant->animation->play("weixiao_feiwen_2", false);
+    assistant->animation->queue("anim_1", true);
+    after(1.2, [this] { showPop(); });
+}
+
+// --- What flies
+
+void CopyBubble::showPop() {
+    for (const Value& prize : prizes) addBubble(prize);
+    for (int i = 0; i < bombs; i++) addBubble({});
+    for (size_t i = 0; i < prizes.size() + static_cast<size_t>(bombs); i++) {
+        const auto number = static_cast<int>(between(1, 4.99f));
+        addFlying(std::make_shared<Sprite>("#flowers/petal" + std::to_string(number) + ".png"), true);
+    }
+    if (popList.empty()) finish();
+}
+
+// Everything bursts up from the assistant's hands, and sinks slowly.
+Node* CopyBubble::addFlying(std::shared_ptr<Node> thing, bool isPetal) {
+    const float spread = getSize().width / DESIGN_WIDTH, aside = between(0, 800), up = between(100, 600);
+    const double rise = 1.2 - aside / 800;
+    Node* node = thing.get();
+    node->setPosition(150 * spread, 450);
+    node->setScale(isPetal ? 0.7f : 0.1f);
+    const Vec2 top{(200 + aside) * spread, 700 + up};
+    const Vec2 bottom = isPetal ? Vec2{(100 + 2 * aside) * spread, -100}
+                                : Vec2{(100 + 1.15f * aside) * spread, between(-10, 90)};
+    const double sinking = (isPetal ? 6 : 5) + between(0, 3);
+    node->run(sequence(moveTo(rise, top), moveTo(sinking, bottom), call([this, node] {
+                           std::erase_if(popList, [&](const Bubble& bubble) { return bubble.node == node; });
+                           node->remove();
+                           if (popList.empty()) finish();
+                       })));
+    if (isPetal)
+        node->run(forever(rotateBy(2 + between(0, 3), 360)));
+    else
+        node->run(sequence(delay(0.25), scaleTo(rise, 0.7f + between(0, 0.3f)), scaleTo(8, 1)));
+    getWidget("sky").addChild(std::move(thing));
+    return node;
+}
+
+void CopyBubble::addBubble(const Value& award) {
+    auto bubble = std::make_shared<Widget>("#flowers/bubble.png");
+    bubble->setAnchor(0.5f, 0.5f);
+    constexpr Vec2 MIDDLE{BUBBLE / 2, BUBBLE / 2};
+    const std::string icon =
+        award.isNothing() ? "#flowers/bomb.png"
+                          : "res/icon/" + ModelAwardType::getAward(award[0], award[1])["noBgIcon"].text();
+    constexpr float ICON = 76;
+    auto* thing = bubble->add<Sprite>(icon);
+    thing->setSize({ICON, ICON});
+    thing->setPosition(MIDDLE);
+    bubble->add<Sprite>("#flowers/rim.png")->setPosition(MIDDLE);
+    bubble->setTouchHandlers({.ended = [this, node = bubble.get()] { onPop(*node); }});
+    popList.push_back({bubble.get(), award});
+    addFlying(std::move(bubble), false);
+}
+
+// --- A tap
+
+void CopyBubble::onPop(Node& node) {
+    auto found = std::ranges::find(popList, &node, &Bubble::node);
+    if (found == popList.end() || isOver) return;
+    const Bubble bubble = *found;
+    popList.erase(found);
+    node.stopActions();
+    if (bubble.award.isNothing())
+        misZhaDan(node);
+    else
+        collect(bubble);
+}
+
+// It counts at once, and flies to the bag.
+void CopyBubble::collect(const Bubble& bubble) {
+    collected[bubble.award[0].text() + ":" + bubble.award[1].text()]++;
+    const Vec2 bag{getSize().width - 178, 60};
+    onTheirWay++;
+    bubble.node->run(sequence(moveTo(0.3, bag), fadeOut(0.2), call([this, node = bubble.node] {
+                                  node->remove();
+                                  onTheirWay--;
+                                  if (popList.empty() && onTheirWay == 0) finish();
+                              })));
+    after(0.26, [] { session().get<MessagerCenter>().send(Event::SHOW_BAG_EFFECT); });
+}
+
+void CopyBubble::misZhaDan(Node& bomb) {
+    constexpr float REACH = 245;
+    engine().audio->playSound(BURST);
+    auto burst = EffectMgr::getFightEffect("fight/comboEx/", "lianji4_guangqiubaodian");
+    burst->setPosition(bomb.getPosition());
+    getWidget("sky").addChild(std::move(burst));
+    auto vanish = [](Node& node) {
+        node.stopActions();
+        node.run(sequence(fadeOut(0.2), removeSelf()));
+    };
+    std::erase_if(popList, [&](const Bubble& bubble) {
+        const bool isNear = (bubble.node->getPosition() - bomb.getPosition()).length() < REACH;
+        if (isNear) vanish(*bubble.node);
+        return isNear;
+    });
+    vanish(bomb);
+    after(0.3, [this] {
+        if (popList.empty() && onTheirWay == 0) finish();
+    });
+}
+
+// --- The end
+
+void CopyBubble::finish() {
+    if (std::exchange(isOver, true)) return;
+    std::string awards;
+    for (auto& [thing, count] : collected)
+        awards += (awards.empty() ? "" : "#") + thing + ":" + std::to_string(count);
+    if (!awards.empty()) model<ModelCopy>().setFlowerData(point, awards);
+    session().get<MessagerCenter>().send(Event::RESUME_MAIN_BUTTON);
+    const auto done = over;
+    close();
+    if (done) done();
+}

@@ -1,0 +1,198 @@
+#include "game/dungeons/copy_item.h"
+
+#include "engine/draw/textures.h"
+#include "engine/engine.h"
+#include "engine/scene/mask_node.h"
+#include "engine/scene/polygon.h"
+#include "engine/scene/snapshot.h"
+#include "game/dungeons/model_copy.h"
+#include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
+
+#include <cmath>
+#include <numbers>
+
+// Whoever is named differently is another kind of view for the tutorial.
+static const char* moduleOf(int point) {
+    static constexpr const char* MODULES[] = {CopyItem::moduleName, "game.views.copy.CopyEliteItem",
+                                              "game.views.copy.CopyHeroItem"};
+    return MODULES[static_cast<int>(ModelCopy::kindOfPoint(point)) - 1];
+}
+
+CopyItem::CopyItem(const CopyPoint& shown, std::function<void()> tapped)
+    : BaseView(moduleOf(shown.id), Record{{"id", shown.id}, {"copyType", shown.isBox ? 2 : 1}}),
+      point(shown.id) {
+    loadLayout("copyItem");
+    figure = &getWidget("figure");
+    // It stands with its feet where the point is.
+    setAnchor(0.5f, 34.f / getSize().height);
+    if (!shown.isBox) {
+        setPicture("flag", shown.row.has("img") ? "#dungeon/faceBack.png" : "#dungeon/flag2.png");
+        if (shown.row.has("img")) showPortrait(shown);
+    }
+    setVisible("flagbg", !shown.name.empty());
+    setText("npcName", shown.name);
+    constexpr float MARGIN = 36, LEAST = 96;
+    Widget& plate = getWidget("flagbg");
+    plate.setSize({std::max(LEAST, getWidget("npcName").getSize().width + MARGIN), plate.getSize().height});
+    getWidget("npcName").setPosition(plate.getSize().width / 2, plate.getSize().height / 2);
+    listenToTaps(std::move(tapped));
+    listen(Event::SHOW_COPY_ITME_FIGER, [this] {
+        constexpr int FIRST = 12, LAST = 35;
+        if (arrow && point >= FIRST && point <= LAST) showFinger();
+    });
+    refresh();
+}
+
+void CopyItem::listenToTaps(std::function<void()> tapped) {
+    auto release = [this] {
+        pressing.stop();
+        figure->setScale(1);
+    };
+    figure->setTouchHandlers({.ended =
+                                  [this, release, tapped = std::move(tapped)] {
+                                      release();
+                                      if (finger) finger->remove();
+                                      tapped();
+                                  },
+                              .began = [this] { pressing = figure->run(scaleTo(0.1, 1.1f)); },
+                              .cancelled = release});
+}
+
+// --- Who waits there
+
+constexpr float RADIUS = 50;
+
+std::string CopyItem::portraitOf(const CopyPoint& point) {
+    return "res/head/" + point.row["img"].text();
+}
+
+// A round window; whoever stands out of it rises above its rim.
+static std::shared_ptr<Polygon> windowFor(bool standsOut, Vec2 middle) {
+    constexpr int CORNERS = 32;
+    std::vector<Vec2> corners;
+    for (int i = 0; i <= CORNERS; i++) {
+        const float angle =
+            std::numbers::pi_v<float> * (1 + static_cast<float>(i) / CORNERS * (standsOut ? 1 : 2));
+        corners.push_back(middle + Vec2{std::cos(angle), std::sin(angle)} * RADIUS);
+    }
+    if (standsOut) {
+        corners.push_back(middle + Vec2{RADIUS, RADIUS * 2});
+        corners.push_back(middle + Vec2{-RADIUS, RADIUS * 2});
+    }
+    auto window = std::make_shared<Polygon>();
+    window->fill(corners);
+    return window;
+}
+
+// Cut out once, so that a map full of faces is drawn like any pictures.
+void CopyItem::showPortrait(const CopyPoint& shown) {
+    const std::string file = portraitOf(shown);
+    const bool standsOut = ModelCopy::kindOfPoint(point) == DungeonKind::Elite;
+    const float shift = static_cast<float>(shown.row["offsetX"].number());
+    const std::string rim = standsOut ? "#dungeon/flag4.png" : "#dungeon/" + shown.row["flag"].text();
+    engine().pictures.load(file, lifetime().guard([=, this](const TexturePtr&) {
+        constexpr Vec2 MIDDLE{RADIUS + 10, RADIUS + 10};
+        constexpr float FACE = 104, HALF_LENGTH = 168;
+        MaskNode cut(windowFor(standsOut, MIDDLE));
+        auto* picture = cut.add<Sprite>(file);
+        picture->setScale((standsOut ? HALF_LENGTH : FACE) / picture->getSize().width);
+        picture->setPosition(MIDDLE + Vec2{shift, 0});
+        cut.setSize({MIDDLE.x * 2, MIDDLE.y + RADIUS * 2});
+
+        Widget& place = getWidget("face");
+        auto portrait = std::make_shared<Snapshot>(cut);
+        portrait->setAnchor(MIDDLE.x / portrait->getSize().width, MIDDLE.y / portrait->getSize().height);
+        auto frame = std::make_shared<Sprite>(rim);
+        // The head is in front of the rim, or behind it.
+        place.addChild(frame, standsOut ? 0 : 2);
+        place.addChild(portrait, 1);
+    }));
+}
+
+// --- How the point stands
+
+void CopyItem::refresh() {
+    const CopyPoint* now = model<ModelCopy>().getCopyPointDataByCopyPointId(point);
+    if (!now) return;
+    config.set("hasfights", now->hasfights);
+    if (now->isBox) setBox(*now);
+    setStar(now->starNum);
+    if (!model<ModelCopy>().get(ModelCopy::kindOfPoint(point)).isNewest(point)) setArrow(false);
+}
+
+// Closed as long as the road doesn't lead there, then glowing, and empty.
+void CopyItem::setBox(const CopyPoint& shown) {
+    const Dungeon& dungeon = model<ModelCopy>().get(ModelCopy::kindOfPoint(point));
+    const bool isOpen = shown.isOpened(), canOpen = !isOpen && point <= dungeon.lastPoint + 1;
+    setPicture("flag", isOpen ? "#dungeon/opened.png" : "#dungeon/flag1.png");
+    getWidget("flag").setColor(isOpen || canOpen ? Color{} : Color{140, 150, 165});
+    Widget& halo = getWidget("halo");
+    if (halo.isVisible() == canOpen) return;
+    halo.setVisible(canOpen);
+    halo.stopActions();
+    getWidget("flag").stopActions();
+    getWidget("flag").setRotation(0);
+    if (!canOpen) return;
+    halo.run(forever(sequence(scaleTo(0.7, 1.15f), scaleTo(0.7, 0.85f))));
+    getWidget("flag").run(forever(
+        sequence(delay(1.2), rotateTo(0.08, 7), rotateTo(0.12, -7), rotateTo(0.12, 5), rotateTo(0.08, 0))));
+}
+
+void CopyItem::setStar(int count) {
+    if (count == stars) return;
+    stars = count;
+    Widget& panel = getWidget("starPanel");
+    panel.removeChildren();
+    constexpr float STEP = 30, SIDE = 32;
+    for (int i = 0; i < count; i++) {
+        auto* star = panel.add<Sprite>("#common/common_icon_xiaoxingxing2.png");
+        star->setSize({SIDE, SIDE});
+        const float fromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
+        star->setPosition(fromMiddle * STEP, -std::abs(fromMiddle) * 5);
+    }
+}
+
+void CopyItem::setArrow(bool on) {
+    if (on == (arrow != nullptr)) return;
+    if (!on) {
+        arrow->remove();
+        arrow = nullptr;
+        return;
+    }
+    constexpr float ABOVE = 152;
+    arrow = figure->add<Sprite>("#dungeon/arrow.png");
+    arrow->setRotation(90);
+    arrow->setPosition(figure->getSize().width / 2, ABOVE);
+    arrow->run(forever(sequence(eased(ease::sineOut(), moveBy(0.4, {0, 14})),
+                                eased(ease::sineIn(), moveBy(0.4, {0, -14})))));
+}
+
+void CopyItem::growUp() {
+    figure->setScale(0.1f, 0.1f);
+    figure->setPosition(figure->getPosition() - Vec2{0, 80});
+    figure->run(sequence(
+        together(eased(ease::backOut(), moveBy(0.3, {0, 80})), eased(ease::backOut(), scaleTo(0.3, 1))),
+        call([this] {
+            setArrow(true);
+            if (wantsFinger()) showFinger();
+        })));
+}
+
+// --- The finger
+
+// In the first chapters, unless a chest or flowers come first.
+bool CopyItem::wantsFinger() const {
+    constexpr int FIRST = 13, LAST = 35;
+    const CopyPoint* before = model<ModelCopy>().getCopyPointDataByCopyPointId(point - 1);
+    return point >= FIRST && point <= LAST && before && !before->isBox && !before->row.has("flowerOutputs");
+}
+
+void CopyItem::showFinger() {
+    if (finger) finger->remove();
+    auto hint = EffectMgr::getEffect("effect_juqingwenzi", true);
+    hint->setPosition(figure->getSize().width / 2, 70);
+    hint->run(sequence(delay(2), removeSelf()));
+    finger = hint.get();
+    figure->addChild(std::move(hint), 3);
+}

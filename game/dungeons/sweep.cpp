@@ -1,0 +1,67 @@
+#include "game/dungeons/sweep.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "engine/widgets/list_view.h"
+#include "game/dungeons/drops.h"
+#include "game/items/prop_item.h"
+
+static constexpr const char* SOUND = "res/sound/normalSound/saodanggaizhang.mp3";
+static constexpr int COLUMNS = 4;
+static constexpr float STEP_X = 109, STEP_Y = 104;
+
+Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("dungeon0");
+    loadLayout("sweep");
+    const Value results = config["results"];
+    const int rounds = static_cast<int>(results.size());
+    auto& list = fillList("ScrollView", results, [this](Cell& cell, const Value& awards, int number) {
+        showRound(cell, awards, number);
+    });
+    for (int round = 1; round < rounds; round++)
+        after(round, [&list, round] {
+            list.moveContent(
+                {0, list.getSize().height - list.getContent().getSize().height + list.placeOf(round).y}, 0.3);
+        });
+    after(rounds * 0.9, [this] { complete(); });
+    setHandle("back", [this] { close(); });
+}
+
+void Sweep::onCleanup() {
+    BaseView::onCleanup();
+    engine().audio->unload(SOUND);
+    // A new level is celebrated behind the results that brought it.
+    session().get<MessagerCenter>().send(Event::SHOW_LEVEL_UP);
+}
+
+void Sweep::showRound(Cell& cell, const Value& awards, int number) {
+    const Drops drops = Drops::of(awards);
+    cell.setText("round", "第" + std::to_string(number + 1) + "轮扫荡");
+    cell.setText("moneyLabel", drops.coins);
+    cell.setText("expLabel", drops.teamExp);
+    Widget& things = cell.getWidget("things");
+    const float top = things.getSize().height - PropItem::SIDE;
+    int i = 0;
+    for (const Value& award : drops.things.items()) {
+        auto thing = PropItem::ofAward(award);
+        thing->setPosition(static_cast<float>(i % COLUMNS) * STEP_X,
+                           top - static_cast<float>(i / COLUMNS) * STEP_Y);
+        thing->setOpacity(0);
+        thing->run(sequence(delay(0.2 * i), fadeIn(0.3)));
+        things.addChild(std::move(thing));
+        i++;
+    }
+}
+
+void Sweep::complete() {
+    Widget& stamp = getWidget("sweepComplete");
+    stamp.setVisible(true);
+    stamp.setOpacity(0);
+    stamp.setScale(10);
+    stamp.run(together(scaleTo(0.2, 1), fadeIn(0.2)));
+    Widget& button = getWidget("back");
+    button.setVisible(true);
+    button.setScale(0.01f);
+    button.run(sequence(scaleTo(0.3, 1.3f), scaleTo(0.2, 1)));
+    engine().audio->playSound(SOUND);
+}
