@@ -83,8 +83,8 @@ TEST_F(CommonTest, PricesAreReadFromTheTables) {
 TEST_F(CommonTest, RoomsAskWithTheirPrices) {
     int confirmed = 0;
     auto confirm = [&] { confirmed++; };
-    const Value point = TableMetaHelper::getRow(DIC_COPY_POINT, 1),
-                area = TableMetaHelper::getRow(DIC_EXPLORE, 1);
+    const Value point = TableMetaHelper::getRow(DIC_COPY_POINT, 1);
+    const Area area{.row = TableMetaHelper::getRow(DIC_EXPLORE, 1)};
     const struct {
         std::function<void()> ask;
         const char* reads;
