@@ -85,13 +85,13 @@ void LocalServer::addVeteran(const std::string& account) {
     dressUp(role);
 
     // Two of them practise.
-    int trained = 0;
-    constexpr int TRAINED[] = {7, 102};
-    for (Value room : role.own("14.0")["details"].items()) {
-        room.set("siteKey", 4 - trained);
-        if (trained == std::size(TRAINED)) break;
-        const Value partner = role.partner(TRAINED[trained++]);
-        room.merge(
-            Record{{"fatherId", partner["fatherid"]}, {"partnerId", partner["id"]}, {"siteTime", now()}});
+    Value rooms = role.own("14.0")["details"];
+    for (int trained : {7, 102}) {
+        const Value partner = role.partner(trained);
+        Value room = rooms.find("partnerId", 0);
+        room.merge(Record{{"siteKey", 4},
+                          {"fatherId", partner["fatherid"]},
+                          {"partnerId", partner["id"]},
+                          {"siteTime", now()}});
     }
 }
