@@ -5,6 +5,7 @@
 #include "engine/scene/progress_sprite.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
+#include "game/harem/backdrop.h"
 #include "game/harem/home/harem_home.h"
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
@@ -31,6 +32,7 @@ static constexpr const char* MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"
 HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("harem0");
     loadLayout("harem");
+    showBackdrop(getWidget("bg"), "res/img/harem/bg1.jpg");
     strip = getWidget("layerGirls").add<Node>();
     for (const char* name : {"panelLock", "panelBind", "nameImg", "hint"}) setVisible(name, false);
     setHandle("btnBack", [this] { close(); });
@@ -197,7 +199,7 @@ void HaremView::showAbsence(const Girl& girl) {
 
 void HaremView::showConditions(const Girl& girl) {
     const bool isReady = girl.unlockStatus == Girl::UNLOCKABLE;
-    setVisible("heart", !isReady);
+    setPicture("heart", isReady ? "#harem/heart.png" : "#harem/heart_locked.png");
     Widget& button = getWidget("btnLock");
     Node* glow = button.find("glow");
     if (isReady && !glow) {

@@ -81,7 +81,8 @@ public:
     // Whether there was one with her today.
     bool hadEvening(double beautyKey) const;
 
-    // Who has invited that companion of the player away, if she isn't back: the latest one counts.
+    // Who has invited that companion of the player away, if she isn't back: of several the one that ends
+    // first.
     const Absence* searchBeCaptureGirl(int fatherKey) const;
     // Fights for her return. CAPTURE_TOBEFIGHT_BACK follows when she is back.
     void reqTobeFight(const Absence& absence);

@@ -219,22 +219,12 @@ void ModelHarem::placeGuard(Girl& girl, double partner, int position) {
 }
 
 void ModelHarem::changeEmbattle_REQ(int beautyKey, double partner, int position, Done done) {
-    Girl* girl = find(beautyKey);
-    if (!girl) return;
-    const auto before = girl->formations;
-    placeGuard(*girl, partner, position);
-    auto refused = [this, beautyKey, before, done] {
-        if (Girl* girl = find(beautyKey)) {
-            for (const auto& [partner, place] : girl->formations) guards.erase(partner);
-            for (const auto& [partner, place] : before) guards.insert(partner);
-            girl->formations = before;
-        }
-        done(false);
+    auto placed = [this, beautyKey, partner, position](const Value&) {
+        if (Girl* girl = find(beautyKey)) placeGuard(*girl, partner, position);
     };
-    send(
-        "10.13",
+    ask("10.13",
         Record{{"beautyKey", beautyKey}, {"peopleKey", numberToString(partner)}, {"position", position}},
-        [done, refused](const Value& answer) { succeeded(answer) ? done(true) : refused(); }, refused);
+        placed, done);
 }
 
 // --- What waits

@@ -63,8 +63,7 @@ public:
 
     // Partners who guard nobody else.
     bool isFreeFor(int beautyKey, double partner) const;
-    // Moves a partner to a place, 0 taking him away; who stood there gets his old place. That shows at once,
-    // and is taken back when the server refuses.
+    // Moves a partner to a place, 0 taking him away; who stood there gets his old place.
     void changeEmbattle_REQ(int beautyKey, double partner, int position, Done done);
 
     // --- What the server tells by itself

@@ -6,6 +6,7 @@
 #include "game/common/alert_view.h"
 #include "game/common/countdown.h"
 #include "game/data/table_meta_helper.h"
+#include "game/harem/backdrop.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/home/journey.h"
 #include "game/harem/questions.h"
@@ -21,6 +22,7 @@ HaremCapture::HaremCapture(std::function<void(const ModelCapture::Visit& visit)>
     : BaseView(moduleName), arrived(std::move(arrived)) {
     loadSheet("harem0");
     loadLayout("haremCapture");
+    showBackdrop(getWidget("bg"), "res/img/harem/hougongduoai_dikuang4.png");
     setText("Label_payTiLi", "每次切磋消耗精力" + std::to_string(HaremRules::challengeCost()));
     setHandle("btnBack", [this] { close(); });
     setHandle("btnUpdate", [this] {

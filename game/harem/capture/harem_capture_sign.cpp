@@ -5,7 +5,9 @@
 #include "game/common/countdown.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/questions.h"
+#include "game/text/game_color.h"
 
+#include <algorithm>
 #include <cmath>
 
 static constexpr int KINDS[] = {1, 2, 3};
@@ -36,8 +38,15 @@ void HaremCaptureSign::leave(int kind) {
 
 HaremCaptureSignItem::HaremCaptureSignItem(const ModelCapture::Mark& mark, bool isOwnHome)
     : Cell("haremCaptureSignItem", {}) {
-    for (int kind : KINDS) setVisible("kind" + std::to_string(kind), kind == mark.markType);
-    setText("name" + std::to_string(mark.markType), mark.markName);
+    struct Words {
+        const char *before, *after, *color;
+    };
+    static constexpr Words WORDS[] = {{"", "来过，\n茶很香。", "#2a5a9a"},
+                                      {"清风明月，\n", "到此一游。", "#7a3a9a"},
+                                      {"满城灯火，\n最念此处。——", "", "#a8621a"}};
+    const Words& words = WORDS[std::clamp(mark.markType, 1, 3) - 1];
+    setText("words", words.before + mark.markName + words.after);
+    getWidget("words").setColor(HEX2RGB(words.color));
     const double end = std::floor(mark.markTime / 1000) + HaremRules::markMinutes() * 60;
     setVisible("time", end > model<ModelUser>().getServerTime());
     countDown(getWidget("time"), end, TimeUtil::formatHourTime, [this] { setVisible("time", false); });

@@ -4,21 +4,21 @@
 #include "game/common/alert_view.h"
 #include "game/common/price.h"
 #include "game/data/table_meta_helper.h"
+#include "game/harem/backdrop.h"
 #include "game/harem/game/harem_game_exit.h"
 #include "game/harem/game/harem_turn_card.h"
+#include "game/harem/game/hostess.h"
 #include "game/harem/harem_rules.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/items/prop_show_view.h"
 #include "game/stage/display.h"
 #include "game/stage/shader_util.h"
-#include "game/stage/skeleton_manager.h"
 
 static constexpr int PLACES[] = {1, 2};
 static constexpr int TO_CHOOSE = 30, TO_THINK_AGAIN = 1, TO_REST = 1;
 // What she says.
 static constexpr int BEGINS = 1, MISSED = 2, GUESSED = 3;
-static constexpr float CALM = 0.5f, HEAD = 610;
 
 static std::string named(const char* name, int number) {
     return name + std::to_string(number);
@@ -28,14 +28,8 @@ HaremAskGame::HaremAskGame(Value given)
     : BaseView(moduleName, std::move(given)), beautyKey(config["beautyKey"].integer()) {
     loadSheet("haremGame0");
     loadLayout("haremAskGame");
-    auto figure =
-        SkeletonManager::getSkeletonByName(TableMetaHelper::getRow(DIC_HAREM, beautyKey)["animition"].text());
-    girl = figure.get();
-    getWidget("rolePanel").addChild(std::move(figure));
-    girl->setPosition(0, HEAD - girl->getBonePosition("zhxd").y);
-    girl->setSkin("skin_zhengchang");
-    girl->setTimeScale(CALM);
-    girl->play("anim_2", true);
+    showBackdrop(getWidget("bg"), "res/img/harem/dati-tu-changjing.jpg");
+    girl = Hostess::stand(getWidget("rolePanel"), beautyKey);
     setText("contentLabel", TableMetaHelper::getDaTiDuiBai(BEGINS));
 
     setHandle("btnExit", [this] { leave(); });
@@ -155,19 +149,8 @@ void HaremAskGame::reveal() {
     setVisible(isRight ? named("tick", rightPlace) : named("cross", 3 - rightPlace), true);
     quiz.results.push_back(!isRight ? Quiz::WRONG : isBribed ? Quiz::BRIBED : Quiz::RIGHT);
     setText("contentLabel", TableMetaHelper::getDaTiDuiBai(isRight ? GUESSED : MISSED));
-    if (isRight) rejoice();
+    if (isRight) Hostess::rejoice(*girl);
     countDown(TO_REST, "", "秒后下一题", [this] { ask(); });
-}
-
-void HaremAskGame::rejoice() {
-    girl->setSkin("skin_kaixin");
-    girl->setTimeScale(1);
-    girl->play("anim_3", false);
-    girl->onComplete = [this](const std::string&) {
-        girl->onComplete = {};
-        girl->setTimeScale(CALM);
-        girl->play("anim_1", true);
-    };
 }
 
 void HaremAskGame::showProgress() {

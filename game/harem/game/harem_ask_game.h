@@ -26,7 +26,6 @@ private:
                    std::function<void()> over);
     void showSweets();
     void showProgress();
-    void rejoice();
 
     void finish();
     void leave();

@@ -7,6 +7,7 @@
 #include "game/common/alert_view.h"
 #include "game/common/typewriter.h"
 #include "game/data/table_meta_helper.h"
+#include "game/harem/backdrop.h"
 #include "game/harem/capture/harem_capture.h"
 #include "game/harem/capture/harem_capture_sign.h"
 #include "game/harem/game/harem_ask_game.h"
@@ -17,6 +18,8 @@
 #include "game/harem/tasks/harem_task.h"
 #include "game/harem/tasks/harem_task_view.h"
 #include "game/items/model_prop.h"
+#include "game/lineup/special_embattle_view.h"
+#include "game/partners/model_role.h"
 #include "game/stage/interaction.h"
 #include "game/stage/shader_util.h"
 #include "game/start/app.h"
@@ -39,7 +42,7 @@ HaremHome::HaremHome(Value given)
       scene(TableMetaHelper::getRow(DIC_STARY_SCENE, row["scene"])) {
     loadSheet("harem0");
     loadLayout("haremHome");
-    own = getWidget("roleLayer").add<Companion>(row, getWidget("bubble"), false);
+    own = addGirl(row, false);
     gifts.emplace(
         *this, beautyKey,
         [this] {
@@ -54,6 +57,13 @@ HaremHome::HaremHome(Value given)
 
 const Girl& HaremHome::girl() const {
     return *model<ModelHarem>().getGirl(beautyKey);
+}
+
+Companion* HaremHome::addGirl(const Value& whose, bool isGuest) {
+    Widget& layer = getWidget("roleLayer");
+    auto* added = layer.add<Companion>(whose, getWidget("bubble"), isGuest);
+    added->setPosition(layer.getSize().width / 2, 0);
+    return added;
 }
 
 void HaremHome::showRow() {
@@ -111,16 +121,16 @@ void HaremHome::onCleanup() {
 void HaremHome::showUiByType() {
     for (const char* name : AT_HOME) setVisible(name, !visiting);
     for (const char* name : ON_VISIT) setVisible(name, visiting.has_value());
-    setPicture("bg", visiting ? "res/scene/queenHome" + std::to_string(randomWhole(1, 2)) + ".jpg"
-                              : "res/scene/" + scene["img"].text() + ".jpg");
+    showBackdrop(getWidget("bg"),
+                 "res/scene/" +
+                     (visiting ? "queenHome" + std::to_string(randomWhole(1, 2)) : scene["img"].text()) +
+                     ".jpg");
     own->fallSilent();
     own->setVisible(!visiting);
     if (guest) guest->remove();
     guest = nullptr;
     if (visiting) {
-        guest = getWidget("roleLayer")
-                    .add<Companion>(TableMetaHelper::getRow(DIC_HAREM, visiting->fatherKey),
-                                    getWidget("bubble"), true);
+        guest = addGirl(TableMetaHelper::getRow(DIC_HAREM, visiting->fatherKey), true);
         after(GUEST_GREETS, [this] {
             if (guest) guest->findTheDialogData(Companion::ENTERING, 0);
         });
@@ -175,7 +185,29 @@ void HaremHome::openModule(int module, const std::function<void()>& open) {
     AlertView::showMessage(conditions[1].text() + "级以后开放");
 }
 
-void HaremHome::openDefence() {}
+// Who is at home and guards nobody else can stay with her.
+static std::vector<LineUpMember> getDefendCharacters(int beautyKey) {
+    const auto& harem = model<ModelHarem>();
+    const auto& placed = harem.getGirl(beautyKey)->formations;
+    std::vector<LineUpMember> members;
+    for (const Partner* partner : model<ModelRole>().listCharacters())
+        if (harem.isFreeFor(beautyKey, partner->id))
+            members.push_back({.id = partner->id,
+                               .fatherid = partner->fatherid,
+                               .level = partner->level,
+                               .position = placed.contains(partner->id) ? placed.at(partner->id) : 0});
+    return members;
+}
+
+void HaremHome::openDefence() {
+    SpecialEmbattleView::show({.candidates = [key = beautyKey](auto take) { take(getDefendCharacters(key)); },
+                               .change =
+                                   [key = beautyKey](double partner, int place, auto answered) {
+                                       model<ModelHarem>().changeEmbattle_REQ(key, partner, place, answered);
+                                   },
+                               .tips = "谁留在家里，陪着" + row["name"].text() + "？"},
+                              204);
+}
 
 void HaremHome::openCapture() {
     openOverMask(std::make_shared<HaremCapture>(

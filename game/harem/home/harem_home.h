@@ -21,6 +21,7 @@ protected:
 
 private:
     const Girl& girl() const;
+    Companion* addGirl(const Value& whose, bool isGuest);
     void showRow();
     void setHandles();
     void listenToNews();

@@ -10,7 +10,7 @@ HaremIntimacy::HaremIntimacy(Value given) : BaseView(moduleName, std::move(given
     loadLayout("haremIntymacy");
     setHandle("btnBack", [this] { close(); });
     const Value girl = TableMetaHelper::getRow(DIC_HAREM, config["beautyKey"]);
-    auto* figure = getWidget("rolePanel").add<SkeletonAnimation>(girl);
+    auto* figure = getWidget("rolePanel").add<SkeletonAnimation>(Record{{"anim", girl["animition"]}});
     figure->animation->play("anim_2", true);
 
     // Two people who have just met have no level yet.

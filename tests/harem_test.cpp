@@ -1,0 +1,290 @@
+#include "engine/motion/skeleton.h"
+#include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
+#include "game/harem/capture/harem_capture.h"
+#include "game/harem/game/harem_ask_game.h"
+#include "game/harem/harem_rules.h"
+#include "game/harem/home/harem_home.h"
+#include "game/harem/model_capture.h"
+#include "game/harem/model_harem.h"
+#include "game/items/model_prop.h"
+#include "game/stage/views_manager.h"
+#include "game/town/task_prompt.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+constexpr int YE_ZHIQIU = 3, LU_JINGHONG = 2, GIFT = 3001;
+
+class Harem : public testing::Test {
+protected:
+    // Who has read so many chapters of the story.
+    void enter(int chapter, Value more = Record()) {
+        Value role = Record{{"guideString", "99:1"},
+                            {"needGuide", 0},
+                            {"storyIndex", chapter},
+                            {"storyStatus", 1},
+                            {"level", 7}};
+        role.merge(more);
+        player.enterTown(role);
+        openList();
+    }
+    void enterAsVeteran() {
+        player.enterTown(Player::VETERAN);
+        openList();
+    }
+    void openList() {
+        app().rooms.find(MODULE_HAREM)->open();
+        player.pass(1);
+    }
+    // Whoever stands in the row's middle.
+    void enterHome() {
+        player.tap(Vec2{540, 400});
+        player.pass(1);
+    }
+    // Reads on until the girl has said everything, and takes the first answer.
+    void hearHerOut() {
+        for (int i = 0; i < 40 && !player.sees("btnOk") && player.sees("Panel_20"); i++) {
+            player.tap(player.sees("btnUp") ? "btnUp" : "Panel_20");
+            player.pass(0.2);
+        }
+    }
+    void enterHomeWithTask() {
+        enterHome();
+        hearHerOut();
+        player.tap("btnOk");
+        player.pass(1);
+    }
+    void hold(const char* button, double seconds) {
+        const Node& node = player.look(button);
+        const Vec2 at = node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
+        player.drag(at, at, seconds);
+    }
+    static const Girl& girl(int key = YE_ZHIQIU) { return *model<ModelHarem>().getGirl(key); }
+    static int gifts() { return model<ModelProp>().getPropNum(GIFT); }
+    static double diamonds() { return model<ModelUser>().getRoleResource(RESOURCE_CHONG_ZHI_BI); }
+    size_t asked(const char* service) { return player.server.received(service).size(); }
+
+    Player player;
+};
+} // namespace
+
+// --- A new player
+
+TEST_F(Harem, TheFirstCompanionIsMetGetsAGiftAndAsksHerQuestions) {
+    enter(4);
+    EXPECT_EQ(player.read("labelStory"), "达到第3节剧情(4/3)");
+    player.tap("btnLock");
+    player.pass(6);
+    EXPECT_TRUE(girl().isUnlocked());
+    EXPECT_TRUE(player.reads("轻点她，去她家坐坐"));
+
+    enterHomeWithTask();
+    EXPECT_EQ(player.read("taskRoleName"), "渡口怪声");
+    ASSERT_EQ(gifts(), 5);
+    player.tap("upIntymacyBtn");
+    player.pass(1);
+    EXPECT_EQ(gifts(), 4);
+    EXPECT_EQ(player.read("upLabel"), "初遇");
+    EXPECT_EQ(player.read("intimacyLabel"), "1/20");
+    EXPECT_EQ(girl().intimateLv, 2) << "the server says the same";
+
+    const double before = diamonds();
+    player.tap("btnAsk");
+    player.pass(1);
+    player.tap("btnBuyOrSong");
+    player.pass(0.5);
+    for (int i = 0; i < HaremRules::QUESTIONS; i++) {
+        const Value row =
+            TableMetaHelper::filterRows(DIC_HAREMQUESTION, player.read("question"), "content")[0];
+        player.tap(row["right"].text());
+        player.pass(4.2);
+    }
+    player.pass(9);
+    player.tap("Panel_2");
+    player.pass(6);
+    EXPECT_GE(diamonds(), before + 100) << "twice the reward of a whole game at least";
+    EXPECT_TRUE(player.sees("upIntymacyBtn")) << "back in her home";
+}
+
+TEST_F(Harem, WhoIsNotMetYetStaysAway) {
+    enter(2);
+    EXPECT_EQ(player.read("labelStory"), "达到第3节剧情(2/3)");
+    player.tap("btnLock");
+    player.pass(1);
+    EXPECT_FALSE(girl().isUnlocked());
+    enterHome();
+    EXPECT_FALSE(viewsManager().isOpen(HaremHome::moduleName));
+    // The next chapter brings her nearer while the list is open.
+    player.server.role().set("storyIndex", 3);
+    player.pass(2);
+    EXPECT_EQ(girl().unlockStatus, Girl::UNLOCKABLE);
+}
+
+// --- Gifts
+
+TEST_F(Harem, GiftsAreCountedWhileTheButtonIsHeld) {
+    enterAsVeteran();
+    player.drag({700, 600}, {300, 600});
+    player.pass(1);
+    enterHome();
+    const int item = girl(LU_JINGHONG).row["intyId"].integer(), had = model<ModelProp>().getPropNum(item);
+    ASSERT_GT(had, 6);
+    hold("upIntymacyBtn", 0.38);
+    player.pass(0.5);
+    const Value sent = player.server.received("10.7").back().fields["count"];
+    EXPECT_NEAR(sent.number(), 3, 1);
+    EXPECT_EQ(player.read("intymacyLabel"), std::to_string(had - sent.integer()));
+    // Refused ones are in the bag all the same.
+    player.server.refuse("10.7", 3);
+    player.tap("upIntymacyBtn");
+    player.pass(1);
+    EXPECT_EQ(player.read("intymacyLabel"), std::to_string(had - sent.integer()));
+}
+
+// --- Her requests
+
+TEST_F(Harem, ARequestIsTakenFulfilledAndToldOf) {
+    enter(4);
+    player.tap("btnLock");
+    player.pass(6);
+    enterHomeWithTask();
+    EXPECT_EQ(player.read("taskCount"), "(0/1)");
+    EXPECT_EQ(app().rooms.offered<Wish>()->get()["taskKey"], 1);
+    player.server.role().set("duplicateIndex", 10);
+    player.pass(2);
+    EXPECT_EQ(player.read("taskCount"), "(1/1)");
+    EXPECT_TRUE(girl().taskIsCom());
+
+    player.tap("btnBack");
+    player.pass(4);
+    enterHome();
+    hearHerOut();
+    EXPECT_EQ(asked("10.19"), 1u);
+    EXPECT_EQ(girl().taskComplete, Girl::NO_TASK);
+}
+
+// --- Questions
+
+TEST_F(Harem, WhoLeavesTheQuestionsKeepsWhatHeHasWon) {
+    enterAsVeteran();
+    open<HaremAskGame>(Record{{"beautyKey", YE_ZHIQIU}});
+    player.pass(0.5);
+    player.tap("btnBuyOrSong");
+    player.pass(0.5);
+    player.tap("btnSureRight");
+    player.pass(0.5);
+    player.tap("btnSureRight");
+    EXPECT_TRUE(player.reads("还未出题"));
+    const double before = diamonds();
+    player.tap("btnExit");
+    player.pass(0.5);
+    EXPECT_EQ(player.read("dropoutLabelMoney"), "10");
+    player.tap("btnSure");
+    player.pass(1);
+    EXPECT_EQ(diamonds(), before + 10);
+    EXPECT_EQ(player.server.received("10.3").back().fields["supers"], 1);
+    // Nothing goes on behind the window with the reward.
+    player.pass(60);
+    EXPECT_EQ(asked("10.3"), 1u);
+}
+
+TEST_F(Harem, ARefusedGameCanBeBegunAgain) {
+    enterAsVeteran();
+    player.server.refuse("10.2", 3);
+    open<HaremAskGame>(Record{{"beautyKey", YE_ZHIQIU}});
+    player.pass(0.5);
+    player.tap("btnBuyOrSong");
+    player.pass(1);
+    player.tap("btnBuyOrSong");
+    player.pass(1);
+    EXPECT_EQ(asked("10.2"), 2u);
+}
+
+// --- Evenings
+
+TEST_F(Harem, AnEveningBringsStaminaAndTakesEveryTouch) {
+    enterAsVeteran();
+    player.drag({700, 600}, {300, 600});
+    player.pass(1);
+    enterHome();
+    const double before = model<ModelUser>().getRoleResource(RESOURCE_TI_LI);
+    player.tap("btnIntimate");
+    player.pass(1);
+    player.tap(Vec2{50, 670});
+    EXPECT_TRUE(viewsManager().isOpen(HaremHome::moduleName)) << "the way back is closed";
+    player.pass(8);
+    EXPECT_GE(model<ModelUser>().getRoleResource(RESOURCE_TI_LI), before + 15);
+    player.tap("btnBack");
+    player.pass(1);
+    EXPECT_FALSE(viewsManager().isOpen(HaremHome::moduleName));
+}
+
+// --- Visits
+
+TEST_F(Harem, AVisitLeadsThereAndBack) {
+    enterAsVeteran();
+    player.drag({700, 600}, {300, 600});
+    player.pass(1);
+    enterHome();
+    player.tap("btnCatpure");
+    player.pass(1);
+    const auto rivals = model<ModelCapture>().getRivals();
+    ASSERT_EQ(rivals.size(), 2u);
+    // The second one has no guards.
+    player.tap("btnFight");
+    player.pass(3);
+    EXPECT_EQ(player.read("ownerLabel"), rivals[1].playerName + "的家");
+    player.tap("btnSign");
+    player.pass(1);
+    player.tap("btnSign1");
+    player.pass(1);
+    EXPECT_TRUE(player.reads(model<ModelUser>().getName() + "来过，\n茶很香。"));
+    player.tap("btnSign");
+    EXPECT_TRUE(player.reads("已经留过名了"));
+    player.tap("btnBack");
+    player.pass(3);
+    EXPECT_TRUE(viewsManager().isOpen(HaremCapture::moduleName));
+    player.tap("btnBack");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("upIntymacyBtn"));
+}
+
+// The battle is played first.
+TEST_F(Harem, GuardsAreFoughtBeforeTheVisit) {
+    enterAsVeteran();
+    const auto& capture = model<ModelCapture>();
+    ASSERT_FALSE(capture.getRivals().empty());
+    bool hasWon = false;
+    model<ModelCapture>().reqCaptureFight(
+        capture.getRivals()[0], [&](const ModelCapture::Visit&, bool wasGuarded) { hasWon = wasGuarded; });
+    player.pass(1);
+    EXPECT_FALSE(hasWon);
+    session().get<MessagerCenter>().send(Event::FIGHT_END, Record{{"fightCause", 4}, {"endType", 1}});
+    EXPECT_FALSE(hasWon) << "another battle";
+    session().get<MessagerCenter>().send(Event::FIGHT_END, Record{{"fightCause", 8}, {"endType", 1}});
+    EXPECT_TRUE(hasWon);
+}
+
+// --- The rules
+
+TEST_F(Harem, TheAbsenceThatEndsFirstCounts) {
+    player.start();
+    auto& capture = model<ModelCapture>();
+    const double now = engine().wallClock() * 1000, minute = 60000;
+    const auto absence = [&](const char* key, double ago, double rescued) {
+        return Record{{"secretlyKey", key},
+                      {"fatherKey", 3},
+                      {"complyName", key},
+                      {"complyTime", now - ago * minute},
+                      {"rescueTime", rescued ? now : 0}};
+    };
+    capture.takeLog(List{absence("over", 20.02, 0)});
+    EXPECT_EQ(capture.searchBeCaptureGirl(3), nullptr);
+    capture.takeLog(List{absence("late", 5, 0), absence("early", 19.5, 0), absence("back", 1, 1)});
+    ASSERT_TRUE(capture.searchBeCaptureGirl(3));
+    EXPECT_EQ(capture.searchBeCaptureGirl(3)->secretlyKey, "early");
+    EXPECT_EQ(capture.searchBeCaptureGirl(3)->minutesLeft(), 1);
+    EXPECT_EQ(capture.searchBeCaptureGirl(2), nullptr);
+}
