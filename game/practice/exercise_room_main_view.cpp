@@ -17,10 +17,9 @@ static constexpr float PILL_STEP = 122;
 
 ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     : BaseView(moduleName, std::move(given)),
-      feeding(*this,
-              {.pills = [this] { refreshPills(); },
-               .room = [this](double) { refreshRooms(); },
-               .learned = [this](double site, double exps) { flyExpWithArtNumber(site, exps, true); }}) {
+      feeding(
+          *this, [this] { refresh(); },
+          [this](double siteId, double exps) { flyExpWithArtNumber(siteId, exps, true); }) {
     loadSheet("ExerciseRoomUI0");
     loadLayout("ExerciseRoomMain");
     setHandle("btnBack", [this] { close(); });
@@ -35,9 +34,9 @@ ExerciseRoomMainView::ExerciseRoomMainView(Value given)
 
     auto& model = ::model<ModelPractices>();
     events.listenTo(model.events, ModelPractices::UPTATE_EXERCISEROOM_LIST,
-                    [this] { cells.empty() ? showRooms() : refreshRooms(); });
+                    [this] { cells.empty() ? showRooms() : refresh(); });
     events.listenTo(model.events, ModelPractices::ROOM_CHANGED, [this](const Value& news) {
-        refreshRooms();
+        refresh();
         // During a hold its own numbers fly.
         if (!feeding.getEater(news["siteId"].number()))
             flyExpWithArtNumber(news["siteId"].number(), news["change"].number());
@@ -56,7 +55,8 @@ void ExerciseRoomMainView::showRooms() {
     });
 }
 
-void ExerciseRoomMainView::refreshRooms() {
+void ExerciseRoomMainView::refresh() {
+    for (auto* pill : pills) pill->refresh();
     for (auto& cell : cells)
         if (cell) cell->refresh();
 }
@@ -102,13 +102,6 @@ void ExerciseRoomMainView::flyExpWithArtNumber(double siteId, double exps, bool 
     number->run(sequence(
         together(eased(ease::in(0.5f), moveBy(rising, {0, RISE})), eased(ease::in(0.5f), fadeIn(fading))),
         delay(staying), removeSelf()));
-}
-
-// --- The pills
-
-void ExerciseRoomMainView::refreshPills() {
-    for (auto* pill : pills) pill->refresh();
-    refreshRooms();
 }
 
 void ExerciseRoomMainView::onCleanup() {

@@ -24,8 +24,7 @@ public:
 
 private:
     void showRooms();
-    void refreshRooms();
-    void refreshPills();
+    void refresh();
     RoomCell* cellOf(double siteId) const;
     void onCleanup() override;
 

@@ -25,7 +25,7 @@ void PillFeeding::take(int newPill) {
     hasRunOut = false;
     pill = pill == newPill ? 0 : newPill;
     if (pill) AlertView::showMessage("点击或长按英雄头像可使用丹药");
-    shown.pills();
+    changed();
 }
 
 int PillFeeding::getCount(int kind) const {
@@ -36,9 +36,9 @@ int PillFeeding::getCount(int kind) const {
 void PillFeeding::countAnew() {
     if (pill && !isBusy && getCount(pill) == 0) {
         pill = 0;
-        hasRunOut = true;
+        hasRunOut = eaten == 0;
     }
-    shown.pills();
+    changed();
 }
 
 // --- The finger
@@ -96,7 +96,7 @@ void PillFeeding::eat(double seconds) {
     flying += speed.numbers * seconds;
     if (flying >= 1) {
         flying = 0;
-        shown.learned(site, exps);
+        learned(site, exps);
         engine().audio->playSound(SOUND);
     }
     portion += speed.pills * seconds;
@@ -107,15 +107,13 @@ void PillFeeding::eat(double seconds) {
     const int stars = eater.getStars();
     eater.exps = std::min(TraineeLevels::getFullExps(stars), before.exps + eaten * exps);
     eater.level = TraineeLevels::getPartnerLv(eater.exps, eater.level, stars);
-    shown.room(site);
-    shown.pills();
+    changed();
     if (eaten == most) send(eaten);
 }
 
 // Also when refused or unanswered: then everything is as it was, since only here it looked otherwise.
 void PillFeeding::answered() {
     isBusy = false;
-    shown.room(site);
     countAnew();
 }
 

@@ -9,14 +9,12 @@
 // What a hold brings shows at once, and the server hears of it when the finger has gone.
 class PillFeeding {
 public:
-    // Lives with a view, and tells it: that pills or the partner in a room look different, and how much he
+    // Lives with a view, and tells it that pills or partners look different, and how much the one in a room
     // has just learned.
-    struct Shown {
-        std::function<void()> pills;
-        std::function<void(double siteId)> room;
-        std::function<void(double siteId, double exps)> learned;
-    };
-    PillFeeding(BaseView& view, Shown shown) : view(view), shown(std::move(shown)) {}
+    using Changed = std::function<void()>;
+    using Learned = std::function<void(double siteId, double exps)>;
+    PillFeeding(BaseView& view, Changed changed, Learned learned)
+        : view(view), changed(std::move(changed)), learned(std::move(learned)) {}
 
     // The pill in hand; 0 for none.
     int getPill() const { return pill; }
@@ -49,7 +47,8 @@ private:
     void answered();
 
     BaseView& view;
-    const Shown shown;
+    const Changed changed;
+    const Learned learned;
     int pill = 0;
     // The one in hand ran out: the tap that still meant it does nothing.
     bool hasRunOut = false;
