@@ -109,6 +109,18 @@ TEST_F(Practice, ScrollingFeedsNobody) {
     EXPECT_TRUE(player.reads("x5"));
 }
 
+TEST_F(Practice, WhoIsFullGetsNoPill) {
+    enter();
+    seat();
+    player.server.role().partnerLearns(trainee().id, 10000);
+    player.pass(1);
+    player.tap("x5");
+    player.tap("沈青禾");
+    player.pass(1);
+    EXPECT_TRUE(isChooserOpen());
+    EXPECT_TRUE(player.server.received("14.6").empty());
+}
+
 TEST_F(Practice, AnswersCountAlsoWhenNobodyLooks) {
     enter();
     const PracticeRoom room = model<ModelPractices>().getRooms()[1];

@@ -34,9 +34,10 @@ void ExerciseRoomChooseHoreView::showPartners() {
     if (room && !room->isFree()) partners.insert(partners.begin(), room->partner);
     setVisible("labelNobody", partners.empty());
 
-    fillList("cellsLayer", partners, [this, room](const Trainee& partner) {
+    const double seated = room ? room->partner.id : 0;
+    fillList("cellsLayer", partners, [this, seated](const Trainee& partner) {
         auto cell = std::make_shared<ExerciseRoomChooseHoreCell>(*this, partner);
-        const bool practises = room && room->partner.id == partner.id;
+        const bool practises = partner.id == seated;
         cell->setVisible("badgeTraining", practises);
         cell->setVisible("btnStop", practises);
         Widget& button = cell->getWidget("btnStop");

@@ -14,6 +14,8 @@
 // The room whose opening is celebrated with a hint.
 static constexpr size_t FIRST_BOUGHT = 5;
 static constexpr float PILL_STEP = 122;
+// How far a finger that feeds somebody may move.
+static constexpr float HOLD_MOVES = 25;
 
 ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     : BaseView(moduleName, std::move(given)),
@@ -23,6 +25,7 @@ ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     loadSheet("ExerciseRoomUI0");
     loadLayout("ExerciseRoomMain");
     setHandle("btnBack", [this] { close(); });
+    getWidget<ListView>("leftLayer").setTapDistance(HOLD_MOVES);
 
     Widget& column = getWidget("rightLayer");
     for (int pill : RoomRules::getPills()) {

@@ -29,8 +29,7 @@ void PillFeeding::take(int newPill) {
 }
 
 int PillFeeding::getCount(int kind) const {
-    const int held = model<ModelProp>().getPropNum(kind);
-    return isBusy && kind == pill ? std::max(0, held - eaten) : held;
+    return isBusy && kind == pill ? had - eaten : model<ModelProp>().getPropNum(kind);
 }
 
 void PillFeeding::countAnew() {
@@ -45,24 +44,25 @@ void PillFeeding::countAnew() {
 
 void PillFeeding::press(double siteId) {
     const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
-    if (isBusy || !pill || !room) return;
+    if (isBusy || !pill || !room || !TraineeLevels::canGain(room->partner)) return;
     hasHeld = false;
     site = siteId;
     before = eater = room->partner;
+    had = getCount(pill);
     eaten = 0;
     portion = flying = 0;
     const double needs = TraineeLevels::getFullExps(eater.getStars()) - eater.exps;
-    most = std::min(static_cast<int>(std::ceil(needs / RoomRules::getExpOf(pill))), getCount(pill));
+    most = std::min(static_cast<int>(std::ceil(needs / RoomRules::getExpOf(pill))), had);
     isBusy = true;
     isSent = false;
     gate = view.after(GATE, [this] { hold(); });
 }
 
-bool PillFeeding::release() {
+bool PillFeeding::release(double siteId) {
     // Its hold has ended by itself.
     if (swallowsTap() && (!isBusy || isSent)) return true;
     if (!isBusy) return std::exchange(hasRunOut, false);
-    if (isSent) return true;
+    if (isSent || siteId != site) return true;
     if (gate.isRunning()) {
         gate.stop();
         engine().audio->playSound(SOUND);
@@ -73,8 +73,8 @@ bool PillFeeding::release() {
     return true;
 }
 
-void PillFeeding::slideAway() {
-    if (isBusy && !isSent) send(eaten);
+void PillFeeding::slideAway(double siteId) {
+    if (isBusy && !isSent && siteId == site) send(eaten);
 }
 
 void PillFeeding::finish() {

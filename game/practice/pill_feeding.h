@@ -29,11 +29,11 @@ public:
     // A partner eats, or the server hasn't answered yet: nobody else can be fed meanwhile.
     bool isEating() const { return isBusy; }
 
-    // A finger comes down on a partner who can learn, and goes: true when that was about pills.
+    // A finger comes down on the partner in a room, and goes: true when that was about pills.
     void press(double siteId);
-    bool release();
+    bool release(double siteId);
     // It slid away: what was eaten counts. The next tap elsewhere means nothing, says the second.
-    void slideAway();
+    void slideAway(double siteId);
     bool swallowsTap() { return std::exchange(hasHeld, false); }
     // The bag has changed.
     void countAnew();
@@ -53,11 +53,11 @@ private:
     // The one in hand ran out: the tap that still meant it does nothing.
     bool hasRunOut = false;
 
-    // Who eats in which room, which pill, how many so far, and how many at most.
+    // Who eats in which room, how many pills so far and at most, and of how many.
     bool isBusy = false, isSent = false;
     double site = 0;
     Trainee eater, before;
-    int eaten = 0, most = 0;
+    int eaten = 0, most = 0, had = 0;
     double portion = 0, flying = 0;
     ActionHandle gate, holding;
     // The last touch was long enough to be a hold.

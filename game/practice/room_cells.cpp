@@ -28,7 +28,7 @@ ExerciseRoomMainPartnerCell::ExerciseRoomMainPartnerCell(ExerciseRoomMainView& s
     setVisible("btnStop", false);
     addWidgetTouchEventListener(
         getLayout(), [this] { tapped(); }, [this] { this->screen.feeding.press(siteId); }, {},
-        [this] { this->screen.feeding.slideAway(); });
+        [this] { this->screen.feeding.slideAway(siteId); });
     refresh();
     if (room.growExp <= 0 || !TraineeLevels::canGain(room.partner)) return;
     after(GAIN_SHOWS_AFTER, [this, gain = room.growExp] { this->screen.flyExpWithArtNumber(siteId, gain); });
@@ -55,7 +55,7 @@ void ExerciseRoomMainPartnerCell::showHint(bool on) {
 }
 
 void ExerciseRoomMainPartnerCell::tapped() {
-    if (!screen.feeding.release()) screen.gotoExerciseRoomChooseHoreView(siteId);
+    if (!screen.feeding.release(siteId)) screen.gotoExerciseRoomChooseHoreView(siteId);
 }
 
 Value ExerciseRoomMainPartnerCell::guideField(std::string_view path) const {
