@@ -37,6 +37,7 @@ XinfaLevelGrowPanel::XinfaLevelGrowPanel(XinfaGrowView& window)
       ring(addDisc(getWidget("ring"), "#xinfa/xinfa_cao2_tiaoceng.png")),
       glow(addDisc(getWidget("glow"), "#xinfa/xinfa_cao1_tiaoceng.png")) {
     glow->setBlend(Blend::Additive);
+    glow->setScale(2);
     glow->run(forever(sequence(fadeTo(0.25, 255), fadeTo(0.25, 150))));
     setHandle(
         "btnOperate", [this] { onOperateEnd(); }, [this] { onOperateBegin(); }, {},

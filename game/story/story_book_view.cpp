@@ -6,10 +6,10 @@
 #include "game/account/model_user.h"
 #include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/destiny/destiny_entrance_button.h"
 #include "game/items/prop_item.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
-#include "game/start/app.h"
 #include "game/start/def_resource.h"
 #include "game/story/model_story.h"
 #include "game/story/story_result.h"
@@ -37,11 +37,7 @@ StoryBookView::StoryBookView(Value given) : BaseView(moduleName, std::move(given
         });
         setVisible(std::string("Button_") + letter, false);
     }
-    const Module* destiny = app().rooms.find(MODULE_DESTINY);
-    setVisible("btnTianming", destiny && destiny->open);
-    setHandle("btnTianming", [] {
-        session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", MODULE_DESTINY}});
-    });
+    getWidget("btnTianming").add<DestinyEntranceButton>()->setPosition(0, 0);
     listenToDrags();
     listen(Event::STORY_INFOBACK, [this] { getForpage(); });
     listen(Event::STORY_RESULTBACK, [this](const Value& result) { showResult(result["isReplay"].isYes()); });
@@ -226,7 +222,7 @@ void StoryBookView::showResult(bool isReplay) {
     auto window = std::make_shared<StoryResult>(awards, lifetime().guard([this, awards] {
         result = {};
         for (const Value& award : awardSplit(awards).items())
-            if (award[1] == DESTINY_STONE && getWidget("btnTianming").isVisible()) showTianMinMov(award);
+            if (award[1] == DESTINY_STONE) showTianMinMov(award);
         likeTurnPage();
     }));
     result = window.get();
