@@ -26,6 +26,16 @@ protected:
     void reachTown() {
         player.passUntil("the town stands", [this] { return inTown(); });
     }
+    // A new role first hears how everything began.
+    void hearOpening() {
+        player.passUntil("the story begins",
+                         [] { return viewsManager().isOpen("game.views.story.StoryView"); });
+        for (int taps = 0; taps < 300 && !inTown(); taps++) {
+            player.tap(Vec2{540, 430});
+            player.pass(0.3);
+        }
+        reachTown();
+    }
     size_t count(const char* service) const { return player.server.received(service).size(); }
     std::vector<std::string> savedProgress() const {
         std::vector<std::string> saved;
@@ -59,11 +69,11 @@ TEST_F(EnteringTest, ANewPlayerNamesARoleAndEntersTheTown) {
 
     player.write("inputName", " 云小满 ");
     player.tap("btnEnter");
-    reachTown();
+    hearOpening();
     const Value asked = player.server.received("2.1").at(0).fields;
     EXPECT_EQ(asked["name"], "云小满");
     EXPECT_EQ(asked["sex"], 1);
-    EXPECT_EQ(savedProgress(), (std::vector<std::string>{"0:-5", "0:-6"}));
+    EXPECT_EQ(savedProgress(), (std::vector<std::string>{"0:-1", "0:-4", "0:-5", "0:-6"}));
     EXPECT_EQ(model<ModelUser>().getRoleValue("name"), "云小满");
     EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI), 50000);
 }
@@ -77,7 +87,7 @@ TEST_F(EnteringTest, ARefusedOrUnansweredCreationCanBeRepeated) {
     // The role has been created meanwhile.
     player.server.addRole(Player::ACCOUNT, Record{{"name", "云小满"}});
     player.tap("btnConfirm");
-    reachTown();
+    hearOpening();
     EXPECT_EQ(count("2.1"), 1u);
 }
 
@@ -90,7 +100,7 @@ TEST_F(EnteringTest, WhoHasARoleAfterAllEntersWithIt) {
     player.pass(0.1);
     player.server.addRole(Player::ACCOUNT, Record{{"name", "燕七"}});
     player.tap("btnEnter");
-    reachTown();
+    hearOpening();
     EXPECT_EQ(model<ModelUser>().getRoleValue("name"), "燕七");
 }
 

@@ -4,7 +4,7 @@
 #include "engine/scene/color_layer.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
-#include "game/account/channel_reports.h"
+#include "game/account/entering.h"
 #include "game/account/model_user.h"
 #include "game/account/title_landscape.h"
 #include "game/common/alert_view.h"
@@ -87,5 +87,6 @@ void CreateScene::onCreate() {
     if (name.empty()) return AlertView::showMessage("昵称不能为空");
 
     display::setBtnEnabled(getWidget("btnEnter"), false);
+    model<Entering>().expectNewRole();
     model<ModelUser>().createRole(name, MAN);
 }

@@ -6,14 +6,17 @@
 #include "game/account/model_user.h"
 #include "game/common/alert_view.h"
 #include "game/common/loading_enter_view.h"
+#include "game/guide/guide_driver.h"
 #include "game/link/main_controller.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
+#include "game/story/play_story.h"
 #include "game/text/texts.h"
 #include "game/town/main_scene_pre_loader.h"
 
 // What the server is told of a player who hasn't begun the tutorial: how far he came.
-static constexpr const char *LET_IN = "0:-5", *LOADED = "0:-6";
+static constexpr const char *HEARS_OPENING = "0:-1", *HEARD_OPENING = "0:-4", *LET_IN = "0:-5",
+                            *LOADED = "0:-6";
 // How long the loading screen takes to fade over the town.
 static constexpr double FADING = 0.6;
 
@@ -33,9 +36,26 @@ Entering::Entering() {
 }
 
 void Entering::begin(const Value& roles) {
-    if (!roles.empty()) return enterGame(roles[0]);
+    // The line was lost and is back. The story goes on, and behind it the road.
+    if (isTelling) return app().hideConnectState();
+    if (!roles.empty()) {
+        const bool isNew = std::exchange(isNewcomer, false) && roles[0]["level"].integer() <= 1;
+        return isNew && config().DEBUG == 0 ? tellOpening(roles[0]) : enterGame(roles[0]);
+    }
     inGame = isDataCached = false;
     if (viewsManager().getCurrentSceneName() != "CreateScene") app().enterScene("CreateScene");
+}
+
+void Entering::tellOpening(const Value& role) {
+    app().hideConnectState();
+    isTelling = hasTold = true;
+    send("2.17", Record{{"guideString", HEARS_OPENING}});
+    playStory(OPENING_STORY, lifetime().guard([this, role] {
+        isTelling = false;
+        viewsManager().clearCache(true);
+        send("2.17", Record{{"guideString", HEARD_OPENING}});
+        enterGame(role);
+    }));
 }
 
 void Entering::enterGame(const Value& role) {
@@ -53,6 +73,9 @@ void Entering::enterGame(const Value& role) {
 void Entering::entered(const Value& answer) {
     home.get<ModelUser>().takeRole(answer);
     if (inGame) return AlertView::showMessage("进入游戏");
+    // The program was closed in the middle of it.
+    if (answer["guideString"] == HEARS_OPENING && !hasTold)
+        return tellOpening(Record{{"id", answer["roleId"]}});
     prepare();
 }
 
@@ -102,6 +125,7 @@ void Entering::proceed() {
     last->setAnchor(0, 0);
     last->run(sequence(fadeTo(FADING, 0), removeSelf()));
     app().enterScene("MainScene");
+    home.get<GuideDriver>().begin();
     viewsManager().addToTop(std::move(last));
     ChannelReports::entered();
 }

@@ -4,9 +4,9 @@
 
 class LoadingEnterView;
 
-// The road of a role into the town: the game server lets it in, then pictures are loaded and the rooms ask
-// for their data behind a loading screen, and the town stands. A lost connection leads over the same road
-// again, without disturbing what is open by then.
+// The road of a role into the town: a new one is told the opening story, the game server lets it in, then
+// pictures are loaded and the rooms ask for their data behind a loading screen, and the town stands. A lost
+// connection leads over the same road again, without disturbing what is open by then.
 class Entering : public Model {
 public:
     Entering();
@@ -15,8 +15,11 @@ public:
     void begin(const Value& roles);
     // The town stands.
     bool isInGame() const { return inGame; }
+    // The player names a role at this moment: the one that comes next is new.
+    void expectNewRole() { isNewcomer = true; }
 
 private:
+    void tellOpening(const Value& role);
     void enterGame(const Value& role);
     void entered(const Value& answer);
     void prepare();
@@ -28,4 +31,6 @@ private:
     // What the rooms ask for before the town opens is on its way, or there.
     bool isCachingData = false, isDataCached = false;
     bool inGame = false;
+    // The opening is told once, and nothing goes on behind it.
+    bool isNewcomer = false, isTelling = false, hasTold = false;
 };

@@ -26,15 +26,22 @@ void GuideManager::removeInstance(std::string_view moduleName, const Node& view)
     });
 }
 
-Node* GuideManager::getInstance(std::string_view moduleName, std::string_view field,
-                                const Value& value) const {
+std::vector<Node*> GuideManager::getInstances(std::string_view moduleName, std::string_view field,
+                                              const Value& value) const {
+    std::vector<Node*> found;
     for (size_t i = instances.size(); i-- > 0;) {
         Node* view = instances[i].view.get();
         if (!view || instances[i].moduleName != moduleName) continue;
         auto* guided = dynamic_cast<Guided*>(view);
-        if (field.empty() || (guided && guided->guideField(field) == value)) return view;
+        if (field.empty() || (guided && guided->guideField(field) == value)) found.push_back(view);
     }
-    return nullptr;
+    return found;
+}
+
+Node* GuideManager::getInstance(std::string_view moduleName, std::string_view field,
+                                const Value& value) const {
+    const std::vector<Node*> found = getInstances(moduleName, field, value);
+    return found.empty() ? nullptr : found.front();
 }
 
 // --- The step under way

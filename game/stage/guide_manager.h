@@ -27,8 +27,11 @@ class GuideManager {
 public:
     void addInstance(std::string_view moduleName, Node& view);
     void removeInstance(std::string_view moduleName, const Node& view);
-    // The view of that module that came last, or nothing. With a field, the last one whose field reads so:
-    // getInstance("game.views.copy.CopyItem", "config.id", 19).
+    // The views of that module, the last one first. With a field, only those whose field reads so:
+    // getInstances("game.views.copy.CopyItem", "config.id", 19).
+    std::vector<Node*> getInstances(std::string_view moduleName, std::string_view field = {},
+                                    const Value& value = {}) const;
+    // The last one of them, or nothing.
     Node* getInstance(std::string_view moduleName, std::string_view field = {},
                       const Value& value = {}) const;
 

@@ -66,6 +66,8 @@ void Player::chooseServer(const Value& role) {
         server.addVeteran(ACCOUNT);
     else
         server.addRole(ACCOUNT, role);
+    // A hand that points would keep everything else out of reach.
+    if (!role["needGuide"].isYes()) server.role(ACCOUNT).set("needGuide", 0);
     start();
     write("inputAccount", ACCOUNT);
     write("inputPwd", PASSWORD);

@@ -33,7 +33,8 @@ public:
     void startWith(Rooms rooms);
 
     // From a fresh start through login and loading to the standing town, with a role that has played before.
-    // Its fields are those of the answer to 2.2; what the record leaves out is as for a new player.
+    // Its fields are those of the answer to 2.2; what the record leaves out is as for a new player, but the
+    // tutorial waits for {"needGuide", 1}.
     void enterTown(const Value& role = Record{{"guideString", "99:1"}, {"needGuide", 0}});
     // In place of such a record: a role that has played for long, with every module open and something of
     // everything.

@@ -1,6 +1,7 @@
 // People as skeletons: the parts of a portrait, hung on bones that breathe, strike and stagger.
 #include "figure.h"
 
+#include <array>
 #include <cmath>
 #include <functional>
 #include <nlohmann/json.hpp>
@@ -225,6 +226,15 @@ private:
         all["weixiao_feiwen_2"] = idle(2, 1.2);
         all["weixiao_feiwen_2"]["bones"]["far"]["rotate"] = {
             {0, 0, "sine"}, {0.4, -74, "sine"}, {0.9, -68, "sine"}, {1.3, -44, "sine"}, {2, 0}};
+        // How the small assistant tells her lines: pointing, cheering, clapping, coaxing, sobbing.
+        gesture("weixiao_yindao_1", {-84, -78, -84}, {0, 0, 0}, 2);
+        gesture("weixiao_yindao_2", {-112, -100, -112}, {0, 0, 0}, -3);
+        gesture("weixiao_jiayou", {-150, -120, -150}, {12, 8, 12}, -4);
+        gesture("weixiao_paishou", {-62, -40, -62}, {62, 40, 62}, 2);
+        gesture("weixiao_feiwen_1", {-74, -60, -40}, {0, 0, 0}, 3);
+        gesture("weixiao_sajiao_1", {-30, -46, -30}, {30, 46, 30}, 7);
+        gesture("shangxin_paishou2", {-56, -44, -56}, {56, 44, 56}, 6);
+        gesture("shangxin_kuqi", {-96, -92, -96}, {10, 10, 10}, 12);
         all["attack"] = strike(0.7, 1);
         all["gongji"] = strike(1.1, 1.3);
         all["hit"] = stagger(0.45, 1);
@@ -239,6 +249,20 @@ private:
         all["win"]["bones"]["near"]["rotate"] = {
             {0, 0, "sine"}, {0.4, 120, "sine"}, {1.2, 126, "sine"}, {1.6, 120}};
         all["win"]["bones"]["root"]["move"] = {{0, 0, 0, "sine"}, {0.3, 0, 26, "sine"}, {0.6, 0, 0}};
+    }
+
+    // The arms go to three places and sink again; the head leans with them.
+    void gesture(const char* name, const std::array<double, 3>& far, const std::array<double, 3>& near,
+                 double head) {
+        Json a = idle(1, 0.8);
+        auto arm = [](const std::array<double, 3>& to) -> Json {
+            return {
+                {0, 0, "sine"}, {0.25, to[0], "sine"}, {0.5, to[1], "sine"}, {0.75, to[2], "sine"}, {1, 0}};
+        };
+        a["bones"]["far"]["rotate"] = arm(far);
+        a["bones"]["near"]["rotate"] = arm(near);
+        a["bones"]["head"]["rotate"] = arm({head, head * 0.6, head});
+        json["animations"][name] = a;
     }
 
     Json strike(double duration, double force) const {

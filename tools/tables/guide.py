@@ -93,13 +93,13 @@ MAIN_LINE = {
         step(CARDS, "_btnBack", recovery="1#6", delayNext=2.5),
         step(CARDS, "_btnBack", recovery="1#6"),
     ],
-    2: [to_line_up, place(1, 2, "把沈青禾拖到阵上"), step(LINE_UP, "btnClose")],
+    2: [to_line_up, place(201, 2, "把祝红绫拖到阵上"), step(LINE_UP, "btnClose")],
     3: [
         step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE),
         step(BOOK, "intoBtn", "点击进入第一章", ABOVE, path=PAGE),
         step(BOOK, "intoBtn", "故事还在继续", ABOVE, path=PAGE, conditionTrigger="1,1", recovery="1,3"),
-        step(BOOK, "intoBtn", "别灰心，再试一次", ABOVE, path=PAGE, conditionTrigger="1,1", conditionSkip="1,1",
-             recovery="1,4"),
+        # Who has won after all, or comes back later, goes on behind it.
+        step(BOOK, "intoBtn", "别灰心，再试一次", ABOVE, path=PAGE, conditionTrigger="1,1", recovery="3#4"),
         step(BOOK, "Button_Back", conditionTrigger="1,2"),
     ],
     4: [

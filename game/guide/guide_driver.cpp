@@ -1,0 +1,195 @@
+#include "game/guide/guide_driver.h"
+
+#include "engine/engine.h"
+#include "game/account/model_user.h"
+#include "game/dungeons/model_copy.h"
+#include "game/guide/guide_view.h"
+#include "game/guide/model_guide.h"
+#include "game/guide/reach.h"
+#include "game/guide/small_assistant.h"
+#include "game/items/model_prop.h"
+#include "game/lineup/embattle_guide_data.h"
+#include "game/stage/views_manager.h"
+#include "game/start/app.h"
+#include "game/town/main_scene.h"
+
+#include <algorithm>
+
+// How often it looks around, and the least time from finding a target to pointing at it: a finger that still
+// taps the last one meets nothing new.
+static constexpr double LOOK = 0.1, OPENING = 0.3;
+// How long the player may be elsewhere, or a target be missing, before the guide goes another way.
+static constexpr double PATIENCE = 4;
+// What moves faster from one look to the next is still on its way.
+static constexpr float STILL = 4;
+
+static constexpr const char *DUNGEON = "game.views.copy.CopyView",
+                            *LINE_UP = "game.views.embattle.EmbattleView";
+// Steps that point at a pill. Who has none of that kind takes the common one.
+static constexpr const char *PILL = "config.BaseOutfitDic.id", *COMMON_PILL = "7000";
+static constexpr int BOX_GUIDE = 300;
+
+GuideDriver::GuideDriver() : manager(home.get<GuideManager>()), guide(home.get<ModelGuide>()) {}
+
+void GuideDriver::begin() {
+    const auto& user = home.get<ModelUser>();
+    guide.needGuide = user.getRoleValue("needGuide").isYes();
+    guide.readRecord(user.getRoleValue("guideString"));
+    guide.recoverGuide();
+    if (!guide.needGuide || timer) return;
+    timer = every(LOOK, [this] { look(); });
+    manager.onCheck = [this](std::string_view, Node&) { look(); };
+}
+
+// --- What is due
+
+// Whether there is anything behind what the town's step points at.
+static bool isBuilt(const GuideStep& step) {
+    constexpr std::string_view BUILDING = "build_";
+    const std::string& name = step.targets[0].node;
+    const Module* module = name.starts_with(BUILDING)
+                               ? app().rooms.in(Value(name.substr(BUILDING.size())).integer())
+                               : app().rooms.behind(name);
+    return module && module->open;
+}
+
+void GuideDriver::look() {
+    const std::string top = viewsManager().getCurrentModuleName().module;
+    if (top != LINE_UP) home.get<EmbattleGuideData>() = {};
+    if (step) return keepUp(top);
+
+    const GuideStep* due = guide.getCurrentGuide();
+    const double now = home.timers.now();
+    if (due != search.due || top != search.top) search = {due, top, now, {}};
+    const bool isPatient = now - search.since < PATIENCE;
+    if (due && due->isInTown() && !isBuilt(*due)) return guide.passOver();
+
+    if (due && top == due->root) {
+        if (!pointAt(*due) && !isPatient) guide.complete(*due);
+    } else if (top == MainScene::moduleName) {
+        if (!isPatient) findBack(due);
+    } else if (due && due->isInTown()) {
+        // Over the dungeon the town's entries can be reached as well.
+        if (top == DUNGEON) pointAt(*due);
+        if (!step) guide.arriveAt(top);
+    }
+}
+
+// Once for each step: who strays from it again wants to go elsewhere.
+void GuideDriver::findBack(bool isDue) {
+    search.since = home.timers.now();
+    if (strayed.insert(guide.getRecord()).second) return guide.recoverGuide();
+    if (isDue) guide.passOver();
+}
+
+// --- What it points at
+
+// A chest that the player passes at the moment.
+static bool isBoxAhead(const Node& view) {
+    const auto& dungeon = model<ModelCopy>().get(DungeonKind::Normal);
+    const auto* guided = dynamic_cast<const Guided*>(&view);
+    const CopyPoint* point = guided ? dungeon.find(guided->guideField("config.id").integer()) : nullptr;
+    return point && point->isBox && !point->isOpened() && std::abs(point->id - dungeon.lastPoint) < 3;
+}
+
+// Of several the one that can be touched.
+static Node* find(const GuideManager& manager, const GuideStep& step, const GuideStep::Target& wanted) {
+    Node* outOfReach = nullptr;
+    for (Node* view : manager.getInstances(wanted.view, wanted.field, wanted.value)) {
+        if (step.guide == BOX_GUIDE && !step.isInTown() && !isBoxAhead(*view)) continue;
+        auto* guided = dynamic_cast<Guided*>(view);
+        Node* node = wanted.node == "self" ? view : guided ? guided->guideTarget(wanted.node) : nullptr;
+        if (node && reachOf(*node) == Reach::Free) return node;
+        if (node) outOfReach = node;
+    }
+    return outOfReach;
+}
+
+static Vec2 placeOf(const Node& node) {
+    return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
+}
+
+// False when there is no such thing.
+bool GuideDriver::pointAt(GuideStep due) {
+    GuideStep::Target& wanted = due.targets[0];
+    const auto& bag = home.get<ModelProp>();
+    if (wanted.field == PILL && !bag.getPropNum(wanted.value)) wanted.value = COMMON_PILL;
+    if (wanted.field == PILL && !bag.getPropNum(wanted.value)) {
+        guide.passOver(&GuideStep::isOnScreen);
+        return true;
+    }
+
+    target = find(manager, due, wanted);
+    secondTarget = due.isDrag() ? find(manager, due, due.targets[1]) : nullptr;
+    if (!target || (due.isDrag() && !secondTarget)) return false;
+    if (auto* building = dynamic_cast<Building*>(target.get()))
+        if (auto* town = dynamic_cast<MainScene*>(engine().stage.getScene()))
+            town->turntoNpc(building->place.slot, {});
+
+    const Vec2 place = placeOf(*target);
+    const bool isStill = (place - std::exchange(search.place, place)).length() < STILL;
+    if (!isStill || !canTouchTargets()) return true;
+    step = std::move(due);
+    open();
+    return true;
+}
+
+bool GuideDriver::canTouchTargets() const {
+    return reachOf(*target) == Reach::Free && (!secondTarget || reachOf(*secondTarget) != Reach::Hidden);
+}
+
+// --- The step under way
+
+void GuideDriver::open() {
+    auto cover = std::make_shared<GuideCover>();
+    cover->setSize(engine().stage.getSize());
+    cover->listenToTouches({});
+    manager.layerBg = cover.get();
+    constexpr int ABOVE_ALL = 20;
+    engine().stage.getScene()->addChild(std::move(cover), ABOVE_ALL);
+
+    const double rest = guide.isRecovering() ? 0 : step->delay - (home.timers.now() - completedAt);
+    manager.handlerDelay = engine().timers.after(std::max(OPENING, rest), lifetime().guard([this] {
+        manager.clearGuideDelay();
+        if (std::pair now{step->guide, step->seq}; std::exchange(spokenFor, now) == now) return show();
+        SmallAssistant::beforeStep(step->guide, step->seq, lifetime().guard([this] { show(); }));
+    }));
+}
+
+void GuideDriver::show() {
+    if (!step || !target || (step->isDrag() && !secondTarget)) return drop();
+    auto shown = std::make_shared<GuideView>(*step, *target, secondTarget.get(), [this] { completed(); });
+    view = shown.get();
+    manager.currentGuideView = shown.get();
+    auto& hint = home.get<EmbattleGuideData>();
+    hint = {};
+    if (step->isDrag()) hint = {Value(step->targets[0].value).integer(), step->targets[1].node};
+    viewsManager().addToTop(std::move(shown));
+}
+
+// Whatever is in the way of the target, and whatever takes the guide away, leaves the player free.
+void GuideDriver::keepUp(const std::string& top) {
+    if (manager.smallAssistant || (view && view->isHeld())) return;
+    const bool isThere = target && (!step->isDrag() || secondTarget) &&
+                         (top == step->root || (top == DUNGEON && step->isInTown()));
+    const bool isUnderWay = manager.handlerDelay || view;
+    if (!isThere || !isUnderWay) return drop();
+    const bool canTouch = canTouchTargets();
+    if (view)
+        view->setVisible(canTouch);
+    else if (!canTouch)
+        drop();
+}
+
+void GuideDriver::completed() {
+    const GuideStep done = *step;
+    drop();
+    completedAt = home.timers.now();
+    guide.complete(done);
+}
+
+void GuideDriver::drop() {
+    step.reset();
+    manager.clearGuideDelay();
+    manager.clearGuide();
+}

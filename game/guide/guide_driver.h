@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/guide/guide_view.h"
+#include "game/link/model.h"
+#include "game/stage/guide_manager.h"
+
+#include <optional>
+#include <set>
+
+class ModelGuide;
+
+// Shows the player the step of the tutorial that is due, as soon as what it points at can be touched, and
+// takes it away when that has gone. Nobody is ever locked in: it looks around all the time and relies on no
+// event.
+class GuideDriver : public Model {
+public:
+    GuideDriver();
+    // The role has entered: from here on it is guided, if the server says so.
+    void begin();
+
+private:
+    void look();
+    bool pointAt(GuideStep due);
+    void findBack(bool isDue);
+
+    // The step under way: it opens, is announced, and is shown.
+    void keepUp(const std::string& top);
+    void open();
+    void show();
+    void completed();
+    void drop();
+
+    bool canTouchTargets() const;
+    GuideManager& manager;
+    ModelGuide& guide;
+    Timers::Id timer = 0;
+
+    std::optional<GuideStep> step;
+    Weak<Node> target, secondTarget;
+    Weak<GuideView> view;
+    double completedAt = 0;
+    // The last step before which the assistant has spoken.
+    std::pair<int, int> spokenFor;
+
+    // What it looks for: the step, the screen on top, and since when; and where the target was last.
+    struct {
+        const GuideStep* due = nullptr;
+        std::string top;
+        double since = 0;
+        Vec2 place;
+    } search;
+    // From where the player has strayed before.
+    std::set<std::string> strayed;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+#include "engine/base/value.h"
+
+#include <string>
+#include <vector>
+
+// One step of the tutorial: what the player is shown to do, and when.
+struct GuideStep {
+    // A guide's steps run in the order of their numbers. Those of the main line follow one another; a branch
+    // begins with an event of the game.
+    int guide = 0, seq = 0;
+    bool isBranch = false;
+
+    // The view that has to be on top.
+    std::string root;
+    // A node in a view of that module, or the view "self". Where there are several, the one whose field reads
+    // so.
+    struct Target {
+        std::string view, node, field, value;
+    };
+    // One to tap, or two to drag between.
+    std::vector<Target> targets;
+    bool isDrag() const { return targets.size() == 2; }
+    // Seconds from the last step to this one, for what the game shows in between.
+    double delay = 0;
+
+    // What is said beside the target, where that stands from it, and who says it.
+    std::string words;
+    Vec2 wordsAt;
+    bool hasSpeaker = false;
+    Vec2 speakerAt;
+
+    // "1,2": may come when so much of the story is done. In `skip`, not any more when more is done: of the
+    // story (1), the dungeon (2) or the team's level (3).
+    Value trigger, skip;
+    // How somebody who has strayed gets back to this step: by the steps "1,4" once more, or on from behind
+    // guide 1's step 6, "1#6".
+    std::string recovery;
+
+    explicit GuideStep(const Value& row);
+    // Where the first screen is: the way to everything else.
+    bool isInTown() const { return root == "game.scenes.MainScene"; }
+    // It points at a part of the screen itself, not at something that lies there.
+    bool isOnScreen() const { return targets[0].view == root; }
+
+    // Every step, a guide's together and in their order.
+    static const std::vector<GuideStep>& all(bool branches);
+};

@@ -1,0 +1,114 @@
+#include "game/guide/guide_view.h"
+
+#include "engine/engine.h"
+#include "game/stage/effect_mgr.h"
+#include "game/town/building.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr const char *FINGER = "effect_juqingwenzi", *BUBBLE = "res/img/guide/yindao_kuang2.png";
+// The hand presses in this frame, with which it also drags; the way there takes so many seconds.
+static constexpr int PRESSING = 10;
+static constexpr double DRAGGING = 2;
+// How far the light stands off, and the words from the screen's edge.
+static constexpr float LIGHT_MARGIN = 10, MARGIN = 12;
+static constexpr Size PADDING{56, 40};
+// What of their pictures keeps its size.
+static constexpr float LIGHT_BORDER = 46, PAPER_BORDER = 16;
+// What has no size of its own.
+static constexpr Size LEAST{128, 64};
+// The part of a building's picture that is the building.
+static constexpr float BODY = 0.7f;
+// The book's pages answer when the finger comes down.
+static constexpr const char* PAGE = "game.views.storybook.StoryPage";
+
+// The target's own area, in its own space.
+static Rect areaOf(const Node& node) {
+    Size size = node.getSize();
+    if (size.width <= 0 || size.height <= 0)
+        return {-LEAST.width / 2, -LEAST.height / 2, LEAST.width, LEAST.height};
+    const float part = dynamic_cast<const Building*>(&node) ? BODY : 1;
+    return {size.width * (1 - part) / 2, size.height * (1 - part) / 2, size.width * part, size.height * part};
+}
+
+static Vec2 middleOf(const Node& node) {
+    const Rect area = areaOf(node);
+    return node.toScreen()({area.x + area.width / 2, area.y + area.height / 2});
+}
+
+static bool isOn(const Node* node, Vec2 point) {
+    if (auto* building = dynamic_cast<const Building*>(node)) return building->isHit(point);
+    return node && areaOf(*node).contains(node->fromScreen(point));
+}
+
+GuideView::GuideView(const GuideStep& step, Node& target, Node* place, std::function<void()> done)
+    : LayoutOwner(static_cast<Node&>(*this)),
+      step(step),
+      done(std::move(done)),
+      target(&target),
+      place(place) {
+    loadLayout("guide");
+    auto finger = EffectMgr::getEffect(FINGER, true);
+    if (place) finger->stopAt(PRESSING);
+    hand = getLayout().addChild(std::move(finger), 1);
+
+    setVisible("words", !step.words.empty());
+    setText("details", step.words);
+    setVisible("speaker", step.hasSpeaker);
+    if (step.hasSpeaker) setPicture("words", BUBBLE);
+    // The box fits what it says.
+    Widget& words = getWidget("words");
+    const Size said = getWidget("details").getSize();
+    words.setSize({said.width + PADDING.width, said.height + PADDING.height});
+    getWidget("details").setPosition(words.getSize().width / 2, words.getSize().height / 2);
+    auto& light = getWidget("light");
+    light.setBorders({LIGHT_BORDER, LIGHT_BORDER, LIGHT_BORDER, LIGHT_BORDER});
+    words.setBorders({PAPER_BORDER, PAPER_BORDER, PAPER_BORDER, PAPER_BORDER});
+    light.run(forever(sequence(fadeTo(0.5, 120), fadeTo(0.5, 255))));
+
+    listener = listenToTouches({.began = [this](const Touch& touch) { return began(touch); },
+                                .ended = [this](const Touch& touch) { ended(touch); },
+                                .cancelled = [this](const Touch&) { held = false; }});
+    eachFrame([this](double seconds) { follow(seconds); });
+    follow(0);
+}
+
+// Stays with what it points at, wherever that moves.
+void GuideView::follow(double seconds) {
+    if (!target) return;
+    const Node& layout = getLayout();
+    const Rect area = areaOf(*target);
+    const Vec2 from = layout.fromScreen(middleOf(*target));
+    const Vec2 corner = layout.fromScreen(target->toScreen()({area.x, area.y}));
+    const Vec2 reach{std::abs(from.x - corner.x) + LIGHT_MARGIN, std::abs(from.y - corner.y) + LIGHT_MARGIN};
+    Widget& light = getWidget("light");
+    light.setSize({reach.x * 2, reach.y * 2});
+    light.setPosition(from);
+
+    handTime = std::fmod(handTime + seconds, DRAGGING);
+    const Vec2 way = place ? layout.fromScreen(middleOf(*place)) - from : Vec2{};
+    hand->setPosition(from + way * static_cast<float>(handTime / DRAGGING));
+
+    Widget& words = getWidget("words");
+    const Size size = words.getSize(), room = layout.getSize();
+    auto within = [](float at, float length, float all) {
+        return std::clamp(at, MARGIN + length / 2, all - MARGIN - length / 2);
+    };
+    const Vec2 at = from + step.wordsAt;
+    words.setPosition(within(at.x, size.width, room.width), within(at.y, size.height, room.height));
+    getWidget("speaker").setPosition(from + step.speakerAt);
+}
+
+bool GuideView::began(const Touch& touch) {
+    held = isVisible() && isOn(target.get(), touch.point);
+    // While something else lies over the target, that has the touch.
+    listener->swallow = isVisible() && !held;
+    if (held && step.targets[0].view == PAGE) done();
+    return true;
+}
+
+// The game hears of the same touch after this.
+void GuideView::ended(const Touch& touch) {
+    if (std::exchange(held, false) && isOn(step.isDrag() ? place.get() : target.get(), touch.point)) done();
+}

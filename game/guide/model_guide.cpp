@@ -1,0 +1,264 @@
+#include "game/guide/model_guide.h"
+
+#include "game/account/model_user.h"
+#include "game/dungeons/model_copy.h"
+#include "game/stage/views_manager.h"
+#include "game/start/def_modules.h"
+#include "game/story/model_story.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+// Guide 3 leads through the first two chapters: into the first, into the second, and there once more when the
+// fight was lost.
+static constexpr int STORY_GUIDE = 3, INTO_FIRST = 2, INTO_SECOND = 3, ONCE_MORE = 4;
+static constexpr int BOX_GUIDE = 300, DESTINY_GUIDE = 312, STORY_LIMIT_GUIDE = 317;
+static constexpr const char* DUNGEON_VIEW = "game.views.copy.CopyView";
+
+ModelGuide::ModelGuide() {
+    listen(Event::STORY_RESULTBACK, [this] {
+        // Nothing was lost, so there is no second try.
+        const bool isWon = model<ModelStory>().getStoryProgress() >= 2;
+        if (isWon && main.guide == STORY_GUIDE && main.seq == INTO_SECOND) main.seq = ONCE_MORE;
+    });
+    listen(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN, [this](const Value& opened) {
+        checkGuildModuleOpen(opened["moduleId"].integer(), opened["seq"].integer());
+    });
+    listen(Event::GUIDE_BRANCH_CHECK_COPY_BOX, [this] { checkGuildBranchCopyBox(); });
+    listen(Event::GUIDE_BRANCH_COPY_STORY_LIMITED, [this] { checkGuideCopyStoryLimited(); });
+}
+
+// --- The record
+
+// "3:4". What hasn't begun is below 0.
+static std::pair<int, int> positionIn(const Value& text) {
+    const Value numbers = splitText(text, ':');
+    return {std::max(0, numbers[0].integer()), std::max(0, numbers[1].integer())};
+}
+
+static std::string text(int guide, int seq) {
+    return std::to_string(guide) + ":" + std::to_string(seq);
+}
+
+void ModelGuide::readRecord(const Value& record) {
+    const Value parts = splitText(record, '#');
+    const auto [guide, seq] = positionIn(parts[0]);
+    main = {guide, seq};
+    replay.reset();
+    branchSequence.clear();
+    if (!parts[1].text().empty())
+        for (const Value& branch : splitText(parts[1], ',').items()) {
+            const auto [id, done] = positionIn(branch);
+            branchSequence.push_back({id, done});
+        }
+    currentBranchSeq = inBranch() ? branchSequence.front().seq : 0;
+    while (inBranch() && !candidate()) finishBranch();
+}
+
+std::string ModelGuide::getRecord() const {
+    std::string record = text(main.guide, main.seq);
+    char mark = '#';
+    for (const Position& branch : branchSequence) {
+        record += mark + text(branch.guide, branch.seq);
+        mark = ',';
+    }
+    return record;
+}
+
+void ModelGuide::saveRecord() {
+    send("2.17", Record{{"guideString", getRecord()}});
+}
+
+// --- Which step is due
+
+static int storyProgress() {
+    const auto& story = model<ModelStory>();
+    if (story.storyStatus != ModelStory::UNKNOWN) return story.getStoryProgress();
+    auto& user = model<ModelUser>();
+    const bool isAllDone = user.getRoleValue("storyStatus") == ModelStory::ALL_DONE;
+    return user.getRoleValue("storyIndex").integer() - (isAllDone ? 0 : 1);
+}
+
+static bool mayCome(const GuideStep& step) {
+    constexpr int STORY = 1;
+    return step.trigger[0] == STORY && storyProgress() >= step.trigger[1].integer();
+}
+
+static bool isTooLate(const GuideStep& step) {
+    enum { STORY = 1, DUNGEON = 2, LEVEL = 3 };
+    switch (step.skip[0].integer()) {
+    case STORY:
+        return storyProgress() > step.skip[1].integer();
+    case DUNGEON:
+        return model<ModelCopy>().get(DungeonKind::Normal).lastPoint > step.skip[1].integer();
+    case LEVEL:
+        return model<ModelUser>().getLevel() > step.skip[1].integer();
+    default:
+        return false;
+    }
+}
+
+const GuideStep* ModelGuide::getCurrentGuide() const {
+    const GuideStep* step = candidate();
+    return step && mayCome(*step) && !isTooLate(*step) ? step : nullptr;
+}
+
+static const GuideStep* findStep(bool isBranch, int guide, int seq) {
+    for (const GuideStep& step : GuideStep::all(isBranch))
+        if (step.guide == guide && step.seq == seq) return &step;
+    return nullptr;
+}
+
+// The main line goes on with the next guide, a branch ends with its own.
+static const GuideStep* behind(const GuideStep* step) {
+    if (!step || step == &GuideStep::all(step->isBranch).back()) return nullptr;
+    return step->isBranch && step[1].guide != step->guide ? nullptr : step + 1;
+}
+
+// The step behind the position, whatever its conditions say.
+const GuideStep* ModelGuide::candidate() const {
+    if (replay) return findStep(inBranch(), replay->guide, replay->steps[replay->next].integer());
+    const auto& steps = GuideStep::all(inBranch());
+    if (!inBranch()) return main.guide ? behind(findStep(false, main.guide, main.seq)) : &steps.front();
+    const int guide = branchSequence.front().guide;
+    if (currentBranchSeq) return behind(findStep(true, guide, currentBranchSeq));
+    auto first = std::ranges::find(steps, guide, &GuideStep::guide);
+    return first != steps.end() ? &*first : nullptr;
+}
+
+// What comes when the step that is due is done.
+const GuideStep* ModelGuide::following() const {
+    if (!replay) return behind(candidate());
+    const bool isLast = replay->next + 1 >= static_cast<int>(replay->steps.size());
+    return isLast ? nullptr : findStep(inBranch(), replay->guide, replay->steps[replay->next + 1].integer());
+}
+
+// --- Going on
+
+void ModelGuide::complete(const GuideStep& step) {
+    const bool isReplaying = replay && ++replay->next < static_cast<int>(replay->steps.size());
+    if (!isReplaying) {
+        replay.reset();
+        moveTo({step.guide, step.seq});
+    }
+    saveRecord();
+}
+
+void ModelGuide::moveTo(Position to) {
+    if (!inBranch()) {
+        main = to;
+        return;
+    }
+    currentBranchSeq = branchSequence.front().seq = to.seq;
+    if (!candidate()) finishBranch();
+}
+
+void ModelGuide::passOver(bool (GuideStep::*isWay)() const) {
+    replay.reset();
+    const GuideStep* next = candidate();
+    if (!next) return;
+    const int guide = next->guide;
+    do {
+        moveTo({next->guide, next->seq});
+        next = candidate();
+    } while (next && next->guide == guide && !(next->*isWay)());
+    saveRecord();
+}
+
+void ModelGuide::arriveAt(std::string_view root) {
+    const GuideStep *due = getCurrentGuide(), *next = following();
+    if (due && next && due->isInTown() && next->root == root) complete(*due);
+}
+
+// The next branch begins in the town or, for whoever is in the dungeon, with the way out.
+void ModelGuide::finishBranch() {
+    const int done = branchSequence.front().guide;
+    branchSequence.pop_front();
+    if (!inBranch()) return;
+    static constexpr int FROM_TOWN[] = {301, 302, 303, 304, 305, 313, 314, 318}, FROM_DUNGEON[] = {315, 319};
+    const bool wasInDungeon = std::ranges::count(FROM_DUNGEON, done) > 0;
+    const bool isInDungeon = viewsManager().isOpen(DUNGEON_VIEW) || wasInDungeon || done == 301;
+    const Position& next = branchSequence.front();
+    currentBranchSeq = next.seq;
+    if (std::ranges::count(FROM_TOWN, next.guide)) currentBranchSeq = isInDungeon ? int{wasInDungeon} : 1;
+    if (std::ranges::count(FROM_DUNGEON, next.guide)) currentBranchSeq = isInDungeon;
+    if (next.guide == DESTINY_GUIDE) currentBranchSeq = 0;
+}
+
+void ModelGuide::recoverGuide() {
+    if (replay) {
+        replay->next = 0;
+        return;
+    }
+    // Who hasn't finished a chapter enters it again.
+    if (!inBranch() && main.guide == STORY_GUIDE) {
+        if (main.seq == INTO_FIRST && storyProgress() < 1) main.seq = INTO_FIRST - 1;
+        if (main.seq == ONCE_MORE && storyProgress() < 2) main.seq = INTO_FIRST;
+    }
+    const GuideStep* step = getCurrentGuide();
+    if (!step || step->recovery.empty()) return;
+    const Value jump = splitText(step->recovery, '#');
+    if (jump.size() == 2)
+        moveTo({jump[0].integer(), jump[1].integer()});
+    else
+        replay = Replay{step->guide, splitText(step->recovery, ',')};
+}
+
+// --- Branch guides
+
+static int guideOf(int module) {
+    static constexpr std::pair<int, int> GUIDES[] = {{MODULE_ARENA, 301},
+                                                     {MODULE_TASK, 302},
+                                                     {MODULE_DAILY, 303},
+                                                     {MODULE_HERO_TRIAL, 304},
+                                                     {MODULE_HIDDENFAMILY, 305},
+                                                     {MODULE_DESTINY, 312},
+                                                     {MODULE_CATPURE, 313},
+                                                     {MODULE_SEKKOKU, 314},
+                                                     {MODULE_COPY_ELITE, 315},
+                                                     {MODULE_EXPLORE, 318},
+                                                     {MODULE_COPY_HERO, 319},
+                                                     {MODULE_XIN_FA, 320},
+                                                     {MODULE_EQUIPMENT_SPECIAL, 321}};
+    for (auto& [opened, guide] : GUIDES)
+        if (opened == module) return guide;
+    return 0;
+}
+
+void ModelGuide::checkGuildModuleOpen(int module, int seq) {
+    if (const int guide = guideOf(module)) append({guide, inBranch() ? 1 : seq});
+}
+
+void ModelGuide::checkGuildFightFailS1(int guide, int seq) {
+    if (guide && !(inBranch() && branchSequence.front().guide == guide)) append({guide, seq});
+}
+
+void ModelGuide::append(Position branch) {
+    if (!needGuide) return;
+    if (!inBranch()) {
+        replay.reset();
+        currentBranchSeq = branch.seq;
+    }
+    branchSequence.push_back(branch);
+    saveRecord();
+}
+
+void ModelGuide::checkGuildBranchCopyBox() {
+    if (inBranch() && branchSequence.front().guide != BOX_GUIDE) return;
+    if (inBranch()) branchSequence.pop_front();
+    beginIfDue({BOX_GUIDE, 1});
+}
+
+void ModelGuide::checkGuideCopyStoryLimited() {
+    if (!inBranch()) beginIfDue({STORY_LIMIT_GUIDE, 0});
+}
+
+// A guide that points at something on the screen begins only when it can.
+void ModelGuide::beginIfDue(Position branch) {
+    if (!needGuide) return;
+    replay.reset();
+    branchSequence.push_front(branch);
+    currentBranchSeq = branch.seq;
+    if (getCurrentGuide()) return saveRecord();
+    branchSequence.pop_front();
+}
