@@ -30,7 +30,8 @@ protected:
     void closeResult() {
         player.pass(2);
         player.tap("Panel_up");
-        player.pass(2);
+        // A stone of destiny may fly to its place.
+        player.pass(3);
     }
     ModelStory& progress() { return model<ModelStory>(); }
 
@@ -175,6 +176,16 @@ TEST_F(Story, aSlowEndCanBeLeft) {
     player.server.release("2.9");
     player.pass(3);
     EXPECT_TRUE(player.sees("Panel_up"));
+}
+
+// The server has fought, and its report never arrives.
+TEST_F(Story, aLostBattleLeadsBackToTheBook) {
+    enterChapter(roleAt(2));
+    readUntil([&] { return player.sees("btnChallenge"); });
+    player.server.answer("2.12", Record{{"story", 2}, {"storyStatus", int(ModelStory::BEGUN)}});
+    player.tap("btnChallenge");
+    player.pass(8);
+    EXPECT_TRUE(player.sees("intoBtn"));
 }
 
 TEST_F(Story, chaptersAreToldAgainWithoutAnyChange) {

@@ -23,14 +23,25 @@ SceneDialog::SceneDialog(const StoryLine& line, Size room, std::function<void()>
     black->setOpacity(0);
     black->run(sequence(fadeIn(DARKENING), call([this, content] {
                             opened = true;
-                            model<Typewriter>().showContentController(*label, content);
+                            model<Typewriter>().showContentController(*label, content, Typewriter::PLAIN,
+                                                                      [this] { showWayOn(); });
                         })));
     listenToTouches(
         {.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { finish(); }});
 }
 
+void SceneDialog::showWayOn() {
+    TextStyle style = Text::PLAIN;
+    style.size = 22;
+    auto* hint = label->add<Text>("点击继续", style);
+    hint->setPosition(label->getSize().width / 2, -40);
+    hint->setOpacity(0);
+    hint->run(forever(sequence(fadeTo(0.8, 160), fadeTo(0.8, 40))));
+}
+
 void SceneDialog::finish() {
     if (!std::exchange(opened, false)) return;
+    label->removeChildren();
     label->run(fadeOut(BRIGHTENING));
     black->run(sequence(fadeOut(BRIGHTENING), call(closed)));
 }

@@ -13,6 +13,9 @@ public:
     void finish();
 
 private:
+    // For whoever has read it and doesn't know yet how it goes on.
+    void showWayOn();
+
     Node* black;
     Text* label;
     std::function<void()> closed;

@@ -120,11 +120,15 @@ void StoryView::fight(const StoryLine& line) {
     prompt->onExit = [this] { exitStoryView(); };
 }
 
+// Who has waited so long for a battle doesn't get it any more.
+static constexpr double BATTLE_IS_LOST = 6;
+
 void StoryView::challenge(int fightGroup) {
     model<ModelStory>().reqStoryFight(fightGroup, lifetime().guard([this](bool isAccepted) {
         if (isAccepted) {
             hasEnded = true;
             clearForResult();
+            patience = after(BATTLE_IS_LOST, [this] { exitStoryView(); });
         } else if (auto* prompt = dynamic_cast<StoryFight*>(panel.get())) {
             prompt->offerAgain();
         }
@@ -133,6 +137,7 @@ void StoryView::challenge(int fightGroup) {
 
 void StoryView::onFightEnd(const Value& end) {
     if (!(end["fightCause"] == FIGHT_REASON_JUQING) || end["isReplay"].isYes() || !hasEnded) return;
+    patience.stop();
     if (!(end["endType"] == 1)) return exitStoryView();
     model<ModelStory>().reqStoryResult();
 }
@@ -226,6 +231,7 @@ void StoryView::askForIntimacy(const StoryLine& line) {
     auto goOn = lifetime().guard([this] {
         if (const auto shown = std::exchange(intimacyShown, {})) shown();
     });
+    patience.stop();
     patience = after(3, goOn);
     model<Intimacy>().updateIntimacy(*line.intimacy, line.id, goOn);
 }
@@ -242,6 +248,8 @@ void StoryView::showIntymacy() {
                                     [this, shown = std::exchange(intimacyShown, {})] {
                                         stage->roleBack();
                                         buttonBack();
+                                        // What she said meanwhile.
+                                        text->showAll();
                                         shown();
                                     });
 }

@@ -23,7 +23,7 @@ public:
     // The place trembles, turns red, or is blinded by light.
     void playShake(int kind);
 
-    // --- Those who are there
+    // --- Those who are there: story_roles.cpp
 
     ShowGirl* getRole(int character) const;
     float getPlaceX(int place) const;
@@ -48,6 +48,7 @@ public:
     // --- The eye
 
     bool isZoomed() const { return zoomed; }
+    // Comes near the line's speaker, who is there.
     void zoomIn(const StoryLine& line, Done done);
     void zoomOut(Done done);
     // Comes close to the middle, for whoever stands there alone, and goes back.

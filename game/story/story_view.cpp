@@ -13,8 +13,6 @@
 #include "game/story/model_story.h"
 #include "game/story/play_story.h"
 #include "game/story/scene_dialog.h"
-#include "game/story/story_goto.h"
-#include "game/story/story_phone.h"
 #include "game/story/story_pre_loader.h"
 #include "game/text/texts.h"
 #include "game/town/town_music.h"
@@ -25,18 +23,6 @@ static constexpr float FAR_BELOW = -300;
 static constexpr double READING = 1;
 // Whoever taps while the server thinks about the end gets out after that long.
 static constexpr double PATIENCE = 1.5;
-
-// --- The ways to tell a line, by its number
-
-struct Boxes {
-    using Box = void (StoryView::*)(const StoryLine&);
-    static constexpr Box ALL[] = {nullptr,
-                                  &StoryView::tellOnBlack,
-                                  &StoryView::tellOnPhone,
-                                  &StoryView::tellAsPlayer,
-                                  &StoryView::tellAsCharacter,
-                                  &StoryView::tellAsNarrator};
-};
 
 // --- Beginning and end
 
@@ -94,6 +80,7 @@ void StoryView::exitStoryView() {
 void StoryView::onCleanup() {
     model<Typewriter>().clean();
     engine().audio->stopSounds();
+    engine().audio->stopMusic();
     BaseView::onCleanup();
     if (viewsManager().getCurrentSceneName() == "MainScene") playTownMusic();
 }
@@ -189,82 +176,6 @@ void StoryView::endStory() {
     session().get<MessagerCenter>().send(Event::STORY_RESULTBACK, Record{{"isReplay", 1}});
 }
 
-// --- Telling a line
-
-void StoryView::setDialogFont() {
-    const StoryLine& line = lines[*current];
-    if (!line.choices.empty()) return gotoStory(line);
-    if (line.zoom == 0 && !stage->isZoomed()) return stage->zoomIn(line, hold([this] { setDialogFont(); }));
-    finished->run(fadeOut(0.2));
-    const auto box = static_cast<size_t>(line.box);
-    if (box < std::size(Boxes::ALL) && Boxes::ALL[box]) (this->*Boxes::ALL[box])(line);
-    playSpeaker(line);
-}
-
-void StoryView::tellOnBlack(const StoryLine& line) {
-    buttonOut();
-    panel = getWidget("objPanel").add<SceneDialog>(line, stage->getSize(), [this] {
-        buttonBack();
-        popDialog();
-    });
-}
-
-void StoryView::tellOnPhone(const StoryLine& line) {
-    setVisible("Panel_Bottom", false);
-    if (phone) phone->showContent(line.content);
-}
-
-void StoryView::tellAsPlayer(const StoryLine& line) {
-    bottomDialog(line, model<ModelUser>().getName(), true);
-}
-
-void StoryView::tellAsCharacter(const StoryLine& line) {
-    bottomDialog(line, line.speaker ? storyName(*line.speaker) : model<ModelUser>().getName(), false);
-}
-
-void StoryView::tellAsNarrator(const StoryLine& line) {
-    bottomDialog(line, "旁白", false);
-}
-
-void StoryView::bottomDialog(const StoryLine& line, const std::string& name, bool hasPortrait) {
-    if (phone) phone->hideContent();
-    setVisible("Panel_Bottom", true);
-    // Without the portrait the words have its room as well.
-    static constexpr float PORTRAIT = 136;
-    const Size room = getWidget("contentLabel").getSize();
-    const float wider = hasPortrait ? 0 : PORTRAIT;
-    text->setPosition(-wider, 0);
-    text->setFixedSize({room.width + wider, room.height});
-    getWidget("plate").setPosition(-wider, 0);
-    setVisible("roleImg", hasPortrait);
-    setText("nameLabel", name);
-    model<Typewriter>().showRichTextContent(*text, line.content);
-}
-
-void StoryView::playSpeaker(const StoryLine& line) {
-    if (!line.speaker) return;
-    if (phone && phone->caller == *line.speaker) return phone->playSpeaker(line);
-    ShowGirl* speaker = stage->getRole(*line.speaker);
-    if (!speaker) return;
-    speaker->ungray();
-    speaker->setOrder(1);
-    if (!line.face.empty()) speaker->showFace(line.face);
-    if (!line.sound.empty()) engine().audio->playSound("res/sound/story/" + line.sound + ".mp3");
-    stage->playAction(line);
-    speaker->showMood(line.mood);
-}
-
-void StoryView::gotoStory(const StoryLine& line) {
-    const auto chosen = hold([this] { popDialog(); });
-    buttonOut();
-    panel = getWidget("objPanel").add<StoryGoto>(line, stage->getSize(), [this, chosen](int group) {
-        buttonBack();
-        removePanel();
-        updateDialogs(group);
-        chosen();
-    });
-}
-
 // --- What the player does
 
 void StoryView::onTap() {
@@ -305,8 +216,11 @@ static void showTicket(const Node& button) {
     const Vec2 from = button.toScreen()({0, button.getSize().height + 50});
     ticket->setPosition(from);
     ticket->run(sequence(moveBy(1, {0, 50}), removeSelf()));
+    auto* label = ticket->add<Label>("剧情跳过卷 -1",
+                                     TextStyle{.size = 40, .color = {0xe5, 0xd9, 0x96}, .outlineWidth = 2});
+    label->setAnchor(1, 0.5f);
+    label->setPosition(-12, PropItem::SIDE / 2);
     viewsManager().addToTop(std::move(ticket));
-    AlertView::showMessage("剧情跳过卷 -1");
 }
 
 void StoryView::onBtnSkip() {
@@ -317,7 +231,7 @@ void StoryView::onBtnSkip() {
         return AlertView::showMessage("VIP等级8开启跳过功能");
     if (hasTicket) {
         showTicket(getWidget("Button_Skip"));
-        model<ModelProp>().useSomething2_REQ(SKIP_TICKET);
+        model<ModelProp>().useSomething_REQ(SKIP_TICKET);
     }
     skipStory();
 }

@@ -9,7 +9,7 @@ class CureGirl;
 
 // Plays a story: the opening of the game, the chapters of the book, and whatever else is told in lines. It
 // shows a line, waits for a tap or goes on by itself, and does what the line brings along. A new kind of line
-// is one more function in one of the lists at the top of story_view.cpp and story_events.cpp.
+// is one more function in one of the lists at the top of story_boxes.cpp and story_events.cpp.
 class StoryView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.story.StoryView";
@@ -48,7 +48,7 @@ private:
     }
     bool canClick() const { return waiting == 0; }
 
-    // --- Telling a line
+    // --- Telling a line: story_boxes.cpp
     friend struct Boxes;
     void setDialogFont();
     void tellOnBlack(const StoryLine& line);
