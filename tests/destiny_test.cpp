@@ -94,3 +94,21 @@ TEST_F(DestinyMap, EndsWithTheLastStar) {
     EXPECT_FALSE(player.sees("rightBtnLayer"));
     EXPECT_FALSE(model<ModelDestiny>().isPromptRedPoint());
 }
+
+// The book shows what opens the map, and leads there from then on.
+TEST(DestinyEntrance, OpensWithTheStory) {
+    for (int chapter : {2, 12}) {
+        Player player;
+        player.enterTown(
+            Record{{"guideString", "99:1"}, {"needGuide", 0}, {"storyIndex", chapter}, {"storyStatus", 1}});
+        player.server.give("2:7106:1");
+        player.tap("btnStory");
+        player.pass(1);
+        const bool isOpen = chapter == 12;
+        EXPECT_EQ(player.reads("剧情达到第6节开放"), !isOpen);
+        EXPECT_EQ(player.sees("red"), isOpen);
+        player.tap("btnTianming");
+        player.pass(1);
+        EXPECT_EQ(player.sees("btnLight"), isOpen);
+    }
+}
