@@ -105,6 +105,14 @@ TEST_F(Lineup, TakesPartnersWhereTheyAreDropped) {
     drag(rowOf(4), middleOf(5));
     EXPECT_EQ(takeMoves(), "");
     EXPECT_EQ(placeOf(3), 3);
+
+    // Whoever doesn't want to know whose turn comes when isn't told the next time either.
+    EXPECT_TRUE(player.reads("四手"));
+    player.tap("checkBoxIndexMask");
+    player.tap("btnClose");
+    player.pass(0.5);
+    openLineUp();
+    EXPECT_FALSE(player.reads("一手"));
 }
 
 TEST_F(Lineup, PutsEverybodyBackWhenTheServerDoesNotAgree) {

@@ -200,9 +200,6 @@ TEST_F(Partners, LightTheirBonds) {
     ASSERT_EQ(bonds.size(), 2u);
     EXPECT_EQ(bonds[0]->owerKey, 12);
     EXPECT_EQ(bonds[1]->owerKey, 8);
-    const auto& all = model<ModelRole>().listCharacters();
-    EXPECT_EQ(LineUpRules::getPartnerAttackIndex(1, all), 3);
-    EXPECT_EQ(LineUpRules::getPartnerAttackIndex(4, all), 0);
 }
 
 TEST_F(Partners, KnowTheTables) {

@@ -40,7 +40,9 @@ EmbattleRole::EmbattleRole(const LineUpMember& member) : member(member) {
     layer(*this, "#common/wuxing_tu_dikuang.png", {SIGN, SIGN}, corner);
     if (const int category = row["category"].integer())
         layer(*this, PartnerLooks::elementGlyph(category), {SIGN - 8, SIGN - 8}, corner);
+}
 
+void EmbattleRole::followBonds() {
     session().get<MessagerCenter>().listen(Event::JIBAN_VALID_CHARACTER_IN_EMBATTLE, lifetime(),
                                            [this](const Value& news) {
                                                if (news["baseId"] == this->member.fatherid)

@@ -19,8 +19,7 @@ struct LineUpMember {
     bool operator==(const LineUpMember&) const = default;
 };
 
-// The figure of one who stands in a line-up, 128 by 128: face, quality, stars, level and element, and if
-// wanted when his turn comes. It flashes when he completes a bond, or somebody does for him.
+// The figure of one who stands in a line-up, 128 by 128: face, quality, stars, level and element.
 class EmbattleRole : public Node {
 public:
     static constexpr float SIDE = 128;
@@ -29,6 +28,8 @@ public:
     const LineUpMember member;
     // Shows when his turn comes, counted from 1; 0 shows nothing.
     void showAttackIndex(int attackIndex);
+    // From now on he flashes when he completes a bond, or somebody does for him.
+    void followBonds();
 
 private:
     void flash(bool hasTriggered);

@@ -58,12 +58,7 @@ EmbattleView::EmbattleView(std::function<void()> changed)
     });
     setHandle(
         "btnBonds", {}, [this] { toggleBonds(); }, {}, [this] { closeBonds(); });
-    for (const char* elsewhere : {"root", "ScrollListViewMask"})
-        setHandle(elsewhere, [this] { closeBonds(); });
-    list.setScrollHandler([this] {
-        closeBonds();
-        showEdges();
-    });
+    list.setScrollHandler([this] { showEdges(); });
     listenToNews();
     board->refresh();
 }
@@ -157,6 +152,11 @@ void EmbattleView::toggleBonds() {
     const Widget& button = getWidget("btnBonds");
     bonds = add<EmbattleJBView>(
         fromScreen(button.toScreen()({button.getSize().width / 2, button.getSize().height})));
+    // The next touch beside the button closes them, whatever else it does.
+    bonds->listenToTouches({.began = [this, &button](const Touch& touch) {
+        if (!button.containsPoint(touch.point)) closeBonds();
+        return false;
+    }});
 }
 
 void EmbattleView::closeBonds() {

@@ -84,6 +84,7 @@ void FormationBoard::settle() {
 
 EmbattleRole* FormationBoard::makeFigure(const LineUpMember& member, Vec2 at) {
     auto* figure = add<EmbattleRole>(member);
+    figure->followBonds();
     figure->setAnchor(0.5f, 0.5f);
     figure->setPosition(at);
     return figure;
@@ -109,7 +110,7 @@ void FormationBoard::speakUp(int place) {
 // --- The finger
 
 const LineUpMember* FormationBoard::inList(Vec2 point) const {
-    if (!list.containsPoint(point) || !list.isPointVisible(point)) return nullptr;
+    if (!list.getContent().isPointVisible(point)) return nullptr;
     const Vec2 at = list.getContent().fromScreen(point);
     for (int i = 0; i < std::min(list.getItemCount(), static_cast<int>(members.size())); i++)
         if (list.placeOf(i).contains(at)) return &members[static_cast<size_t>(i)];

@@ -5,6 +5,7 @@
 #include "engine/scene/nine_slice.h"
 #include "game/data/table_meta_helper.h"
 #include "game/link/messager_center.h"
+#include "game/partners/partner_tables.h"
 #include "game/stage/views_manager.h"
 #include "game/start/session.h"
 #include "game/text/texts.h"
@@ -24,7 +25,8 @@ struct Announcements {
     std::vector<Weak<Node>> nodes;
 };
 
-std::vector<const Bond*> complete(const std::vector<int>& baseIds) {
+// The bonds for which everybody is there.
+static std::vector<const Bond*> complete(const std::vector<int>& baseIds) {
     const std::set<int> there(baseIds.begin(), baseIds.end());
     std::vector<const Bond*> bonds;
     for (int owner : baseIds)

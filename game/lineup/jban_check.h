@@ -1,14 +1,9 @@
 #pragma once
 
-#include "game/partners/partner_tables.h"
-
 #include <vector>
 
 // Bonds between those who stand in a line-up together, whichever line-up that is.
 namespace JBanCheck {
-
-// The bonds for which everybody is there, by their owners in the given order.
-std::vector<const Bond*> complete(const std::vector<int>& baseIds);
 
 // Somebody has just joined the others: each bond that he completes is announced in the middle of the screen,
 // and JIBAN_VALID_CHARACTER_IN_EMBATTLE tells the figures of all who take part in it: their "baseId", and in

@@ -87,13 +87,4 @@ int getPartnerOnBattleJBNum() {
     return static_cast<int>(getPartnerOnBattleJBDic().size());
 }
 
-int getPartnerAttackIndex(int baseId, const std::vector<const Partner*>& partners) {
-    auto wanted = std::ranges::find_if(
-        partners, [&](auto* partner) { return partner->fatherid == baseId && partner->isPlaced(); });
-    if (wanted == partners.end()) return 0;
-    return 1 + static_cast<int>(std::ranges::count_if(partners, [&](auto* partner) {
-               return partner->isPlaced() && partner->position < (*wanted)->position;
-           }));
-}
-
 } // namespace LineUpRules

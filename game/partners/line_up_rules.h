@@ -34,8 +34,4 @@ std::vector<Place> getBgCellsDataList(int teamLevel);
 int getPartnerOnBattleJBNum();
 std::vector<const Bond*> getPartnerOnBattleJBDic();
 
-// When a partner's turn comes among those who stand in a line-up: 1 for the lowest place, 0 for who isn't in
-// it.
-int getPartnerAttackIndex(int baseId, const std::vector<const Partner*>& partners);
-
 } // namespace LineUpRules
