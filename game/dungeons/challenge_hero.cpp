@@ -1,5 +1,6 @@
 #include "game/dungeons/challenge_hero.h"
 
+#include "engine/scene/clip_node.h"
 #include "engine/widgets/list_view.h"
 #include "game/common/skeleton_animation.h"
 #include "game/data/table_meta_helper.h"
@@ -69,7 +70,10 @@ void ChallengeHero::choose(int difficulty) {
     setText("leaderName", leader["name"]);
     Widget& place = getWidget("figure");
     place.removeChildren();
-    auto* figure = place.add<SkeletonAnimation>(leader);
-    figure->setPosition(place.getSize().width / 2, place.getSize().height);
+    // His head and shoulders fill the frame.
+    constexpr float ABOVE = 24;
+    const Size room = place.getSize();
+    auto* figure = place.add<ClipNode>(room)->add<SkeletonAnimation>(leader);
+    figure->setPosition(room.width / 2, room.height - ABOVE);
     figure->setAnimation();
 }

@@ -12,8 +12,8 @@ ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<vo
     auto* ground = add<Sprite>();
     ground->setAnchor(0, 0);
     road = add<Node>();
-    figures = add<Node>();
     if (chapter > dungeon.firstChapter) addMist();
+    figures = add<Node>();
     const std::string file = country();
     engine().pictures.load(file, lifetime().guard([this, ground, file](const TexturePtr&) {
         ground->setPicture(file);
@@ -25,12 +25,12 @@ ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<vo
 
 // Between two countries clouds hang low.
 void ChapterStrip::addMist() {
-    constexpr int CLOUDS = 8;
+    constexpr int CLOUDS = 12;
     for (int i = 0; i < CLOUDS; i++) {
         auto* cloud = add<Sprite>("#dungeon/cloud" + std::to_string(i % 3 + 1) + ".png");
-        cloud->setScale(0.5f);
-        cloud->setOpacity(215);
-        cloud->setPosition(i % 2 ? -14.f : 18.f, 40 + static_cast<float>(i) * HEIGHT / CLOUDS);
+        cloud->setScale(0.56f);
+        cloud->setOpacity(235);
+        cloud->setPosition(i % 2 ? -20.f : 22.f, 20 + static_cast<float>(i) * HEIGHT / CLOUDS);
         const double time = 3 + i % 3;
         cloud->run(forever(sequence(eased(ease::sineInOut(), moveBy(time, {16, 0})),
                                     eased(ease::sineInOut(), moveBy(time, {-16, 0})))));

@@ -110,6 +110,7 @@ Node* CopyBubble::addFlying(std::shared_ptr<Node> thing, bool isPetal) {
 
 void CopyBubble::addBubble(const Value& award) {
     auto bubble = std::make_shared<Widget>("#flowers/bubble.png");
+    bubble->setName(award.isNothing() ? "bomb" : "bubble");
     bubble->setAnchor(0.5f, 0.5f);
     constexpr Vec2 MIDDLE{BUBBLE / 2, BUBBLE / 2};
     const std::string icon =

@@ -23,6 +23,7 @@ CopyItem::CopyItem(const CopyPoint& shown, std::function<void()> tapped)
     : BaseView(moduleOf(shown.id), Record{{"id", shown.id}, {"copyType", shown.isBox ? 2 : 1}}),
       point(shown.id) {
     loadLayout("copyItem");
+    setName("point" + std::to_string(point));
     figure = &getWidget("figure");
     // It stands with its feet where the point is.
     setAnchor(0.5f, 34.f / getSize().height);
@@ -89,7 +90,8 @@ static std::shared_ptr<Polygon> windowFor(bool standsOut, Vec2 middle) {
 void CopyItem::showPortrait(const CopyPoint& shown) {
     const std::string file = portraitOf(shown);
     const bool standsOut = ModelCopy::kindOfPoint(point) == DungeonKind::Elite;
-    const float shift = static_cast<float>(shown.row["offsetX"].number());
+    const Vec2 shift{static_cast<float>(shown.row["offsetX"].number()),
+                     static_cast<float>(shown.row["offsetY"].number())};
     const std::string rim = standsOut ? "#dungeon/flag4.png" : "#dungeon/" + shown.row["flag"].text();
     engine().pictures.load(file, lifetime().guard([=, this](const TexturePtr&) {
         constexpr Vec2 MIDDLE{RADIUS + 10, RADIUS + 10};
@@ -97,7 +99,7 @@ void CopyItem::showPortrait(const CopyPoint& shown) {
         MaskNode cut(windowFor(standsOut, MIDDLE));
         auto* picture = cut.add<Sprite>(file);
         picture->setScale((standsOut ? HALF_LENGTH : FACE) / picture->getSize().width);
-        picture->setPosition(MIDDLE + Vec2{shift, 0});
+        picture->setPosition(MIDDLE + shift);
         cut.setSize({MIDDLE.x * 2, MIDDLE.y + RADIUS * 2});
 
         Widget& place = getWidget("face");

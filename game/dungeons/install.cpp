@@ -6,7 +6,7 @@
 #include "game/dungeons/copy_view.h"
 #include "game/dungeons/model_copy.h"
 #include "game/dungeons/sweep.h"
-#include "game/items/prop_show_view.h"
+#include "game/items/first_clear_award.h"
 #include "game/items/source.h"
 #include "game/link/service_meta.h"
 #include "game/stage/views_manager.h"
@@ -61,7 +61,8 @@ static bool showAfterFight(const Value& end, const std::function<void()>& closed
     viewsManager().getSystemLayer().after(NEXT_POINT, [shown = *point, closed] {
         if (shown.row.has("flowerOutputs")) return CopyBubble::play(shown, closed);
         session().get<MessagerCenter>().send(Event::RESUME_MAIN_BUTTON);
-        PropShowView::show(shown.row["firstString"], closed);
+        popup<HaremExporleFirstAward>(Record{{"awards", shown.row["firstString"]}})
+            ->events.bind("node_cleanup", closed);
     });
     return true;
 }

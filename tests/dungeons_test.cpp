@@ -1,0 +1,269 @@
+#include "game/battle/fights.h"
+#include "game/dungeons/dungeon.h"
+#include "game/dungeons/model_copy.h"
+#include "game/start/def_resource.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+class Dungeons : public testing::Test {
+protected:
+    // Somebody strong, who stands behind that point.
+    void open(int lastPoint) {
+        player.enterTown(Player::VETERAN);
+        player.server.role().set("duplicateIndex", lastPoint);
+        player.server.role().own("dungeons").set("points", Record());
+        dungeons().reqCopyData(DungeonKind::Normal);
+        player.pass(0.1);
+        app().rooms.find(MODULE_COPY)->open();
+        player.pass(2);
+    }
+    ModelCopy& dungeons() { return model<ModelCopy>(); }
+    const Dungeon& normal() { return dungeons().get(DungeonKind::Normal); }
+    const CopyPoint& point(int id) { return *dungeons().getCopyPointDataByCopyPointId(id); }
+
+    // Fights the point of that name and closes the result.
+    void fight(const std::string& name) {
+        player.tap(name);
+        player.pass(1);
+        player.tap("btnChallenge");
+        player.passUntil("the fight is won",
+                         [&] { return player.sees("moneyLabel") && player.sees("lvLabel"); });
+        player.pass(2);
+        player.tap("Panel_ui");
+        player.pass(2);
+    }
+
+    Player player;
+};
+
+// --- On the way
+
+TEST_F(Dungeons, AVictoryOpensTheNextPointAndTheChestBeforeIt) {
+    open(2);
+    EXPECT_FALSE(player.reads("1-4"));
+    fight("1-3");
+    EXPECT_EQ(normal().lastPoint, 4);
+    EXPECT_EQ(point(3).starNum, 3);
+    EXPECT_EQ(point(3).fights, 4);
+    EXPECT_TRUE(player.reads("1-4"));
+
+    const double diamonds = player.server.role().amount(RESOURCE_CHONG_ZHI_BI);
+    const auto tapChest = [&] {
+        player.tap("point4");
+        player.pass(3);
+        EXPECT_TRUE(player.reads("点击任意处关闭") || player.sees("labelClose"));
+        player.tap(Vec2{540, 60});
+        player.pass(1);
+    };
+    tapChest();
+    EXPECT_TRUE(point(4).isOpened());
+    EXPECT_EQ(player.server.role().amount(RESOURCE_CHONG_ZHI_BI), diamonds + 50);
+    // What was in it can be looked at again.
+    const size_t asked = player.server.received("8.3").size();
+    tapChest();
+    EXPECT_EQ(player.server.received("8.3").size(), asked);
+}
+
+TEST_F(Dungeons, FlowersRainAfterAFirstVictoryAndWhatIsCaughtIsKept) {
+    open(5);
+    fight("1-5");
+    player.passUntil("bubbles fly", [&] { return player.sees("bubble"); });
+    player.pass(3);
+    for (int i = 0; i < 60 && player.sees("bubble"); i++) {
+        player.tap("bubble");
+        player.pass(0.2);
+    }
+    player.passUntil("the game is over", [&] { return !player.sees("sky"); });
+    player.pass(0.2);
+    const auto kept = player.server.received("19.2");
+    ASSERT_EQ(kept.size(), 1u);
+    EXPECT_EQ(kept[0].fields["itemKey"], 6);
+    EXPECT_FALSE(kept[0].fields["flowerString"].text().empty());
+    // The way back is free again, and nobody throws flowers twice.
+    fight("1-5");
+    EXPECT_FALSE(player.sees("sky"));
+    player.tap("back");
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("btnNormal"));
+}
+
+TEST_F(Dungeons, PointsWithAllStarsAreSweptUntilTheDayIsOver) {
+    open(8);
+    player.server.give("2:7125:10");
+    player.tap("1-6");
+    player.pass(1);
+    EXPECT_EQ(player.read("canChanllengeNum"), "5/5");
+    player.tap("btnSweep");
+    player.pass(3);
+    EXPECT_TRUE(player.reads("第1轮扫荡"));
+    player.tap("back");
+    player.pass(1);
+    EXPECT_EQ(player.read("canChanllengeNum"), "4/5");
+    // Only four are left of the five that are asked for.
+    player.tap("btnSweepFive");
+    player.pass(6);
+    player.tap("back");
+    player.pass(1);
+    EXPECT_EQ(player.read("canChanllengeNum"), "0/5");
+    EXPECT_FALSE(player.sees("btnSweep"));
+    player.tap("btnReset");
+    player.pass(1);
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_EQ(player.read("canChanllengeNum"), "5/5");
+    EXPECT_TRUE(player.sees("btnSweep"));
+}
+
+TEST_F(Dungeons, AChaptersBoxIsClaimedOnceAndOthersLeadToTheirStars) {
+    open(12);
+    EXPECT_TRUE(player.sees("boxRed"));
+    player.tap("box");
+    player.pass(1);
+    player.tap("btnGet");
+    player.pass(3);
+    player.tap(Vec2{540, 60});
+    player.pass(1);
+    EXPECT_FALSE(player.sees("btnGet"));
+    EXPECT_FALSE(normal().hasWaitingBox());
+    player.tap("btnGo");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("btnGo"));
+    EXPECT_TRUE(player.reads("第2章  落霞渡"));
+    EXPECT_FALSE(player.sees("boxRed"));
+}
+
+TEST_F(Dungeons, ElitePointsAreFewADayAndHeroPointsGrowHarder) {
+    open(64);
+    player.server.role().own("dungeons").set("hero", 10002);
+    dungeons().reqCopyData(DungeonKind::Hero);
+    player.tap("btnEliteEnabled");
+    player.pass(2);
+    const int left = dungeons().getEliteFightsLeft(), next = dungeons().get(DungeonKind::Elite).lastPoint + 1;
+    fight(point(next).name);
+    EXPECT_EQ(dungeons().getEliteFightsLeft(), left - 1);
+    EXPECT_EQ(player.read("lastNum"), std::to_string(left - 1));
+    EXPECT_EQ(dungeons().get(DungeonKind::Elite).lastPoint, next);
+    player.pass(1);
+    player.tap("btnSure");
+    player.pass(1);
+
+    player.tap("btnHeroEnabled");
+    player.pass(2);
+    const int hero = dungeons().get(DungeonKind::Hero).lastPoint + 1;
+    player.tap(point(hero).name);
+    player.pass(1);
+    EXPECT_TRUE(player.sees("lock2"));
+    player.tap("btnChallenge");
+    player.passUntil("the fight is won", [&] { return player.sees("lvLabel"); });
+    player.pass(2);
+    player.tap("Panel_ui");
+    player.pass(2);
+    EXPECT_EQ(point(hero).difficult, 1);
+    EXPECT_EQ(point(hero).fights, 4);
+    EXPECT_TRUE(dungeons().get(DungeonKind::Hero).isNewest(hero + 1));
+    player.tap(point(hero).name);
+    player.pass(1);
+    EXPECT_FALSE(player.sees("lock2"));
+    EXPECT_TRUE(player.sees("lock3"));
+}
+
+// --- What can go wrong
+
+TEST_F(Dungeons, TheStoryHasToBeFarEnough) {
+    player.enterTown(Record{{"level", 10}, {"storyIndex", 3}, {"duplicateIndex", 8}});
+    app().rooms.find(MODULE_COPY)->open();
+    player.pass(2);
+    player.tap("2-1");
+    player.pass(1);
+    EXPECT_EQ(player.read("tipsLabel"), "游戏剧情达到第4节开启");
+    player.tap("btnChallenge");
+    player.pass(0.5);
+    EXPECT_TRUE(player.server.received("8.3").empty());
+    EXPECT_TRUE(player.sees("btnChallenge"));
+}
+
+TEST_F(Dungeons, ReplaysAndRefusalsChangeNothing) {
+    open(2);
+    int ends = 0;
+    dungeons().events.bind("POINT_FOUGHT", [&] { ends++; });
+    player.server.answer("8.3", Record{{"message", 2}});
+    player.tap("1-3");
+    player.pass(1);
+    player.tap("btnChallenge");
+    player.pass(3);
+    EXPECT_EQ(normal().lastPoint, 2);
+    player.tap("1-3");
+    player.pass(1);
+    player.tap("btnUp");
+    player.passUntil("the old fight is over", [&] { return player.sees("lvLabel"); });
+    player.pass(2);
+    player.tap("Panel_ui");
+    player.pass(1);
+    EXPECT_EQ(ends, 0);
+    EXPECT_EQ(normal().lastPoint, 2);
+    EXPECT_EQ(point(3).starNum, 0);
+}
+
+// An answer belongs to the point that it was asked for, whatever is open by then.
+TEST_F(Dungeons, LateAnswersFindTheirPoint) {
+    open(8);
+    player.server.give("2:7125:10");
+    player.server.hold("8.4");
+    dungeons().reqSweepData(3, 1);
+    player.tap("1-6");
+    player.pass(1);
+    player.server.release("8.4");
+    player.pass(0.5);
+    EXPECT_EQ(point(3).fights, 4);
+    EXPECT_EQ(point(7).fights, 5);
+    EXPECT_EQ(player.read("canChanllengeNum"), "5/5");
+}
+
+// --- The records
+
+class DungeonRecords : public testing::Test {
+protected:
+    DungeonRecords() { player.start(); }
+    Player player;
+};
+
+TEST_F(DungeonRecords, TheNewestPointFollowsTheLast) {
+    const struct {
+        DungeonKind kind;
+        int last, lastPoint, newChapter;
+    } cases[] = {{DungeonKind::Normal, 0, 0, 1},         {DungeonKind::Normal, 3, 4, 1},
+                 {DungeonKind::Normal, 7, 8, 2},         {DungeonKind::Normal, 63, 64, 8},
+                 {DungeonKind::Normal, 64, 64, 8},       {DungeonKind::Elite, 0, 4999, 500},
+                 {DungeonKind::Elite, 5005, 5005, 501},  {DungeonKind::Hero, 0, 10000, 1001},
+                 {DungeonKind::Hero, 10018, 10018, 1003}};
+    for (auto& [kind, last, lastPoint, newChapter] : cases) {
+        SCOPED_TRACE(last);
+        Dungeon dungeon(kind);
+        dungeon.take(List(), last);
+        EXPECT_EQ(dungeon.lastPoint, lastPoint);
+        EXPECT_EQ(dungeon.newChapter, newChapter);
+        EXPECT_TRUE(dungeon.findChapter(newChapter));
+    }
+}
+
+TEST_F(DungeonRecords, PointsTakeWhatTheServerTells) {
+    Dungeon dungeon(DungeonKind::Normal);
+    const Value items = List{Record{{"baseKey", 3}, {"maxStar", 2}, {"fights", 2}, {"resets", 1}},
+                             Record{{"baseKey", 7}, {"maxStar", 0}, {"fights", -1}},
+                             Record{{"baseKey", 4}, {"fights", 1}}, Record{{"baseKey", 4711}}};
+    dungeon.take(List{Record{{"duplicate", 1}, {"total", 18}, {"receive", 0}, {"items", items}}}, 3);
+    EXPECT_EQ(dungeon.find(3)->fights, 3);
+    EXPECT_EQ(dungeon.find(3)->hasRecetNum, 1);
+    EXPECT_EQ(dungeon.find(7)->fights, 5);
+    EXPECT_EQ(dungeon.find(7)->hasfights, -1);
+    EXPECT_TRUE(dungeon.find(4)->isOpened());
+    EXPECT_EQ(dungeon.nextBox()->id, 8);
+    EXPECT_EQ(dungeon.firstWithoutStars(1)->id, 1);
+    EXPECT_TRUE(dungeon.hasWaitingBox());
+    dungeon.findChapter(1)->isClaimed = true;
+    EXPECT_FALSE(dungeon.hasWaitingBox());
+    // What the next answer doesn't mention was never played.
+    dungeon.take(List(), 0);
+    EXPECT_EQ(dungeon.find(3)->starNum, 0);
+}
