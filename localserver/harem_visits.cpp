@@ -181,7 +181,10 @@ double staminaOf(const Value& level) {
 
 void beginVisits(LocalServer& server, Role& role) {
     const Value visitor = LocalServer::cast()[13], friendly = LocalServer::cast()[11];
-    const Value away = role.own("10.0")["beautys"][2], host = role.own("10.0")["beautys"][0];
+    const Value girls = role.own("10.0")["beautys"], host = girls[0];
+    Value away;
+    for (const Value& girl : girls.items())
+        if (girl["unlockStatus"] == 1) away = girl;
     role.own("10.0")["secretlies"].add(Record{{"secretlyKey", numberToString(role.newKey())},
                                               {"fatherKey", away["beautyKey"]},
                                               {"complyKey", visitor["key"]},

@@ -1,13 +1,15 @@
-#include "engine/motion/skeleton.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
+#include "game/guide/reach.h"
 #include "game/harem/capture/harem_capture.h"
 #include "game/harem/game/harem_ask_game.h"
+#include "game/harem/harem_girl.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/home/harem_home.h"
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
 #include "game/items/model_prop.h"
+#include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 #include "game/town/task_prompt.h"
 #include "tests/support/player.h"
@@ -79,6 +81,9 @@ TEST_F(Harem, TheFirstCompanionIsMetGetsAGiftAndAsksHerQuestions) {
     player.pass(6);
     EXPECT_TRUE(girl().isUnlocked());
     EXPECT_TRUE(player.reads("轻点她，去她家坐坐"));
+    const Node* shown = session().get<GuideManager>().getInstance(HaremGirl::moduleName);
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(reachOf(*shown), Reach::Free) << "the guide can point at her";
 
     enterHomeWithTask();
     EXPECT_EQ(player.read("taskRoleName"), "渡口怪声");
@@ -157,8 +162,20 @@ TEST_F(Harem, ARequestIsTakenFulfilledAndToldOf) {
     EXPECT_EQ(player.read("taskCount"), "(1/1)");
     EXPECT_TRUE(girl().taskIsCom());
 
+    // The town tells of it, too.
+    player.tap("btnBack");
+    player.pass(0.5);
     player.tap("btnBack");
     player.pass(4);
+    player.tap("layerTask");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("通关普通副本2-2"));
+    player.tap("btnOk");
+    player.pass(0.5);
+    player.tap("等会再去");
+    EXPECT_EQ(asked("10.18"), 1u);
+
+    openList();
     enterHome();
     hearHerOut();
     EXPECT_EQ(asked("10.19"), 1u);
@@ -219,6 +236,34 @@ TEST_F(Harem, AnEveningBringsStaminaAndTakesEveryTouch) {
     player.tap("btnBack");
     player.pass(1);
     EXPECT_FALSE(viewsManager().isOpen(HaremHome::moduleName));
+}
+
+// What is answered late lands nowhere else.
+TEST_F(Harem, LateAnswersFindNobodyAtHome) {
+    enterAsVeteran();
+    player.drag({700, 600}, {300, 600});
+    player.pass(1);
+    enterHome();
+    const char* services[] = {"10.1", "10.2", "10.7", "10.9", "10.16"};
+    for (const char* service : services) player.server.hold(service);
+    player.tap("upIntymacyBtn");
+    player.tap("btnIntimate");
+    player.tap("btnCatpure");
+    player.pass(1);
+    player.tap("btnFight");
+    player.tap("btnBack");
+    player.pass(0.5);
+    player.tap("btnAsk");
+    player.pass(0.5);
+    player.tap("btnBuyOrSong");
+    player.tap("btnExit");
+    player.pass(0.5);
+    player.tap("btnBack");
+    player.pass(1);
+    for (const char* service : services) player.server.release(service);
+    player.pass(5);
+    EXPECT_TRUE(player.reads("轻点她，去她家坐坐"));
+    EXPECT_GT(girl(LU_JINGHONG).eveningTime, 0) << "she remembers it all the same";
 }
 
 // --- Visits

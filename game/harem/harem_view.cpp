@@ -19,12 +19,10 @@
 #include <cmath>
 
 // From one to the next, and where the first one stands.
-static constexpr float STEP = 400, FIRST = 530, HEIGHT = 300;
+static constexpr float STEP = 400, FIRST = 530, HEIGHT = 25;
 static constexpr float ASIDE = 0.8f, REACH = 500;
 // A finger that has moved the row further doesn't tap.
 static constexpr float TAP_SLIDES = 40;
-// Where somebody may be touched, around the place where she stands.
-static constexpr Rect BODY{-210, -275, 420, 650};
 // Who is chosen stands right of this, as seen from the screen's middle.
 static constexpr float SELECTION = -20;
 static constexpr const char* MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"};
@@ -33,7 +31,9 @@ HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("harem0");
     loadLayout("harem");
     showBackdrop(getWidget("bg"), "res/img/harem/bg1.jpg");
-    strip = getWidget("layerGirls").add<Node>();
+    row = getWidget("layerGirls").add<Node>();
+    row->setSize(getSize());
+    strip = row->add<Node>();
     for (const char* name : {"panelLock", "panelBind", "nameImg", "hint"}) setVisible(name, false);
     setHandle("btnBack", [this] { close(); });
     setHandle("btnLock", [this] {
@@ -92,7 +92,7 @@ float HaremView::middleOf(const HaremGirl& girl) const {
 
 void HaremView::listenToDrags() {
     addNodeTouchEventListener(
-        getWidget("layerGirls"),
+        *row,
         [this](const Touch& touch) {
             const float moved = touch.point.x - touch.start.x;
             if (std::abs(strip->getPosition().x - begun) <= TAP_SLIDES) enterHome(touch.point);
@@ -238,17 +238,13 @@ void HaremView::celebrate(int beautyKey) {
 
 // --- Into her home
 
-void HaremView::hidePanelBind() {
-    inGuide = true;
-    setVisible("panelBind", false);
-}
-
+// The guide leads into the home of somebody who is away, too.
 void HaremView::enterHome(Vec2 point) {
     const Girl* girl = focusedGirl();
-    if (!girl || !girl->isUnlocked() || !BODY.contains(focused->fromScreen(point))) return;
-    const bool isAway = model<ModelCapture>().searchBeCaptureGirl(girl->beautyKey);
-    if (isAway && !std::exchange(inGuide, false)) return;
+    if (!girl || !girl->isUnlocked() || !focused->containsPoint(point)) return;
+    const bool isAway = model<ModelCapture>().searchBeCaptureGirl(girl->beautyKey),
+               isGuided = static_cast<bool>(session().get<GuideManager>().currentGuideView);
+    if (isAway && !isGuided) return;
     model<ModelHarem>().curGirlId = girl->beautyKey;
     open<HaremHome>(Record{{"beautyKey", girl->beautyKey}});
-    setLockView();
 }

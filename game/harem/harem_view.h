@@ -13,10 +13,6 @@ public:
     static constexpr const char* moduleName = "game.views.harem.HaremView";
     explicit HaremView(Value config = {});
 
-    // The guide leads into the home of somebody who is away, too: it takes the note about her off, and the
-    // next tap enters.
-    void hidePanelBind();
-
 protected:
     void onCleanup() override;
 
@@ -40,10 +36,10 @@ private:
     float middleOf(const HaremGirl& girl) const;
     const Girl* focusedGirl() const;
 
-    Node* strip;
+    // What the finger moves, and the screen behind it.
+    Node *strip, *row;
     std::vector<HaremGirl*> figures;
     HaremGirl* focused = nullptr;
     float dragged = 0, begun = 0;
     ActionHandle revealing;
-    bool inGuide = false;
 };

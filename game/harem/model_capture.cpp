@@ -18,7 +18,8 @@ static constexpr int UNGUARDED = 1, DEFENDED = 2, DEFEATED = 3;
 static constexpr int IS_BACK_ALREADY = 111002;
 
 static int minutesLeft(double since) {
-    const double seconds = std::floor(engine().wallClock()) - std::floor(since / 1000);
+    // The server's clock may be a little ahead.
+    const double seconds = std::max(0., std::floor(engine().wallClock()) - std::floor(since / 1000));
     return HaremRules::detentionMinutes() - static_cast<int>(std::floor(seconds / 60));
 }
 

@@ -26,6 +26,12 @@ const Girl* ModelHarem::getGirl(int beautyKey) const {
     return found == girls.end() ? nullptr : &*found;
 }
 
+const Girl& ModelHarem::girlAt(int beautyKey) const {
+    static const Girl STRANGER;
+    const Girl* girl = getGirl(beautyKey);
+    return girl ? *girl : STRANGER;
+}
+
 Girl* ModelHarem::find(int beautyKey) {
     return const_cast<Girl*>(getGirl(beautyKey));
 }

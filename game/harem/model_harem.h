@@ -16,6 +16,8 @@ public:
     const std::vector<Girl>& getGirls() const { return girls; }
     // The one of that key; nullptr when there is none.
     const Girl* getGirl(int beautyKey) const;
+    // The same for whoever shows her already: she is a stranger when the server has forgotten her.
+    const Girl& girlAt(int beautyKey) const;
     // Who waits for a deed of the player; nullptr when nobody does.
     const Girl* getTaskGirl() const;
     // Whose home the player has last entered.

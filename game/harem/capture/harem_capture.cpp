@@ -13,6 +13,7 @@
 #include "game/stage/interaction.h"
 #include "game/text/game_color.h"
 
+#include <optional>
 #include <ranges>
 
 static const std::vector<std::string> TABS = {"btnCapture", "btnOtherHarem", "btnFightInfo"};
@@ -71,6 +72,7 @@ void HaremCapture::showRivals() {
              [this](Cell& cell, const ModelCapture::Rival& rival) {
                  showGirl(cell, rival.fatherKey, rival.playerName, rival.playerLevel);
                  cell.setText("note", "战力：" + shortNumber(rival.playerCombat));
+                 cell.setVisible("free", false);
                  cell.setVisible("enemyImg", rival.enemys > 0);
                  cell.setVisible("intimateImg", false);
                  cell.setText("btnFight", "切磋");
@@ -102,17 +104,23 @@ void HaremCapture::showCoolTime() {
 
 // --- Who is here
 
+// A row of three has free places; one guest sits in its middle.
 void HaremCapture::showGuests() {
-    const auto& guests = model<ModelCapture>().getGuests();
-    setVisible("nobody", guests.empty());
-    fillList("guests", guests, [this](Cell& cell, const ModelCapture::Guest& guest) {
-        showGirl(cell, guest.fatherKey, guest.enemyName, guest.enemyLevel);
-        cell.setText("note", std::to_string(std::max(1, guest.minutesLeft())) + "分钟后回家");
+    std::vector<std::optional<ModelCapture::Guest>> places;
+    for (const auto& guest : model<ModelCapture>().getGuests()) places.emplace_back(guest);
+    if (places.size() == 1) places.insert(places.begin(), std::nullopt);
+    if (places.size() < 3) places.resize(3);
+    fillList("guests", places, [this](Cell& cell, const std::optional<ModelCapture::Guest>& guest) {
+        cell.setVisible("card", guest.has_value());
+        cell.setVisible("free", !guest);
+        if (!guest) return;
+        showGirl(cell, guest->fatherKey, guest->enemyName, guest->enemyLevel);
+        cell.setText("note", std::to_string(std::max(1, guest->minutesLeft())) + "分钟后回家");
         cell.setVisible("enemyImg", false);
-        cell.setVisible("intimateImg", HaremRules::isFirstToday(guest.eveningTime));
+        cell.setVisible("intimateImg", HaremRules::isFirstToday(guest->eveningTime));
         cell.setText("btnFight", "进入");
         cell.setHandle("btnFight", [this, guest] {
-            enter({guest.beautyKey, guest.fatherKey, guest.enemyName});
+            enter({guest->beautyKey, guest->fatherKey, guest->enemyName});
         });
     });
 }

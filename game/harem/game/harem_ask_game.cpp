@@ -198,13 +198,20 @@ void HaremAskGame::leave() {
                  {.popup = true});
 }
 
-// The server hears how it went, and the player gets what it has brought.
+// The server hears how it went, and the player gets what it has granted.
 void HaremAskGame::settle() {
     settling.stop();
-    model<ModelHarem>().answerQuestion(quiz.count(Quiz::RIGHT), quiz.count(Quiz::BRIBED));
-    if (!quiz.isFaultless() || quiz.countRight() < HaremRules::QUESTIONS) return showReward();
+    const bool hasCards = quiz.countRight() == HaremRules::QUESTIONS;
+    model<ModelHarem>().answerQuestion(quiz.count(Quiz::RIGHT), quiz.count(Quiz::BRIBED),
+                                       lifetime().guard([this, hasCards](bool succeeded) {
+                                           if (!succeeded) return close();
+                                           hasCards ? turnCard() : showReward();
+                                       }));
+}
+
+void HaremAskGame::turnCard() {
     model<ModelHarem>().reqTurnCard(beautyKey, lifetime().guard([this](const ModelHarem::Cards& cards) {
-        if (cards.doubles.empty()) return showReward();
+        if (cards.doubles.size() < CardTable::COUNT) return close();
         openOverMask(std::make_shared<HaremTurnCard>(beautyKey, cards, lifetime().guard([this] { close(); })),
                      {.popup = true, .noPopEffect = true});
     }));

@@ -30,6 +30,7 @@ private:
     void finish();
     void leave();
     void settle();
+    void turnCard();
     void showReward();
 
     const int beautyKey;

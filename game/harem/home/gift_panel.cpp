@@ -26,11 +26,11 @@ GiftPanel::GiftPanel(BaseView& home, int beautyKey, std::function<void()> began,
                      std::function<void()> changed)
     : home(home),
       beautyKey(beautyKey),
-      item(model<ModelHarem>().getGirl(beautyKey)->row["intyId"].integer()),
+      item(model<ModelHarem>().girlAt(beautyKey).row["intyId"].integer()),
       began(std::move(began)),
       changed(std::move(changed)),
-      intimacyLv(model<ModelHarem>().getGirl(beautyKey)->intimateLv),
-      intimacyValue(model<ModelHarem>().getGirl(beautyKey)->intimate) {
+      intimacyLv(model<ModelHarem>().girlAt(beautyKey).intimateLv),
+      intimacyValue(model<ModelHarem>().girlAt(beautyKey).intimate) {
     home.setPicture("Image_15",
                     "res/icon/" + TableMetaHelper::getRow(DIC_HAREM_PROP, item)["noBgIcon"].text());
     home.getWidget("intyPanelImg").setOpacity(0);

@@ -56,7 +56,7 @@ HaremHome::HaremHome(Value given)
 }
 
 const Girl& HaremHome::girl() const {
-    return *model<ModelHarem>().getGirl(beautyKey);
+    return model<ModelHarem>().girlAt(beautyKey);
 }
 
 Companion* HaremHome::addGirl(const Value& whose, bool isGuest) {
@@ -67,9 +67,8 @@ Companion* HaremHome::addGirl(const Value& whose, bool isGuest) {
 }
 
 void HaremHome::showRow() {
-    setPicture("rolename", "res/img/queenname/" + row["nameImg2"].text() + ".png");
     const Value level = TableMetaHelper::getRow(DIC_INTIMACY, row["loveLimit"]);
-    setText("intyLabel", "到了“" + level["name"].text() + "”，就能一起出游");
+    setText("intyLabel", "从“" + level["name"].text() + "”起，可以一起出游");
     if (engine().audio->sysMusic)
         engine().audio->playMusic("res/sound/scene/" + scene["music"].text() + ".mp3");
 }
@@ -127,10 +126,12 @@ void HaremHome::showUiByType() {
                      ".jpg");
     own->fallSilent();
     own->setVisible(!visiting);
+    const Value whose = visiting ? TableMetaHelper::getRow(DIC_HAREM, visiting->fatherKey) : row;
+    setPicture("rolename", "res/img/queenname/" + whose["nameImg2"].text() + ".png");
     if (guest) guest->remove();
     guest = nullptr;
     if (visiting) {
-        guest = addGirl(TableMetaHelper::getRow(DIC_HAREM, visiting->fatherKey), true);
+        guest = addGirl(whose, true);
         after(GUEST_GREETS, [this] {
             if (guest) guest->findTheDialogData(Companion::ENTERING, 0);
         });
@@ -188,7 +189,7 @@ void HaremHome::openModule(int module, const std::function<void()>& open) {
 // Who is at home and guards nobody else can stay with her.
 static std::vector<LineUpMember> getDefendCharacters(int beautyKey) {
     const auto& harem = model<ModelHarem>();
-    const auto& placed = harem.getGirl(beautyKey)->formations;
+    const auto& placed = harem.girlAt(beautyKey).formations;
     std::vector<LineUpMember> members;
     for (const Partner* partner : model<ModelRole>().listCharacters())
         if (harem.isFreeFor(beautyKey, partner->id))

@@ -25,7 +25,7 @@ HaremTask::HaremTask(Value given)
 }
 
 const Girl& HaremTask::girl() const {
-    return *model<ModelHarem>().getGirl(beautyKey);
+    return model<ModelHarem>().girlAt(beautyKey);
 }
 
 void HaremTask::updateDialogs(const Value& group) {

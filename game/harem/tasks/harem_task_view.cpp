@@ -31,7 +31,7 @@ void HaremTaskView::showInTown(std::function<void()> go) {
 HaremTaskView::HaremTaskView(int beautyKey, bool isOffered, std::function<void()> closed)
     : BaseView(moduleName) {
     loadLayout("haremTaskView");
-    const Girl& girl = *model<ModelHarem>().getGirl(beautyKey);
+    const Girl& girl = model<ModelHarem>().girlAt(beautyKey);
     const Value task = girl.getTask(girl.taskKey + (isOffered ? 1 : 0));
     setText("name", task["name"]);
     setText("taskObj", task["taskObj"]);
