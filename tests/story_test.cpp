@@ -200,6 +200,21 @@ TEST_F(Story, chaptersAreToldAgainWithoutAnyChange) {
     for (const char* service : {"2.9", "2.12", "10.4"}) EXPECT_TRUE(player.server.received(service).empty());
 }
 
+TEST_F(Story, anotherPartCanBeOpenedWhileAPageTurns) {
+    player.enterTown(roleAt(9));
+    openBook();
+    player.drag({300, 200}, {700, 200});
+    player.pass(1);
+    player.tap("replayBtn");
+    readUntil([&] { return player.sees("Panel_up"); });
+    player.pass(2);
+    player.tap("Panel_up");
+    player.pass(0.2);
+    player.tap("Button_A");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("一封酸溜溜的信"));
+}
+
 // A heart is won where the story says so, once, and never holds the story up.
 TEST_F(Story, heartsAreWonOnTheWay) {
     enterChapter(roleAt(3));

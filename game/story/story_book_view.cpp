@@ -114,6 +114,7 @@ StoryBookView::Sheet* StoryBookView::addSheet(int page, bool isLeft) {
 }
 
 void StoryBookView::updateBook(int page) {
+    byItself.stop();
     spread->removeChildren();
     turning = nullptr;
     isMove = false;
@@ -142,6 +143,8 @@ bool StoryBookView::beginTurn(bool forward) {
 
 // The page is folded over: its back shows a strip as wide as what it has laid free.
 void StoryBookView::turnBy(float by) {
+    // Another finger has opened something else.
+    if (!turning) return;
     by = std::clamp(by, 0.f, WIDTH);
     if (isForward) {
         right->show(WIDTH, 0, WIDTH - 2 * by);
@@ -153,6 +156,7 @@ void StoryBookView::turnBy(float by) {
 }
 
 void StoryBookView::endTurn(bool isDone) {
+    if (!turning) return;
     updateBook(currentPage + (isDone ? isForward ? 2 : -2 : 0));
     engine().audio->playSound(TURN_SOUND);
 }
@@ -183,8 +187,8 @@ void StoryBookView::likeTurnPage() {
     updateBook(currentPage);
     if (!beginTurn(true)) return;
     engine().audio->playSound(TURN_SOUND);
-    run(sequence(tween(TURNING, {}, [this](Node&, float progress) { turnBy(WIDTH * progress); }),
-                 call([this] { updateBook(currentPage + 2); })));
+    byItself = run(sequence(tween(TURNING, {}, [this](Node&, float progress) { turnBy(WIDTH * progress); }),
+                            call([this] { updateBook(currentPage + 2); })));
 }
 
 // --- Chapters

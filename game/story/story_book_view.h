@@ -53,6 +53,7 @@ private:
     int currentPage = 1;
     Sheet *left = nullptr, *right = nullptr, *turning = nullptr;
     bool isForward = false, isMove = false;
+    ActionHandle byItself;
     // The chapter that was told last.
     int lastChapter = -1;
     Weak<Node> story, result;
