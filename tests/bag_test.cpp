@@ -43,6 +43,13 @@ TEST_F(BagTest, SellsHalfOfTheChosenStack) {
     player.pass(0.5);
     player.tap("btnMax");
     EXPECT_EQ(player.read("labNum"), "7");
+    // A tap beside the window closes it, and nothing is sold.
+    player.tap(Vec2{20, 600});
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("labNum"));
+    player.tap("出售");
+    player.pass(0.5);
+    player.tap("btnMax");
     player.tap("btnJian");
     EXPECT_EQ(player.read("labPrice"), "600");
     player.tap("btnBuy");
@@ -218,7 +225,7 @@ TEST_F(FastgetTest, PointsAreFoughtAtOnce) {
     EXPECT_TRUE(player.reads("未开启"));
     EXPECT_TRUE(player.reads("今日次数:3/5"));
     fights = 0;
-    session().get<MessagerCenter>().send(Event::SWEEP_BACK);
+    session().get<MessagerCenter>().send(Event::RECOVER_SUCCESS);
     EXPECT_TRUE(player.reads("今日次数:0/5"));
     player.tap("点击获取");
     EXPECT_EQ(challenged, 14);

@@ -115,6 +115,7 @@ static std::string describe(const Value& row) {
 
 void BagView::showDetails() {
     setVisible("details", !entries.empty());
+    setVisible("labelEmpty", entries.empty());
     if (entries.empty()) return;
     const ModelProp::Entry& chosen = entries[static_cast<size_t>(place)];
     const Value& row = chosen.row;

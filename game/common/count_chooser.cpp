@@ -27,8 +27,10 @@ static const char* wordsFor(CountChooser::Purpose purpose) {
 }
 
 CountChooser* CountChooser::choose(Choice choice) {
+    // A purchase is left by its button; whoever sells or uses something may as well tap beside the window.
+    const bool outsideCloses = choice.purpose != Purpose::Buy;
     auto view = std::make_shared<CountChooser>(std::move(choice));
-    openOverMask(view, {.popup = true});
+    openOverMask(view, {.popup = true, .outsideCloses = outsideCloses});
     return view.get();
 }
 
