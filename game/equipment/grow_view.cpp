@@ -167,7 +167,7 @@ void EquipmentGrowView::showRefining() {
               span = step ? step->vitality - behind : 0;
     setText("labelProgress", outOf(experience, span));
     getWidget<Bar>("barProgress")
-        .setPercent(span > 0 ? static_cast<float>(100 * experience) / static_cast<float>(span) : 100);
+        .setPercent(span > 0 ? 100.f * static_cast<float>(experience) / static_cast<float>(span) : 100);
     for (size_t i = 0; i < stones.size(); i++)
         stones[i]->setNumString("x" + std::to_string(model<ModelProp>().getPropNum(STONES[i])));
 }

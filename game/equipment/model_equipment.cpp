@@ -44,11 +44,14 @@ void ModelEquipment::take(const Value& record) {
     if (!std::exchange(equipment.have, true)) equipmentInfo.push_back(&equipment);
     equipment.panoplyKey = key;
     equipment.kind = kind;
-    equipment.level = record["level"].integer();
-    equipment.stage = record["stage"].integer();
-    equipment.vitality = record["vitality"].integer();
-    equipment.combat = record["combat"].integer();
-    equipment.ownerKey = record["ownerKey"].integer();
+    // What nobody can have would overflow where numbers are added up.
+    constexpr int MOST = 1'000'000'000;
+    for (auto [name, number] : {std::pair{"level", &Equipment::level},
+                                {"stage", &Equipment::stage},
+                                {"vitality", &Equipment::vitality},
+                                {"combat", &Equipment::combat},
+                                {"ownerKey", &Equipment::ownerKey}})
+        equipment.*number = std::clamp(record[name].integer(), 0, MOST);
 }
 
 // --- What there is

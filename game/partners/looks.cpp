@@ -49,6 +49,12 @@ void PartnerLooks::showRealm(const LayoutOwner& view, int realm, int stars, cons
     showIcon(view.getWidget("imgRealmName" + ending), row ? row->iconName : "");
 }
 
+void PartnerLooks::fillView(Node& picture, const Node& view) {
+    const Size own = picture.getSize(), room = view.getSize();
+    picture.setPosition(room.width / 2, room.height / 2);
+    picture.setScale(std::max(room.width / own.width, room.height / own.height));
+}
+
 std::string PartnerLooks::beginningOf(const std::string& text, size_t bytes, std::string_view ending) {
     auto isInside = [&](size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; };
     size_t end = std::min(bytes, text.size());

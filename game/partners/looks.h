@@ -24,6 +24,9 @@ void showIcon(Widget& widget, const std::string& file);
 // an ending. The first realm has none.
 void showRealm(const LayoutOwner& view, int realm, int stars, const std::string& ending = "");
 
+// Makes a picture in the middle of a view so large that it fills it, and keeps its shape.
+void fillView(Node& picture, const Node& view);
+
 // As much of a text as stands in so many bytes, no character cut, and an ending where something is missing.
 std::string beginningOf(const std::string& text, size_t bytes, std::string_view ending);
 

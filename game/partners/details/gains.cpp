@@ -110,3 +110,7 @@ void showCombatChange(int combat, int change) {
     running = shown.get();
     viewsManager().addToTop(std::move(shown));
 }
+
+void hideCombatChange() {
+    if (auto& running = session().get<Running>().change) running->remove();
+}

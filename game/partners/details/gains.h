@@ -8,3 +8,5 @@
 void floatGains(const Value& changes);
 // The strength counts from what it was to what it is. A change that comes meanwhile is taken in.
 void showCombatChange(int combat, int change);
+// Takes that away again, for a window that shows the strength itself.
+void hideCombatChange();

@@ -32,9 +32,7 @@ PartnerWindow::PartnerWindow(std::string moduleName, const PartnerEntry& first, 
     : BaseView(std::move(moduleName)), partner(first), kinds(std::move(kinds)) {
     auto* scene = add<Sprite>("res/scene/huoban_beijingtu.jpg");
     loadLayout("partner");
-    scene->setPosition(getSize().width / 2, getSize().height / 2);
-    scene->setScale(
-        std::max(getSize().width / scene->getSize().width, getSize().height / scene->getSize().height));
+    PartnerLooks::fillView(*scene, *this);
 
     figure = getWidget("layerLeft").add<FigurePanel>(first, [this](const PartnerEntry& next) {
         partner = next;

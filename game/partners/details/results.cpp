@@ -5,6 +5,7 @@
 #include "game/common/flash.h"
 #include "game/common/skeleton_animation.h"
 #include "game/data/table_meta_helper.h"
+#include "game/partners/details/gains.h"
 #include "game/partners/looks.h"
 #include "game/stage/display.h"
 #include "game/text/game_color.h"
@@ -35,6 +36,7 @@ void CharacterGotView::show(int baseId) {
 
 CharacterGotView::CharacterGotView(int baseId) : BaseView(moduleName) {
     loadLayout("partnerGot");
+    PartnerLooks::fillView(getWidget("scene"), *this);
     const BasePartner& base = PartnerTables::getCharacterData(baseId);
     auto* figure = getWidget("figure").add<SkeletonAnimation>(base.row);
     figure->setScale(2);
@@ -60,6 +62,7 @@ void CharacterJJUplevelSuccessView::show(const ModelRole::RealmStep& step) {
 CharacterJJUplevelSuccessView::CharacterJJUplevelSuccessView(const ModelRole::RealmStep& step)
     : BaseView(moduleName) {
     loadLayout("realmRaised");
+    hideCombatChange();
     setText("digitsBefore", step.combatBefore);
     setText("digitsAfter", step.combatAfter);
     if (const Partner* partner = model<ModelRole>().getCharacter(step.id)) {

@@ -6,6 +6,7 @@
 #include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
+#include "game/partners/details/gains.h"
 #include "game/partners/gear/detail_equip_item.h"
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
@@ -24,8 +25,9 @@ CharacterTabEquipView::CharacterTabEquipView(PartnerWindow& window)
         model<ModelRole>().upQuality_REQ(getPartner().data->id);
     });
     listen(Event::ROLE_EQUIP_CHANGE, [this](const Value& news) {
-        if (news["qualityUp"].isYes() && news["instanceId"] == getPartner().data->id)
-            EquipUpQualityView::open(news);
+        if (!news["qualityUp"].isYes() || !(news["instanceId"] == getPartner().data->id)) return;
+        hideCombatChange();
+        EquipUpQualityView::open(news);
     });
     setHandle("btnOverview", [this] { showOverview(true); });
     setHandle("btnOverviewBack", [this] { showOverview(false); });
@@ -54,7 +56,7 @@ void CharacterTabEquipView::refresh() {
     raise.setVisible(isComplete);
     const bool isTop = TableMetaHelper::getRow(DIC_PARTNER_QUALITY, partner.quality + 1).isNothing();
     setVisible("labelTop", partner.equips.empty());
-    setVisible("labelNeeds", !partner.equips.empty());
+    setVisible("labelNeeds", !isComplete);
     if (std::exchange(pulses, isComplete && !isTop) != pulses) {
         pulsing.stop();
         raise.setScale(1);

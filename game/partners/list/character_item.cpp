@@ -39,8 +39,7 @@ CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), 
             if (news["moudle"] == MODULE_CHARACTER_LIST) showOwned();
         });
     } else {
-        ShaderUtil::doBrights(*head, DARK);
-        for (const char* name : {"card", "btnAdd"}) setHandle(name, [this] { open(); });
+        setHandle("btnAdd", [this] { open(); });
         showMissing();
         listen(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, [this](const Value& news) {
             if (news["baseId"] == this->entry.id) showMissing();
@@ -88,9 +87,8 @@ void CharacterItem::showMissing() {
     Widget& prompt = getWidget("labelCompound");
     if (isReady && !prompt.isVisible()) prompt.run(forever(sequence(scaleTo(1, 1.1f), scaleTo(1, 1))));
     prompt.setVisible(isReady);
-    if (!isReady) return;
-    ShaderUtil::undoBrights(*head);
-    setHandle("card", [this] { compound(); });
+    isReady ? ShaderUtil::undoBrights(*head) : ShaderUtil::doBrights(*head, DARK);
+    setHandle("card", [this, isReady] { isReady ? compound() : open(); });
 }
 
 void CharacterItem::open() {
