@@ -1,10 +1,9 @@
-// The companions at home: who can be met, what they get and ask for, the questions, and the evenings.
-#include "engine/base/random.h"
+// The companions at home: who can be met, what they get and ask for, and the evenings.
 #include "game/data/tables.h"
 #include "game/start/def_resource.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
-#include "localserver/harem_visits.h"
+#include "localserver/harem_parts.h"
 #include "localserver/intimacy.h"
 
 #include <algorithm>
@@ -13,7 +12,7 @@
 namespace {
 
 constexpr int UNLOCKED = 1, UNLOCKABLE = 2, LOCKED = 3, TASK_TAKEN = 1, NO_TASK = 3;
-constexpr int TICKET = 7101, SWEETS = 7104, INVITATION = 7105, QUESTIONS = 5;
+constexpr int TICKET = 7101, INVITATION = 7105;
 // What a new friend brings along besides gifts that she likes.
 constexpr const char* WELCOME = ":5#2:7101:1#2:7104:2";
 
@@ -140,67 +139,6 @@ Value spendEvening(LocalServer& server, Role& role, const Value& key) {
     return Record{{"makeloveTime", server.now()}, {"loveSomething", "1:5:" + numberToString(stamina)}};
 }
 
-// --- Questions
-
-Value askQuestions(Role& role) {
-    Value state = role.own("harem");
-    if (role.itemCount(TICKET) > 0) {
-        role.changeItem(TICKET, -1);
-    } else {
-        const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey");
-        if (state["boughtToday"].number() >= offer["limitString"].number()) throw Refusal{};
-        role.pay(offer["priceString"]);
-        state.set("boughtToday", state["boughtToday"].number() + 1);
-    }
-    std::vector<Value> all;
-    for (const Value::Entry& row : LocalServer::table(DIC_HAREMQUESTION).fields())
-        all.push_back(row.value["id"]);
-    Value topics = List();
-    for (int i = 0; i < QUESTIONS; i++) {
-        const int chosen = randomWhole(0, static_cast<int>(all.size()) - 1);
-        topics.add(all[static_cast<size_t>(chosen)]);
-        all.erase(all.begin() + chosen);
-    }
-    state.set("isAsked", 1);
-    state.set("hasCards", 0);
-    return Record{{"topics", topics}, {"bribes", role.itemCount(SWEETS)}};
-}
-
-// Without a fault the reward waits for the cards.
-Value endQuestions(Role& role, const Value& fields) {
-    Value state = role.own("harem");
-    const double supers = fields["supers"].number(), right = fields["rights"].number() + supers;
-    if (!state["isAsked"].isYes() || right > QUESTIONS) throw Refusal{WRONG};
-    if (supers > 0) role.pay("2:7104:" + numberToString(supers));
-    state.set("isAsked", 0);
-    state.set("hasCards", right == QUESTIONS ? 1 : 0);
-    if (right < QUESTIONS && right > 0) role.change(RESOURCE_CHONG_ZHI_BI, right * configOf(3).number());
-    return Record();
-}
-
-Value drawCards(Role& role) {
-    Value state = role.own("harem"), doubles = List();
-    if (!state["hasCards"].isYes()) throw Refusal{WRONG};
-    state.set("hasCards", 0);
-    // "2:20#3:50": a multiplier and how likely it is.
-    const Value chances = splitText(LocalServer::setting("BEAUTY_DOUBLE_STRING"), '#');
-    int all = 0;
-    for (const Value& chance : chances.items()) all += splitText(chance, ':')[1].integer();
-    auto draw = [&] {
-        int left = randomWhole(1, all);
-        for (const Value& chance : chances.items())
-            if (const Value fields = splitText(chance, ':'); (left -= fields[1].integer()) <= 0)
-                return fields[0];
-        return Value(1);
-    };
-    const Value selected = draw();
-    for (int i = 0; i < 2; i++) doubles.add(draw());
-    auto& cards = doubles.list();
-    cards.insert(cards.begin() + randomWhole(0, 2), selected);
-    role.change(RESOURCE_CHONG_ZHI_BI, selected.number() * QUESTIONS * configOf(3).number());
-    return Record{{"doubles", doubles}, {"selected", selected}};
-}
-
 // --- What they ask for
 
 Value taskOf(const Value& girl, int further = 0) {
@@ -292,9 +230,6 @@ void serveHarem(LocalServer& server) {
     server.on("10.1", [&server](Role& role, const Value& fields) {
         return spendEvening(server, role, fields["beautyKey"]);
     });
-    server.on("10.2", [](Role& role, const Value&) { return askQuestions(role); });
-    server.on("10.3", [](Role& role, const Value& fields) { return endQuestions(role, fields); });
-    server.on("10.5", [](Role& role, const Value&) { return drawCards(role); });
     server.on("10.6", [](Role& role, const Value& fields) { return unlock(role, fields["beautyKey"]); });
     server.on("10.7", [&server](Role& role, const Value& fields) { return takeGift(server, role, fields); });
     server.on("10.13", [](Role& role, const Value& fields) { return placeGuard(role, fields); });
@@ -302,5 +237,6 @@ void serveHarem(LocalServer& server) {
     server.on("10.19", [](Role& role, const Value& fields) { return endTask(role, fields["beautyKey"]); });
     server.onSecond([](Role& role) { lookAfter(role); });
     server.onNewDay([](Role& role) { role.own("harem").set("boughtToday", 0); });
+    serveQuestions(server);
     serveVisits(server);
 }

@@ -1,5 +1,5 @@
 // Challenges between homes: of each two owners one has guards. And what visitors write on the wall.
-#include "localserver/harem_visits.h"
+#include "localserver/harem_parts.h"
 
 #include "game/battle/fights.h"
 #include "game/data/tables.h"

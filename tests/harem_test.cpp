@@ -125,6 +125,7 @@ TEST_F(Harem, WhoIsNotMetYetStaysAway) {
     player.server.role().set("storyIndex", 3);
     player.pass(2);
     EXPECT_EQ(girl().unlockStatus, Girl::UNLOCKABLE);
+    EXPECT_TRUE(player.sees("glow")) << "her button calls";
 }
 
 // --- Gifts

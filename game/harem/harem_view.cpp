@@ -48,6 +48,7 @@ HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
     listen(Event::REQHAREMDATABACK, [this] { showGirls(); });
     listen(Event::UNLOCKEDGIRL, [this](const Value& news) { celebrate(news["beautyKey"].integer()); });
     listen(Event::CAPTURE_TOBEFIGHT_BACK, [this] { setLockView(); });
+    events.listenTo(model<ModelHarem>().events, ModelHarem::GIRL_UNLOCKABLE, [this] { setLockView(); });
     listenToDrags();
     model<ModelHarem>().reqHaremData();
     viewsManager().clearCache();
@@ -80,7 +81,10 @@ void HaremView::showGirls() {
         x += STEP;
     }
     auto same = std::ranges::find(figures, before, &HaremGirl::beautyKey);
-    if (same != figures.end()) return focus(*same);
+    if (same != figures.end()) {
+        strip->setPosition(strip->getPosition() - Vec2{middleOf(**same), 0});
+        return focus(*same);
+    }
     showLight();
     showGirl(NONE);
 }

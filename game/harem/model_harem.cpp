@@ -124,7 +124,10 @@ void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {
 }
 
 void ModelHarem::updateLockGirlStatus(int beautyKey) {
-    if (Girl* girl = find(beautyKey); girl && !girl->isUnlocked()) girl->unlockStatus = Girl::UNLOCKABLE;
+    Girl* girl = find(beautyKey);
+    if (!girl || girl->isUnlocked()) return;
+    girl->unlockStatus = Girl::UNLOCKABLE;
+    raise(GIRL_UNLOCKABLE);
 }
 
 void ModelHarem::updateIntimacyValue(const Value& push) {

@@ -10,6 +10,9 @@
 // them. Challenges between players' homes are ModelCapture's.
 class ModelHarem : public Model {
 public:
+    // Raised when somebody can be unlocked now.
+    static constexpr const char* GIRL_UNLOCKABLE = "GIRL_UNLOCKABLE";
+
     ModelHarem();
 
     // Everybody, those who are unlocked first. Each answer to 10.0 replaces the list, so views keep keys.

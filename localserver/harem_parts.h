@@ -2,7 +2,8 @@
 
 #include "localserver/local_server.h"
 
-// Challenges between homes, and marks: a part of the companions' server.
+// What the companions' server is made of besides harem.cpp: the question game, and challenges between homes.
+void serveQuestions(LocalServer& server);
 void serveVisits(LocalServer& server);
 // What somebody who has played for long has seen of that: a guest, a companion who is away, a mark.
 void beginVisits(LocalServer& server, Role& role);

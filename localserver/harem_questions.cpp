@@ -1,0 +1,83 @@
+// The companions' question game, and the cards that multiply its reward.
+#include "engine/base/random.h"
+#include "game/data/tables.h"
+#include "game/start/def_resource.h"
+#include "game/text/texts.h"
+#include "localserver/harem_parts.h"
+
+#include <vector>
+
+namespace {
+
+constexpr int TICKET = 7101, SWEETS = 7104, QUESTIONS = 5;
+
+double rewardOfOne() {
+    return splitText(LocalServer::setting("BEAUTY_CONFIG_STRING"), '|')[2].number();
+}
+
+Value askQuestions(Role& role) {
+    Value state = role.own("harem");
+    if (role.itemCount(TICKET) > 0) {
+        role.changeItem(TICKET, -1);
+    } else {
+        const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey");
+        if (state["boughtToday"].number() >= offer["limitString"].number()) throw Refusal{};
+        role.pay(offer["priceString"]);
+        state.set("boughtToday", state["boughtToday"].number() + 1);
+    }
+    std::vector<Value> all;
+    for (const Value::Entry& row : LocalServer::table(DIC_HAREMQUESTION).fields())
+        all.push_back(row.value["id"]);
+    Value topics = List();
+    for (int i = 0; i < QUESTIONS; i++) {
+        const int chosen = randomWhole(0, static_cast<int>(all.size()) - 1);
+        topics.add(all[static_cast<size_t>(chosen)]);
+        all.erase(all.begin() + chosen);
+    }
+    state.set("isAsked", 1);
+    state.set("hasCards", 0);
+    return Record{{"topics", topics}, {"bribes", role.itemCount(SWEETS)}};
+}
+
+// Without a fault the reward waits for the cards.
+Value endQuestions(Role& role, const Value& fields) {
+    Value state = role.own("harem");
+    const double supers = fields["supers"].number(), right = fields["rights"].number() + supers;
+    if (!state["isAsked"].isYes() || right > QUESTIONS) throw Refusal{WRONG};
+    if (supers > 0) role.pay("2:7104:" + numberToString(supers));
+    state.set("isAsked", 0);
+    state.set("hasCards", right == QUESTIONS ? 1 : 0);
+    if (right < QUESTIONS && right > 0) role.change(RESOURCE_CHONG_ZHI_BI, right * rewardOfOne());
+    return Record();
+}
+
+Value drawCards(Role& role) {
+    Value state = role.own("harem"), doubles = List();
+    if (!state["hasCards"].isYes()) throw Refusal{WRONG};
+    state.set("hasCards", 0);
+    // "2:20#3:50": a multiplier and how likely it is.
+    const Value chances = splitText(LocalServer::setting("BEAUTY_DOUBLE_STRING"), '#');
+    int all = 0;
+    for (const Value& chance : chances.items()) all += splitText(chance, ':')[1].integer();
+    auto draw = [&] {
+        int left = randomWhole(1, all);
+        for (const Value& chance : chances.items())
+            if (const Value fields = splitText(chance, ':'); (left -= fields[1].integer()) <= 0)
+                return fields[0];
+        return Value(1);
+    };
+    const Value selected = draw();
+    for (int i = 0; i < 2; i++) doubles.add(draw());
+    auto& cards = doubles.list();
+    cards.insert(cards.begin() + randomWhole(0, 2), selected);
+    role.change(RESOURCE_CHONG_ZHI_BI, selected.number() * QUESTIONS * rewardOfOne());
+    return Record{{"doubles", doubles}, {"selected", selected}};
+}
+
+} // namespace
+
+void serveQuestions(LocalServer& server) {
+    server.on("10.2", [](Role& role, const Value&) { return askQuestions(role); });
+    server.on("10.3", [](Role& role, const Value& fields) { return endQuestions(role, fields); });
+    server.on("10.5", [](Role& role, const Value&) { return drawCards(role); });
+}
