@@ -69,6 +69,12 @@ TEST_F(EnteringTest, ANewPlayerNamesARoleAndEntersTheTown) {
 
     player.write("inputName", " 云小满 ");
     player.tap("btnEnter");
+    // The story calls him by that name before the server has let him in.
+    for (int taps = 0; taps < 40 && !player.sees("roleImg"); taps++) {
+        player.tap(Vec2{540, 430});
+        player.pass(0.3);
+    }
+    EXPECT_EQ(player.read("nameLabel"), "云小满");
     hearOpening();
     const Value asked = player.server.received("2.1").at(0).fields;
     EXPECT_EQ(asked["name"], "云小满");

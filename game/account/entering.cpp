@@ -50,6 +50,9 @@ void Entering::tellOpening(const Value& role) {
     app().hideConnectState();
     isTelling = hasTold = true;
     send("2.17", Record{{"guideString", HEARS_OPENING}});
+    // The story calls him by his name, though the server hasn't let him in yet.
+    auto& user = home.get<ModelUser>();
+    if (!user.isRole()) user.takeRole(Record{{"roleId", role["id"]}, {"name", role["name"]}});
     playStory(OPENING_STORY, lifetime().guard([this, role] {
         isTelling = false;
         viewsManager().clearCache(true);
