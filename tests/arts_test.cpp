@@ -19,7 +19,7 @@ constexpr int HERO = 1;
 // A player of level 60 with these arts, numbered from 1, 1000 true qi and gold for a level or two.
 class Arts : public testing::Test {
 protected:
-    void enter(const std::vector<int>& arts) {
+    void enter(const std::vector<int>& arts, int level = 60) {
         Value awakes = List();
         for (int id : arts)
             awakes.add(Record{{"wakeKey", awakes.size() + 1},
@@ -29,8 +29,10 @@ protected:
                               {"vitality", 0},
                               {"ownerKey", 0},
                               {"position", 0}});
-        player.enterTown(Record{
-            {"guideString", "99:1"}, {"needGuide", 0}, {"level", 60}, {"24.0", Record{{"awakes", awakes}}}});
+        player.enterTown(Record{{"guideString", "99:1"},
+                                {"needGuide", 0},
+                                {"level", level},
+                                {"24.0", Record{{"awakes", awakes}}}});
         player.server.give("1:14:1000");
         player.pass(0.5);
     }
@@ -51,6 +53,15 @@ protected:
 };
 
 } // namespace
+
+// Whoever reaches the level sees what he has owned since before.
+TEST_F(Arts, AreThereWhenTheirModuleOpens) {
+    enter({METAL}, 27);
+    EXPECT_TRUE(model<ModelXinfa>().getArts().empty());
+    player.server.role().gainExperience(100000);
+    player.pass(1);
+    EXPECT_EQ(model<ModelXinfa>().getArts().size(), 1);
+}
 
 // A finger that stays fills the ring, and a full one rises for gold.
 TEST_F(Arts, ArePouredFullAndRise) {
