@@ -23,6 +23,17 @@ CardTable::CardTable(Node& owner, const std::array<Card, COUNT>& given) : owner(
     for (size_t i = 0; i < COUNT; i++) places[i] = cards[i].card->getPosition();
 }
 
+std::array<CardTable::Card, CardTable::COUNT> CardTable::find(const LayoutOwner& view, const char* card,
+                                                              const char* front, const char* back) {
+    std::array<Card, COUNT> found;
+    for (size_t i = 0; i < COUNT; i++) {
+        const std::string number = std::to_string(i + 1);
+        found[i] = {&view.getWidget(card + number), &view.getWidget(front + number),
+                    &view.getWidget(back + number)};
+    }
+    return found;
+}
+
 void CardTable::deal(double open, std::function<void()> ready) {
     for (const Card& card : cards) {
         card.front->setVisible(true);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/widgets/widget.h"
+#include "game/stage/layout_owner.h"
 
 #include <array>
 #include <functional>
@@ -8,7 +8,7 @@
 // Three cards on a table: they are dealt face up, turned face down, shuffled for show, and laid back to their
 // places. Then the player picks one. What it shows is the server's business.
 //
-//     CardTable cards(*this, {{{&panel1, front1, back1}, …}});
+//     CardTable cards(*this, CardTable::find(*this, "card", "front", "back"));
 //     cards.deal(2.6, [this] { mayPick = true; });
 //     cards.turn(0);
 class CardTable {
@@ -20,6 +20,9 @@ public:
     };
     // Takes the cards where the layout has put them. Only their owner's time moves them.
     CardTable(Node& owner, const std::array<Card, COUNT>& cards);
+    // Those of a layout, whose names end in 1 to 3: "card1" with its "front1" and "back1".
+    static std::array<Card, COUNT> find(const LayoutOwner& view, const char* card, const char* front,
+                                        const char* back);
 
     // They fly in one behind the other and lie open until so many seconds have passed; `ready` follows when
     // they have been shuffled and lie in their places.

@@ -11,19 +11,11 @@ static std::string part(const char* name, int card) {
     return name + std::to_string(card + 1);
 }
 
-static std::array<CardTable::Card, CardTable::COUNT> cardsOf(const BaseView& view) {
-    std::array<CardTable::Card, CardTable::COUNT> cards;
-    for (int i = 0; i < CardTable::COUNT; i++)
-        cards[static_cast<size_t>(i)] = {&view.getWidget(part("card", i)), &view.getWidget(part("front", i)),
-                                         &view.getWidget(part("back", i))};
-    return cards;
-}
-
 // It is laid out before the table takes its cards.
 HaremExporleCard::HaremExporleCard()
     : BaseView(moduleName),
       cards(*model<ModelExporle>().cards),
-      table(*this, (loadLayout("haremExporleCard"), cardsOf(*this))) {
+      table(*this, (loadLayout("haremExporleCard"), CardTable::find(*this, "card", "front", "back"))) {
     const Value awards = awardSplit(cards.awards);
     for (int i = 0; i < CardTable::COUNT; i++) {
         showAward(i, awards[i]);

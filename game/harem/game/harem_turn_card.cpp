@@ -17,14 +17,6 @@ static std::string part(const char* name, int card) {
     return name + std::to_string(card + 1);
 }
 
-static std::array<CardTable::Card, CardTable::COUNT> cardsOf(const BaseView& view) {
-    std::array<CardTable::Card, CardTable::COUNT> cards;
-    for (int i = 0; i < CardTable::COUNT; i++)
-        cards[static_cast<size_t>(i)] = {&view.getWidget(part("Panel_", i)), &view.getWidget(part("img", i)),
-                                         &view.getWidget(part("imbg", i))};
-    return cards;
-}
-
 // Puts a number into the middle of a panel.
 static void showNumber(Node& panel, std::shared_ptr<Node> number, float scale) {
     float width = 0;
@@ -39,7 +31,8 @@ static void showNumber(Node& panel, std::shared_ptr<Node> number, float scale) {
 HaremTurnCard::HaremTurnCard(int beautyKey, const ModelHarem::Cards& cards, std::function<void()> over)
     : BaseView(moduleName),
       over(std::move(over)),
-      table(*this, (loadSheet("haremGame0"), loadLayout("haremTurnCard"), cardsOf(*this))) {
+      table(*this, (loadSheet("haremGame0"), loadLayout("haremTurnCard"),
+                    CardTable::find(*this, "Panel_", "img", "imbg"))) {
     showBackdrop(getWidget("bg"), "res/img/harem/hougongchouka_beijing.jpg");
     girl = Hostess::stand(getWidget("rolePanel"), beautyKey);
     setText("contentLabel", TableMetaHelper::getFanPaiDuiBai(BEFORE));
