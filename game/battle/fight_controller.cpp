@@ -80,7 +80,7 @@ void FightController::startFight(const Value& push) {
         auto go = [this] { attempt("the scene of a battle", [] { app().pushScene("FightScene"); }); };
         const FightKind* kind = kindOf(fight.data);
         if (kind && kind->before)
-            kind->before(fight.data, lifetime().guard(go));
+            kind->before(request.asker, lifetime().guard(go));
         else
             go();
     });

@@ -63,8 +63,8 @@ struct FightKind {
     // Shows how it ended: a window of its own, or showChallengeResult with its own lines. Whatever it opens
     // sends FIGHT_RESULT_CLOSE when it closes. A battle of a cause without a result is over at once.
     std::function<void(const FightReport& report)> showResult;
-    // Something that comes before the battle; it calls `go` when that may begin.
-    std::function<void(const FightReport& report, std::function<void()> go)> before;
+    // Something that comes before the battle of that asker; it calls `go` when that may begin.
+    std::function<void(const Value& asker, std::function<void()> go)> before;
 };
 
 // The windows of victory and defeat that most battles end with, and what a room says there in its own way.

@@ -68,14 +68,18 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
                       std::function<void(const Value&)> accepted) {
     const CopyPoint* point = find(id);
     if (!point) return;
+    // The answer adds how often the point was fought today, or, below 0, how often it was lost and never won.
+    const Value asker = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}};
     requestFight({.service = std::string(service),
                   .fields = fields,
                   .cause = FIGHT_REASON_FUBEN,
-                  .asker = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}},
+                  .asker = asker,
                   .map = TableMetaHelper::getRow(DIC_COPY_SECTION, point->chapter)["fightScene"].text(),
                   .canSkip = point->starNum > 0,
-                  .answered = [accepted = std::move(accepted)](const Value& answer) {
-                      if (succeeded(answer)) accepted(answer);
+                  .answered = [accepted = std::move(accepted), told = asker](const Value& answer) mutable {
+                      if (!succeeded(answer)) return;
+                      told.set("fights", answer["fights"]);
+                      accepted(answer);
                   }});
 }
 

@@ -14,6 +14,7 @@
 #include "game/town/main_scene.h"
 
 #include <algorithm>
+#include <ranges>
 
 // How often it looks around, and the least time from finding a target to pointing at it: a finger that still
 // taps the last one meets nothing new.
@@ -58,6 +59,7 @@ void GuideDriver::look() {
     if (top != LINE_UP) home.get<EmbattleGuideData>() = {};
     if (step) return keepUp(top);
 
+    guide.dropLateBranch();
     const GuideStep* due = guide.getCurrentGuide();
     const double now = home.timers.now();
     if (due != search.due || top != search.top) search = {due, top, now, {}};
@@ -92,10 +94,11 @@ static bool isBoxAhead(const Node& view) {
     return point && point->isBox && !point->isOpened() && std::abs(point->id - dungeon.lastPoint) < 3;
 }
 
-// Of several the one that can be touched.
+// Of several the first one that can be touched.
 static Node* find(const GuideManager& manager, const GuideStep& step, const GuideStep::Target& wanted) {
     Node* outOfReach = nullptr;
-    for (Node* view : manager.getInstances(wanted.view, wanted.field, wanted.value)) {
+    const std::vector<Node*> views = manager.getInstances(wanted.view, wanted.field, wanted.value);
+    for (Node* view : std::views::reverse(views)) {
         if (step.guide == BOX_GUIDE && !step.isInTown() && !isBoxAhead(*view)) continue;
         auto* guided = dynamic_cast<Guided*>(view);
         Node* node = wanted.node == "self" ? view : guided ? guided->guideTarget(wanted.node) : nullptr;

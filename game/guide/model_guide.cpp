@@ -103,6 +103,15 @@ const GuideStep* ModelGuide::getCurrentGuide() const {
     return step && mayCome(*step) && !isTooLate(*step) ? step : nullptr;
 }
 
+// The others would wait for it forever.
+void ModelGuide::dropLateBranch() {
+    const GuideStep* step = candidate();
+    if (!inBranch() || !step || !isTooLate(*step)) return;
+    replay.reset();
+    finishBranch();
+    saveRecord();
+}
+
 static const GuideStep* findStep(bool isBranch, int guide, int seq) {
     for (const GuideStep& step : GuideStep::all(isBranch))
         if (step.guide == guide && step.seq == seq) return &step;

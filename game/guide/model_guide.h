@@ -28,6 +28,8 @@ public:
     void complete(const GuideStep& step);
     // The step that is due can't be done: its guide goes on at the next one that is so, or is over.
     void passOver(bool (GuideStep::*isWay)() const = &GuideStep::isInTown);
+    // The branch that runs is over when the player has come too far for its next step.
+    void dropLateBranch();
     // The player has reached a screen by himself: the way there is done.
     void arriveAt(std::string_view root);
 

@@ -34,7 +34,10 @@ HAREM_HOME = "game.views.harem.HaremHome"
 EXPLORATION = "game.views.harem.HaremExporle"
 
 # Where the text box stands, seen from the pointing hand.
-ABOVE, BELOW, RIGHT, LEFT = "0,150", "0,-170", "200,-90", "-220,0"
+ABOVE, BELOW, RIGHT, LEFT = "0,116", "0,-150", "200,-90", "-220,0"
+
+# The first of several that the step makes sense for: a free room, a partner who can still learn.
+MARKED = {"key": "guideMark", "value": "1"}
 
 
 def step(root, target, details=None, pos=None, path=None, key=None, value=None, **columns):
@@ -47,24 +50,24 @@ def step(root, target, details=None, pos=None, path=None, key=None, value=None, 
 
 def place(partner, slot, details):
     """Drags a partner from the list onto a place of the line-up."""
-    return step(LINE_UP, f"self#layCells{slot}", details, RIGHT, path=f"{LINE_UP_ROW}#{LINE_UP}",
+    return step(LINE_UP, f"self#layCells{slot}", details, "0,-110", path=f"{LINE_UP_ROW}#{LINE_UP}",
                 key="config.fatherid", value=str(partner), type=2)
 
 
 def feed(partner=None):
     """Picks an experience pill and gives it to a partner who practises."""
-    who = {"key": "config.ExerciseRoom.fatherId", "value": str(partner)} if partner else {}
+    who = {"key": "config.ExerciseRoom.fatherId", "value": str(partner)} if partner else MARKED
     return [
         step(PRACTICE, "self", "选一颗经验丹", LEFT, path=PILL, key="config.BaseOutfitDic.id", value="7001"),
-        step(PRACTICE, "self", "点击伙伴，让他服下", BELOW, path=USED_ROOM, **who),
+        step(PRACTICE, "self", "点击伙伴，喂下丹药", BELOW, path=USED_ROOM, **who),
     ]
 
 
 def seat(partner=None):
     """Sends a partner into a free practice room."""
-    who = {"key": "config.allow.fatherId", "value": str(partner)} if partner else {}
+    who = {"key": "config.allow.fatherId", "value": str(partner)} if partner else MARKED
     return [
-        step(PRACTICE, "photoAddLayer", "这里还空着，请伙伴来修炼", BELOW, path=FREE_ROOM),
+        step(PRACTICE, "photoAddLayer", "这里还空着，请伙伴来修炼", BELOW, path=FREE_ROOM, **MARKED),
         step(CHOOSER, "self", "就选这位伙伴吧", BELOW, path=CHOOSER_CARD, **who),
     ]
 
@@ -86,10 +89,10 @@ leave_partners = [step(PARTNER, "btnBack"), step(PARTNERS, "btnClose")]
 
 MAIN_LINE = {
     1: [
-        step(TOWN, "build_6", "进入寻宝", "0,-170"),
-        step(CARDS, "btnNOne", "点击普通寻宝", "30,142", recovery="1,2"),
+        step(TOWN, "build_6", "进入寻宝", BELOW),
+        step(CARDS, "btnNOne", "点击普通寻宝", "0,90", recovery="1,2"),
         step(CARDS, "_btnBack", recovery="1,4", delayNext=1.5),
-        step(CARDS, "btnOnePig", "点击至尊寻宝", "0,142", recovery="1,4"),
+        step(CARDS, "btnOnePig", "点击至尊寻宝", "0,90", recovery="1,4"),
         step(CARDS, "_btnBack", recovery="1#6", delayNext=2.5),
         step(CARDS, "_btnBack", recovery="1#6"),
     ],

@@ -1,0 +1,53 @@
+#include "game/guide/dungeon_hints.h"
+
+#include "game/battle/fights.h"
+#include "game/guide/model_guide.h"
+#include "game/guide/small_assistant.h"
+#include "game/partners/model_role.h"
+#include "game/practice/model_practices.h"
+#include "game/start/rooms.h"
+
+// Where the guides begin, and the partners whom they are about.
+static constexpr int STRENGTHENING_CHEST = 16, PILLS_POINT = 19, REALM_POINT = 35;
+static constexpr int DEFENDER = 205, TRAINEE = 201;
+static constexpr int PILLS_GUIDE = 311, REALM_GUIDE = 316;
+
+// The way to a stronger team goes by what the player has done for one partner.
+static int guideToStrength() {
+    enum { TrainAnybody = 306, PlaceAndTrain = 307, Train = 308, Feed = 309, Place = 310 };
+    const Partner* partner = model<ModelRole>().getCharacterByBaseId(DEFENDER);
+    if (!partner) return TrainAnybody;
+    const bool practises = model<ModelPractices>().isPracticeByBaseId(DEFENDER);
+    if (partner->isPlaced()) return practises ? Feed : Train;
+    return practises ? Place : PlaceAndTrain;
+}
+
+static void afterFight(const Value& end) {
+    const Value asker = end["asker"];
+    if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || end["isReplay"].isYes() || asker.isNothing()) return;
+    auto& guide = model<ModelGuide>();
+    const int point = asker["point"].integer(), defeats = -asker["fights"].integer();
+    // A point that was won once needs no advice.
+    if (end["endType"] == 1 || defeats < 0) return;
+    if (defeats == 1 && point == PILLS_POINT && model<ModelPractices>().isPracticeByBaseId(TRAINEE))
+        guide.checkGuildFightFailS1(PILLS_GUIDE);
+    if (defeats == 1 && point == REALM_POINT) guide.checkGuildFightFailS1(REALM_GUIDE);
+    SmallAssistant::afterDefeat(point, defeats);
+}
+
+void giveHintsInDungeon(Rooms& rooms) {
+    rooms.listenInTown(Event::FIGHT_END, afterFight);
+    rooms.listenInTown(Event::COPY_CHANLLGE_BACK, [](const Value& chest) {
+        if (chest["point"] == STRENGTHENING_CHEST)
+            model<ModelGuide>().checkGuildFightFailS1(guideToStrength());
+    });
+    // Everything else about these battles stays as it is.
+    FightKind kind{.cause = FIGHT_REASON_FUBEN};
+    if (auto* known =
+            rooms.offered<FightKind>([](const FightKind& one) { return one.cause == FIGHT_REASON_FUBEN; }))
+        kind = *known;
+    kind.before = [](const Value& asker, const std::function<void()>& go) {
+        SmallAssistant::beforeFight(asker["point"].integer(), go);
+    };
+    rooms.offer(std::move(kind));
+}
