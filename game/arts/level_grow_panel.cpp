@@ -91,12 +91,15 @@ void XinfaLevelGrowPanel::showRing(double shown, double held) {
     setText("labelQi", "真气:" + numberToString(held));
 }
 
+bool XinfaLevelGrowPanel::canPay() const {
+    return level.gold <= model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI);
+}
+
 void XinfaLevelGrowPanel::showCost() {
     setText("btnOperate", isFull() ? "升级" : "修炼");
     setVisible("cost", isFull());
     setText("labelCost", level.gold);
-    const bool isCovered = level.gold <= model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI);
-    getWidget("labelCost").setColor(isCovered ? Color{255, 254, 219} : Color{255, 60, 50});
+    getWidget("labelCost").setColor(canPay() ? Color{255, 254, 219} : Color{255, 60, 50});
 }
 
 void XinfaLevelGrowPanel::showGlow(bool on) {
@@ -157,8 +160,7 @@ void XinfaLevelGrowPanel::onOperateCancel() {
 void XinfaLevelGrowPanel::onInjectBack() {
     getWidget("btnOperate").setTouchEnabled(true);
     refresh();
-    const bool isCovered = level.gold <= model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI);
-    if (isFull() && !isTop && isCovered) levelUp();
+    if (isFull() && !isTop && canPay()) levelUp();
 }
 
 void XinfaLevelGrowPanel::levelUp() {

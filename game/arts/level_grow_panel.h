@@ -25,6 +25,7 @@ private:
     void showCost();
     void addSpark();
     bool isFull() const { return filled == level.need; }
+    bool canPay() const;
 
     ProgressSprite *ring, *glow;
     // How the level that is shown is filled, and whether another follows.
