@@ -31,6 +31,15 @@ CompoundPanel::CompoundPanel(int item, std::function<void()> leave)
     go(item);
 }
 
+Node* CompoundPanel::guideTarget(std::string_view name) {
+    if (name != "itemForGuide" && name != "labelToGet") return BaseView::guideTarget(name);
+    auto& list = getWidget<ListView>("listSources");
+    for (int i = 0; i < list.getItemCount(); i++)
+        if (Node* place = list.getItem(i), *button = place->find("btnGo"); button->isShown())
+            return name == "itemForGuide" ? place : button;
+    return nullptr;
+}
+
 // On to another thing, or back to one that led here.
 void CompoundPanel::go(int item) {
     if (compounding) return;

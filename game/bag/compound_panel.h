@@ -11,6 +11,8 @@ public:
     // `leave` closes what lies over the town, when the player goes elsewhere.
     CompoundPanel(int item, std::function<void()> leave);
 
+    // Also "itemForGuide", the first place where the thing can be won now, and "labelToGet" on it.
+    Node* guideTarget(std::string_view name) override;
     // From the tap until the new thing is there.
     bool isCompounding() const { return compounding; }
 
