@@ -7,6 +7,7 @@
 #include "game/equipment/recover_panel.h"
 
 static constexpr Color GREEN{25, 225, 49}, PALE{241, 233, 129};
+static constexpr double FRAME = 1. / 30;
 
 EquipmentView::EquipmentView(Value config) : BaseView(moduleName, std::move(config)) {
     loadSheet("equipment0");
@@ -19,6 +20,12 @@ EquipmentView::EquipmentView(Value config) : BaseView(moduleName, std::move(conf
     });
 }
 
+// The window and the things in it have a frame each, so that none takes long.
+void EquipmentView::onEnter() {
+    BaseView::onEnter();
+    after(2 * FRAME, [this] { updateList(); });
+}
+
 void EquipmentView::onTabSelected(int tab) {
     if (tab == Recover && !panelRecover) panelRecover = getWidget("recover").add<EquipmentRecoverPanel>();
     if (panelRecover) tab == Recover ? panelRecover->show() : panelRecover->hide();
@@ -28,6 +35,7 @@ void EquipmentView::onTabSelected(int tab) {
 }
 
 void EquipmentView::updateList() {
+    if (!isRunning()) return;
     const auto& all = model<ModelEquipment>();
     bool isEmpty = false;
     if (tabs.getChosen() == Whole) {

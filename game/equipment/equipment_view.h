@@ -13,6 +13,9 @@ public:
     static constexpr const char* moduleName = "game.views.equipment.EquipmentView";
     explicit EquipmentView(Value config = {});
 
+protected:
+    void onEnter() override;
+
 private:
     enum Tab { Whole = 1, Pieces, Recover };
     void onTabSelected(int tab);
