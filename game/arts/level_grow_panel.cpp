@@ -2,7 +2,6 @@
 
 #include "engine/engine.h"
 #include "engine/scene/progress_sprite.h"
-#include "engine/sound/audio.h"
 #include "game/account/model_user.h"
 #include "game/arts/model_xinfa.h"
 #include "game/arts/xinfa_details.h"
@@ -123,7 +122,7 @@ void XinfaLevelGrowPanel::onOperateBegin() {
     flow = {.held = held, .amount = amount, .step = std::ceil(amount / MOST_TICKS)};
     flowing = every(TICK, [this] { injectZQ(); });
     showGlow(true);
-    engine().audio->playSound("res/sound/normalSound/xinfaxiulian.mp3");
+    tune = engine().audio->playSound("res/sound/normalSound/xinfaxiulian.mp3");
 }
 
 void XinfaLevelGrowPanel::injectZQ() {
@@ -146,6 +145,7 @@ void XinfaLevelGrowPanel::finishInject() {
 
 void XinfaLevelGrowPanel::onOperateEnd() {
     showGlow(false);
+    engine().audio->stopSound(tune);
     if (flowing.isRunning()) return finishInject();
     if (filled >= level.need && !isTop) levelUp();
 }
@@ -153,6 +153,7 @@ void XinfaLevelGrowPanel::onOperateEnd() {
 // What has flowed so far flows back.
 void XinfaLevelGrowPanel::onOperateCancel() {
     showGlow(false);
+    engine().audio->stopSound(tune);
     flowing.stop();
     onInjectBack();
 }

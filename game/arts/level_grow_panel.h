@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/sound/audio.h"
 #include "game/arts/xinfa_grow_view.h"
 
 class ProgressSprite;
@@ -38,4 +39,6 @@ private:
         double held = 0, amount = 0, step = 0, moved = 0;
     } flow;
     ActionHandle flowing;
+    // It rises as long as the flow can last.
+    Audio::Sound tune = 0;
 };
