@@ -294,7 +294,7 @@ TEST_F(FoughtTest, ARoomShowsItsOwnResultAndAWindowBeforeTheNewLevel) {
                                   session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
                               },
                           .before =
-                              [&](const FightReport&, std::function<void()> go) {
+                              [&](const Value&, std::function<void()> go) {
                                   happened += "before; ";
                                   go();
                               }});

@@ -19,8 +19,8 @@
 // How often it looks around, and the least time from finding a target to pointing at it: a finger that still
 // taps the last one meets nothing new.
 static constexpr double LOOK = 0.1, OPENING = 0.3;
-// How long the player may be elsewhere, or a target be missing, before the guide goes another way.
-static constexpr double PATIENCE = 4;
+// How long the player may be elsewhere, and a target be missing, before the guide goes another way.
+static constexpr double PATIENCE = 4, LONG_PATIENCE = 8;
 // What moves faster from one look to the next is still on its way.
 static constexpr float STILL = 4;
 
@@ -63,13 +63,13 @@ void GuideDriver::look() {
     const GuideStep* due = guide.getCurrentGuide();
     const double now = home.timers.now();
     if (due != search.due || top != search.top) search = {due, top, now, {}};
-    const bool isPatient = now - search.since < PATIENCE;
+    const double waited = now - search.since;
     if (due && due->isInTown() && !isBuilt(*due)) return guide.passOver();
 
     if (due && top == due->root) {
-        if (!pointAt(*due) && !isPatient) guide.complete(*due);
+        if (!pointAt(*due) && waited > LONG_PATIENCE) guide.complete(*due);
     } else if (top == MainScene::moduleName) {
-        if (!isPatient) findBack(due);
+        if (waited > PATIENCE) findBack(due);
     } else if (due && due->isInTown()) {
         // Over the dungeon the town's entries can be reached as well.
         if (top == DUNGEON) pointAt(*due);

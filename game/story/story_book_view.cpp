@@ -41,6 +41,8 @@ StoryBookView::StoryBookView(Value given) : BaseView(moduleName, std::move(given
     listenToDrags();
     listen(Event::STORY_INFOBACK, [this] { getForpage(); });
     listen(Event::STORY_RESULTBACK, [this](const Value& result) { showResult(result["isReplay"].isYes()); });
+    // It opens with what is known, and follows what the server says now.
+    if (model<ModelStory>().storyStatus != ModelStory::UNKNOWN) getForpage();
     model<ModelStory>().reqStoryInfo();
 }
 

@@ -1,0 +1,125 @@
+#include "game/account/model_user.h"
+#include "game/guide/model_guide.h"
+#include "game/guide/small_assistant.h"
+#include "game/start/def_modules.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+class Guide : public testing::Test {
+protected:
+    void SetUp() override { player.startWith(installRooms()); }
+    static ModelGuide& guide() { return model<ModelGuide>(); }
+    // Comes back to the game with that record, when the story is at that chapter.
+    void comeBack(const std::string& record, int chapter = 1) {
+        model<ModelUser>().takeRole(Record{{"level", 1}, {"storyIndex", chapter}, {"storyStatus", 1}});
+        guide().needGuide = true;
+        guide().readRecord(record);
+        guide().recoverGuide();
+    }
+    std::string due() const {
+        const GuideStep* step = guide().getCurrentGuide();
+        return step ? std::to_string(step->guide) + ":" + std::to_string(step->seq) : "none";
+    }
+
+    Player player;
+};
+
+TEST_F(Guide, leadsBackToWhereThePlayerWas) {
+    const struct {
+        const char* record;
+        int chapter;
+        const char *due, *kept;
+    } players[] = {
+        {"0:0", 1, "1:1", "0:0"},
+        {"0:-4", 1, "1:1", "0:0"},
+        {"1:1", 1, "1:1", "1:1"},
+        // What was drawn is drawn.
+        {"1:4", 1, "2:1", "1:6"},
+        {"1:3", 4, "none", "1:3"},
+        {"3:2", 1, "3:1", "3:1"},
+        {"3:2", 2, "3:1", "3:2"},
+        {"3:4", 2, "3:1", "3:2"},
+        // He left after the second chapter.
+        {"3:3", 3, "3:5", "3:4"},
+        {"7:5", 9, "none", "7:5"},
+        {"9:9", 9, "none", "9:9"},
+        // Branches come first; one without steps is no branch.
+        {"3:4#302:0,305:1", 3, "302:2", "3:4#302:1,305:1"},
+        {"3:5#999:0", 3, "4:1", "3:5"},
+    };
+    for (auto& [record, chapter, expected, kept] : players) {
+        SCOPED_TRACE(record);
+        comeBack(record, chapter);
+        EXPECT_EQ(due(), expected);
+        EXPECT_EQ(guide().getRecord(), kept);
+    }
+}
+
+TEST_F(Guide, repeatsTheWayBeforeItGoesOn) {
+    comeBack("1:3");
+    EXPECT_EQ(due(), "1:1");
+    guide().complete(*guide().getCurrentGuide());
+    EXPECT_EQ(due(), "1:4");
+    EXPECT_EQ(guide().getRecord(), "1:3");
+    guide().complete(*guide().getCurrentGuide());
+    EXPECT_EQ(guide().getRecord(), "1:4");
+}
+
+TEST_F(Guide, showsWhatHasOpenedOneAfterTheOther) {
+    comeBack("3:5", 3);
+    guide().checkGuildModuleOpen(MODULE_ARENA, 1);
+    guide().checkGuildModuleOpen(MODULE_TASK, 0);
+    guide().checkGuildModuleOpen(MODULE_SHOP, 0);
+    EXPECT_EQ(guide().getRecord(), "3:5#301:1,302:1");
+    // Those wait for their turn, or come never.
+    guide().checkGuildBranchCopyBox();
+    guide().checkGuideCopyStoryLimited();
+    guide().checkGuildFightFailS1(301);
+    EXPECT_EQ(guide().getRecord(), "3:5#301:1,302:1");
+
+    guide().passOver();
+    EXPECT_EQ(guide().getRecord(), "3:5#302:1");
+    EXPECT_EQ(due(), "302:1");
+    guide().passOver();
+    guide().passOver();
+    EXPECT_EQ(guide().getRecord(), "3:5");
+
+    guide().checkGuideCopyStoryLimited();
+    EXPECT_EQ(due(), "317:1");
+    EXPECT_EQ(guide().getRecord(), "3:5#317:0");
+}
+
+TEST_F(Guide, nobodyIsGuidedWhoNeedsNoGuide) {
+    comeBack("3:5", 3);
+    guide().needGuide = false;
+    guide().checkGuildModuleOpen(MODULE_ARENA, 1);
+    guide().checkGuildFightFailS1(306);
+    guide().checkGuildBranchCopyBox();
+    EXPECT_EQ(guide().getRecord(), "3:5");
+}
+
+TEST(SmallAssistant, saysEverythingBeforeSheLeaves) {
+    Player player;
+    player.enterTown();
+    int followed = 0;
+    auto tap = [&] {
+        player.tap(Vec2{540, 400});
+        player.pass(0.2);
+    };
+    // She has nothing to say about this one.
+    SmallAssistant::beforeFight(12, [&] { followed++; });
+    EXPECT_EQ(followed, 1);
+
+    SmallAssistant::beforeFight(11, [&] { followed++; });
+    player.pass(1);
+    tap();
+    EXPECT_EQ(followed, 1);
+    player.passUntil("she waits", [&] { return player.sees("next"); });
+    EXPECT_TRUE(player.reads("小心！前面那位看着就不好惹，出手之前先想好阵容哦。"));
+    player.pass(3);
+    tap();
+    tap();
+    EXPECT_EQ(followed, 2);
+    EXPECT_TRUE(player.sees("btnStory"));
+}

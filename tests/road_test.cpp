@@ -1,0 +1,133 @@
+#include "game/guide/model_guide.h"
+#include "game/partners/model_role.h"
+#include "game/stage/guide_manager.h"
+#include "game/stage/views_manager.h"
+#include "game/story/model_story.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+static constexpr const char* END_OF_TUTORIAL = "7:5";
+
+// The road of somebody who has never seen the game: he reads what is said, does what the hand shows, and
+// nothing else.
+class Road : public testing::Test {
+protected:
+    static std::string top() { return viewsManager().getCurrentModuleName().module; }
+    static bool isIn(const char* part) { return top().find(part) != std::string::npos; }
+    static std::string progress() { return model<ModelGuide>().getRecord(); }
+    static Vec2 middleOf(const Node& node) {
+        return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
+    }
+    bool isPointing() const { return player.sees("light"); }
+
+    void followHand() {
+        const Vec2 from = middleOf(player.look("light"));
+        const GuideStep* due = model<ModelGuide>().getCurrentGuide();
+        if (!due || !due->isDrag()) return player.tap(from);
+        const GuideStep::Target& place = due->targets[1];
+        auto* view = dynamic_cast<Guided*>(model<GuideManager>().getInstance(place.view));
+        player.drag(from, middleOf(*view->guideTarget(place.node)));
+    }
+
+    void goOn() {
+        if (player.sees("btnConfirm")) return player.tap("btnConfirm");
+        idle++;
+        if (isPointing()) {
+            idle = 0;
+            seen.insert(progress());
+            if (isLineBad) player.server.cut();
+            return followHand();
+        }
+        for (const char* name : {"btnChallenge", "Panel_up"})
+            if (player.sees(name)) return player.tap(name);
+        if (isIn("Levelup")) return player.tap("btnClose");
+        // Stories, battles and their results go on at a tap anywhere.
+        if (isIn("story.") || isIn("ight") || isIn("hallenge") || isIn("SmallAssistant"))
+            return player.tap(Vec2{540, 430});
+        // Where nothing happens he doesn't stay.
+        for (const char* name : {"btnClose", "btnBack", "Button_Back", "back"})
+            if (idle > 30 && player.sees(name)) {
+                idle = 0;
+                return player.tap(name);
+            }
+    }
+
+    // Until the tutorial has come that far.
+    void walkTo(const std::string& end) {
+        for (int steps = 0; steps < 2000 && progress() != end; steps++) {
+            player.pass(0.5);
+            /*T*/ static std::string last;
+            if (std::string now = progress() + " " + top() + (isPointing() ? " hand" : "") +
+                                  (player.sees("btnConfirm") ? " box" : "");
+                now != last) {
+                std::printf("%d %s\n", steps, now.c_str());
+                last = now;
+            }
+            goOn();
+        }
+        EXPECT_EQ(progress(), end) << "left at " << top();
+    }
+
+    Player player;
+    // The line breaks whenever he does what the hand shows.
+    bool isLineBad = false;
+    int idle = 0;
+    // What the tutorial had reached each time the hand pointed.
+    std::set<std::string> seen;
+};
+
+TEST_F(Road, fromTheAccountToTheEndOfTheTutorial) {
+    player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
+    player.start();
+    player.write("inputAccount", Player::ACCOUNT);
+    player.write("inputPwd", Player::PASSWORD);
+    player.tap("btnLogin");
+    player.tap("btnClose");
+    player.tap("btnEnterGame");
+    player.pass(3);
+    player.tap("btnEnter");
+    walkTo(END_OF_TUTORIAL);
+
+    for (const GuideStep& step : GuideStep::all(false)) {
+        const std::string done = std::to_string(step.guide) + ":" + std::to_string(step.seq);
+        // Only for those who have lost the fight.
+        const bool isSecondTry = done == "3:3";
+        EXPECT_EQ(seen.contains(done), !isSecondTry && done != END_OF_TUTORIAL) << "behind " << done;
+    }
+    EXPECT_EQ(model<ModelStory>().story, 3);
+    EXPECT_EQ(model<ModelRole>().getPlacedCharacters().size(), 2u);
+    EXPECT_EQ(player.server.role()["guideString"], END_OF_TUTORIAL);
+}
+
+TEST_F(Road, goesOnWhereverTheLineBreaks) {
+    player.enterTown(Record{{"needGuide", 1}});
+    isLineBad = true;
+    walkTo(END_OF_TUTORIAL);
+}
+
+// Everybody gets on, whatever the server says.
+TEST_F(Road, goesOnWhenEverythingIsRefused) {
+    player.enterTown(Record{{"needGuide", 1}});
+    for (const char* service : {"15.1", "3.2", "8.3", "14.1", "2.12"}) player.server.refuse(service, 3);
+    walkTo("2:3");
+}
+
+TEST_F(Road, theHandStepsAsideForWhatLiesOverIt) {
+    player.enterTown(Record{{"needGuide", 1}, {"guideString", "1:6"}});
+    player.passUntil("the hand points", [this] { return isPointing(); });
+    // It lets nothing else through.
+    player.tap("btnStory");
+    player.pass(1);
+    EXPECT_FALSE(isIn("StoryBookView"));
+
+    player.server.push("2.103",
+                       Record{{"level", 2}, {"levelup", 1}, {"maxPhysical", 62}, {"changeType", 1001}});
+    player.pass(1);
+    EXPECT_FALSE(isPointing());
+    player.tap("btnClose");
+    player.pass(1.5);
+    EXPECT_TRUE(isPointing());
+}
