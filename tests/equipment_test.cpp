@@ -111,6 +111,7 @@ TEST_F(EquipmentTest, ListsTheBestFirstAndForASlotWhatFitsAndIsIdle) {
     EXPECT_EQ(keysOf(all.getEquipmenList()), (std::vector<double>{4, 5, 3, 2, 1, 6}));
     EXPECT_EQ(keysOf(all.getEquipmentInstanceUnused(6)), (std::vector<double>{4, 3, 2, 1}));
     EXPECT_EQ(all.getEquipmentInstanceByOwnerkey(1)[6]->panoplyKey, 5);
+    EXPECT_EQ(all.getEquipmentSetInfoByOwnerkey(1), (std::map{std::pair{2, 1}}));
     open();
     EXPECT_TRUE(player.reads(PartnerTables::getCharacterData(1).name + "使用中"));
     EXPECT_TRUE(player.reads("Lv.9"));

@@ -6,14 +6,13 @@
 #include "game/bag/bag_windows.h"
 #include "game/bag/fastget_view.h"
 #include "game/common/price.h"
-#include "game/data/table_meta_helper.h"
+#include "game/common/properties.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
 #include "game/items/source.h"
 #include "game/partners/partner_tables.h"
 #include "game/stage/display.h"
 #include "game/start/def_modules.h"
-#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -124,11 +123,10 @@ void BagView::showDetails() {
     setText("labelName", row["name"]);
     getWidget("labelName").setColor(ItemQuality::colorOf(row["quality"]));
     setText("labelDetails", describe(row));
-    const Value additions = row["bag_type"] == EQUIPMENT ? splitText(row["additions"], '#') : List();
-    fillList("listAdditions", additions, [](Cell& cell, const Value& addition) {
-        const Value parts = splitText(addition, ':');
-        cell.setText("labelProperty", TableMetaHelper::getProperty(parts[0])["displayName"].text() + ":");
-        cell.setText("labelValue", "+" + parts[1].text());
+    const Value additions = row["bag_type"] == EQUIPMENT ? row["additions"] : Value();
+    fillList("listAdditions", readProperties(additions), [](Cell& cell, const Property& addition) {
+        cell.setText("labelProperty", addition.name + ":");
+        cell.setText("labelValue", addition.getText());
     });
     showWays(chosen);
 }

@@ -2,12 +2,12 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/bag/compound_panel.h"
+#include "game/common/properties.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
-#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -35,10 +35,9 @@ EquipOperateView::EquipOperateView(const Partner& partner, const Gear& gear)
     piece->setClickEffectEnabled(true);
     setText("labelPropName", row["name"]);
     getWidget("labelPropName").setColor(ItemQuality::colorOf(row["quality"]));
-    fillList("listAdditions", splitText(row["additions"], '#'), [](Cell& cell, const Value& addition) {
-        const Value parts = splitText(addition, ':');
-        cell.setText("labelProperty", TableMetaHelper::getProperty(parts[0])["displayName"].text() + ":");
-        cell.setText("labelValue", "+" + parts[1].text());
+    fillList("listAdditions", readProperties(row["additions"]), [](Cell& cell, const Property& addition) {
+        cell.setText("labelProperty", addition.name + ":");
+        cell.setText("labelValue", addition.getText());
     });
     setText("labelLimited", "需求伙伴等级:" + row["level"].text());
 

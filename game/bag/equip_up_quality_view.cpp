@@ -2,11 +2,10 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
-#include "game/data/table_meta_helper.h"
+#include "game/common/properties.h"
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
 #include "game/stage/display.h"
-#include "game/text/texts.h"
 
 static constexpr const char* SOUND = "res/sound/normalSound/pinzhitisheng.mp3";
 static constexpr float STAR = 25;
@@ -40,13 +39,11 @@ EquipUpQualityView::EquipUpQualityView(Value news) : BaseView(moduleName, std::m
     setText("combatAfter", config["combat"]);
 
     const QualityGear* step = PartnerTables::getCharacterQualityInfo(base.id, before);
-    fillList("listAdditions", splitText(step ? step->additions : "", '#'),
-             [partner](Cell& cell, const Value& addition) {
-                 const Value parts = splitText(addition, ':');
-                 const Value property = TableMetaHelper::getProperty(parts[0]);
-                 cell.setText("labelProperty", property["displayName"].text() + ":" +
-                                                   std::to_string(partner->get(property["varName"].view())));
-                 cell.setText("labelRaise", "+" + parts[1].text());
+    fillList("listAdditions", readProperties(step ? step->additions : ""),
+             [partner](Cell& cell, const Property& addition) {
+                 cell.setText("labelProperty",
+                              addition.name + ":" + std::to_string(partner->get(addition.varName)));
+                 cell.setText("labelRaise", addition.getText());
              });
 }
 

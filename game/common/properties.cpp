@@ -14,8 +14,8 @@ std::vector<Property> readProperties(const Value& list) {
     for (const Value& entry : splitText(list, '#').items()) {
         const Value fields = splitText(entry, ':'), row = TableMetaHelper::getProperty(fields[0]);
         if (row.isNothing()) continue;
-        properties.push_back(
-            {fields[0].integer(), row["displayName"].text(), fields[1].number(), row["pType"] == 1});
+        properties.push_back({fields[0].integer(), row["displayName"].text(), fields[1].number(),
+                              row["pType"] == 1, row["varName"].text()});
     }
     return properties;
 }

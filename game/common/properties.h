@@ -11,9 +11,11 @@ struct Property {
     std::string name;
     double value = 0;
     bool isPercentage = false;
+    // How a partner's record calls it: Partner::get("defense"). Empty for what only counts in a fight.
+    std::string varName{};
 
     std::string getText() const;
-    Property operator*(double times) const { return {id, name, value * times, isPercentage}; }
+    Property operator*(double times) const { return {id, name, value * times, isPercentage, varName}; }
 };
 
 // An attribute list of the tables, "3:16#26:0.4", in its order. Properties that nobody knows are left out.

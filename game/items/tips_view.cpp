@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/widgets/text.h"
 #include "game/arts/xinfa_details.h"
+#include "game/common/properties.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/model_prop.h"
@@ -91,14 +92,12 @@ void TipsView::showStars(const Value& count) {
 }
 
 void TipsView::showAdditions(const Value& text) {
-    const Value additions = splitText(text, '#');
+    const std::vector<Property> additions = readProperties(text);
     const int columns = additions.size() <= FEW_ADDITIONS ? 2 : 3;
-    for (int i = 0; i < static_cast<int>(additions.size()); i++) {
-        const Value parts = splitText(additions[i], ':');
-        const Value property = TableMetaHelper::getProperty(parts[0]);
-        if (property.isNothing()) continue;
+    for (int i = 0; const Property& addition : additions) {
         const Vec2 at = FIRST_ADDITION + Vec2{ADDITION_WIDTH * static_cast<float>(i % columns),
                                               -ADDITION_HEIGHT * static_cast<float>(i / columns)};
+        i++;
         auto write = [&](const std::string& words, Color color, float x) {
             auto* text = add<Text>(words);
             text->setColor(color);
@@ -106,7 +105,7 @@ void TipsView::showAdditions(const Value& text) {
             text->setPosition(x, at.y);
             return x + text->getSize().width;
         };
-        const float end = write(property["displayName"].text() + ":", WHITE, at.x);
-        write("+" + parts[1].text(), GREEN, end + ADDITION_GAP);
+        const float end = write(addition.name + ":", WHITE, at.x);
+        write(addition.getText(), GREEN, end + ADDITION_GAP);
     }
 }

@@ -3,12 +3,12 @@
 #include "game/account/model_user.h"
 #include "game/bag/fastget_view.h"
 #include "game/common/alert_view.h"
+#include "game/common/properties.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/partners/details/results.h"
 #include "game/text/game_color.h"
-#include "game/text/texts.h"
 
 static const Color ENOUGH = HEX2RGB(color::_1ae032), SHORT = HEX2RGB(color::_ed1212);
 
@@ -49,14 +49,12 @@ void CharacterTabJJView::showGrowth() {
     const RealmGrowth* next = PartnerTables::getCharacterJJNextInfo(partner.fatherid, partner.realm);
     const RealmGrowth* shown =
         next ? next : PartnerTables::getCharacterJJInfo(partner.fatherid, partner.realm);
-    const Value additions = shown ? splitText(shown->additions, '#') : List();
-    fillList(
-        "listGrowth", additions, [&partner, isNext = next != nullptr](Cell& cell, const Value& addition) {
-            const Value fields = splitText(addition, ':'), property = TableMetaHelper::getProperty(fields[0]);
-            cell.setText("labelProperty", property["displayName"]);
-            cell.setText("labelValue", partner.get(property["varName"].view()));
-            cell.setText("labelGain", isNext ? "+" + fields[1].text() : "");
-        });
+    fillList("listGrowth", readProperties(shown ? shown->additions : ""),
+             [&partner, isNext = next != nullptr](Cell& cell, const Property& addition) {
+                 cell.setText("labelProperty", addition.name);
+                 cell.setText("labelValue", partner.get(addition.varName));
+                 cell.setText("labelGain", isNext ? addition.getText() : "");
+             });
 
     // The talent of the present realm, where there is no further one.
     const RealmGrowth* talent = PartnerTables::getCharacterJJNextUnlockInfo(partner.fatherid, partner.realm);
