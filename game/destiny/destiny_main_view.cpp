@@ -57,8 +57,8 @@ void DestinyMainView::showReward() {
         std::string reward = next->rewardTips;
         if (next->fateType == DestinyStar::Attributes) {
             reward.clear();
-            for (const auto& [name, num] : ModelDestiny::sumUp(next->something))
-                reward += (reward.empty() ? "" : "  ") + name + "+" + numberToString(num);
+            for (const Property& property : readProperties(next->something))
+                reward += (reward.empty() ? "" : "  ") + property.name + property.getText();
         }
         setText("reward", reward);
         const int held = model<ModelProp>().getPropNum(next->costItem);
@@ -75,7 +75,7 @@ void DestinyMainView::showAdditions() {
     for (size_t i = 0; i < SHOWN_ADDITIONS; i++) {
         const bool isShown = i < additions.size() && additions.size() <= SHOWN_ADDITIONS;
         setText("lab_title_" + std::to_string(i + 1), isShown ? additions[i].name : "");
-        setText("lab_value_" + std::to_string(i + 1), isShown ? "+" + numberToString(additions[i].num) : "");
+        setText("lab_value_" + std::to_string(i + 1), isShown ? additions[i].getText() : "");
     }
 }
 

@@ -60,26 +60,13 @@ int ModelDestiny::getNextLightingBaseIdIndex() const {
     return next ? next->destiny : static_cast<int>(getCatchDestinyList().size());
 }
 
-std::vector<ModelDestiny::Addition> ModelDestiny::sumUp(const std::string& attributes) {
-    std::vector<Addition> sums;
-    if (attributes.empty()) return sums;
-    for (const Value& entry : splitText(attributes, '#').items()) {
-        const Value parts = splitText(entry, ':');
-        const std::string name = TableMetaHelper::getProperty(parts[0])["displayName"].text();
-        auto known = std::ranges::find(sums, name, &Addition::name);
-        if (known == sums.end()) known = sums.insert(known, {name});
-        known->num += parts[1].number();
-    }
-    return sums;
-}
-
-std::vector<ModelDestiny::Addition> ModelDestiny::getDestinyAddtion() const {
-    std::string attributes;
+std::vector<Property> ModelDestiny::getDestinyAddtion() const {
+    std::vector<Property> sum;
     for (const Destiny& destiny : getCatchDestinyList())
         for (const DestinyStar& star : destiny.stars)
             if (star.id <= getSkyfateIndex() && star.fateType == DestinyStar::Attributes)
-                attributes += (attributes.empty() ? "" : "#") + star.something;
-    return sumUp(attributes);
+                sum = addProperties(std::move(sum), readProperties(star.something));
+    return sum;
 }
 
 bool ModelDestiny::isPromptRedPoint() const {

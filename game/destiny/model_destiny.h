@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/geometry.h"
+#include "game/common/properties.h"
 #include "game/link/model.h"
 
 #include <string>
@@ -49,14 +50,8 @@ public:
     // The destiny where the player goes on, or the last one.
     int getNextLightingBaseIdIndex() const;
 
-    // An attribute by its name, and how much it grows.
-    struct Addition {
-        std::string name;
-        double num = 0;
-    };
-    static std::vector<Addition> sumUp(const std::string& attributes);
-    // What all lit stars give, in the order in which it came.
-    std::vector<Addition> getDestinyAddtion() const;
+    // What all lit stars give every partner, in the order in which it came.
+    std::vector<Property> getDestinyAddtion() const;
 
     // The next star can be lit now.
     bool isPromptRedPoint() const;
