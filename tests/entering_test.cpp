@@ -110,6 +110,17 @@ TEST_F(EnteringTest, WhoHasARoleAfterAllEntersWithIt) {
     EXPECT_EQ(model<ModelUser>().getRoleValue("name"), "燕七");
 }
 
+// Who was interrupted hears it from the beginning, and a lost line doesn't disturb him.
+TEST_F(EnteringTest, TheOpeningIsHeardToItsEnd) {
+    player.server.addRole(Player::ACCOUNT, Record{{"guideString", "0:-1"}});
+    login();
+    player.pass(3);
+    player.server.cut();
+    player.pass(3);
+    hearOpening();
+    EXPECT_EQ(savedProgress(), (std::vector<std::string>{"0:-1", "0:-4", "0:-5", "0:-6"}));
+}
+
 TEST_F(EnteringTest, AReturningPlayerGoesStraightToTheTown) {
     player.enterTown(Record{{"name", "燕七"}, {"level", 12}, {"guideString", "5:3"}});
     EXPECT_TRUE(player.reads("燕七"));

@@ -21,10 +21,10 @@ protected:
     static Vec2 middleOf(const Node& node) {
         return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
     }
-    bool isPointing() const { return player.sees("light"); }
+    bool isPointing() const { return player.sees("guideLight"); }
 
     void followHand() {
-        const Vec2 from = middleOf(player.look("light"));
+        const Vec2 from = middleOf(player.look("guideLight"));
         const GuideStep* due = model<ModelGuide>().getCurrentGuide();
         if (!due || !due->isDrag()) return player.tap(from);
         const GuideStep::Target& place = due->targets[1];

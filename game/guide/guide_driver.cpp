@@ -28,7 +28,7 @@ static constexpr const char *DUNGEON = "game.views.copy.CopyView",
                             *LINE_UP = "game.views.embattle.EmbattleView";
 // Steps that point at a pill. Who has none of that kind takes the common one.
 static constexpr const char *PILL = "config.BaseOutfitDic.id", *COMMON_PILL = "7000";
-static constexpr int BOX_GUIDE = 300;
+static constexpr int STORY_GUIDE = 3, BOX_GUIDE = 300;
 
 GuideDriver::GuideDriver() : manager(home.get<GuideManager>()), guide(home.get<ModelGuide>()) {}
 
@@ -168,6 +168,8 @@ void GuideDriver::show() {
     hint = {};
     if (step->isDrag()) hint = {Value(step->targets[0].value).integer(), step->targets[1].node};
     viewsManager().addToTop(std::move(shown));
+    // The story brings many pictures of its own.
+    if (step->guide == STORY_GUIDE) viewsManager().clearCache(true);
 }
 
 // Whatever is in the way of the target, and whatever takes the guide away, leaves the player free.
@@ -186,9 +188,12 @@ void GuideDriver::keepUp(const std::string& top) {
 
 void GuideDriver::completed() {
     const GuideStep done = *step;
-    drop();
+    step.reset();
     completedAt = home.timers.now();
     guide.complete(done);
+    // What was touched hears of it next, and may ask whether it was guided.
+    view->setVisible(false);
+    view->run(removeSelf());
 }
 
 void GuideDriver::drop() {

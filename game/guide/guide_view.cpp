@@ -62,7 +62,7 @@ GuideView::GuideView(const GuideStep& step, Node& target, Node* place, std::func
     const Size said = getWidget("details").getSize();
     words.setSize({said.width + PADDING.width, said.height + PADDING.height});
     getWidget("details").setPosition(words.getSize().width / 2, words.getSize().height / 2);
-    auto& light = getWidget("light");
+    auto& light = getWidget("guideLight");
     light.setBorders({LIGHT_BORDER, LIGHT_BORDER, LIGHT_BORDER, LIGHT_BORDER});
     words.setBorders({PAPER_BORDER, PAPER_BORDER, PAPER_BORDER, PAPER_BORDER});
     light.run(forever(sequence(fadeTo(0.5, 120), fadeTo(0.5, 255))));
@@ -82,7 +82,7 @@ void GuideView::follow(double seconds) {
     const Vec2 from = layout.fromScreen(middleOf(*target));
     const Vec2 corner = layout.fromScreen(target->toScreen()({area.x, area.y}));
     const Vec2 reach{std::abs(from.x - corner.x) + LIGHT_MARGIN, std::abs(from.y - corner.y) + LIGHT_MARGIN};
-    Widget& light = getWidget("light");
+    Widget& light = getWidget("guideLight");
     light.setSize({reach.x * 2, reach.y * 2});
     light.setPosition(from);
 
