@@ -194,6 +194,11 @@ TEST_F(EquipmentTest, SalvagesWhatWasChosen) {
 TEST_F(EquipmentTest, FollowsWhatTheServerTells) {
     enter(List{piece(1, HELMET)}, 30);
     EXPECT_EQ(sent("7.2"), 0u);
+    CharacterView::show(partner());
+    player.pass(0.5);
+    tap("属性");
+    EXPECT_TRUE(player.reads("队伍等级40级开放"));
+    tap("btnBack");
     player.server.push("2.107", Record{{"systemKeys", List{MODULE_EQUIPMENT_SPECIAL}}});
     player.pass(0.5);
     EXPECT_EQ(sent("7.2"), 1u);

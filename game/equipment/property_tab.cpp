@@ -20,6 +20,8 @@ CharacterTabPropertyView::CharacterTabPropertyView(PartnerWindow& window)
         slots.back()->setAnchor(0, 0);
         slots.back()->setPosition(0, 0);
     }
+    // They come and go as this does.
+    eachFrame([this](double) { around->setOpacity(getOpacity()); });
     for (Event event : ModelEquipment::CHANGES) listen(event, [this] { showSets(); });
 }
 
