@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/battle/fights.h"
 #include "game/guide/model_guide.h"
 #include "game/guide/small_assistant.h"
 #include "game/start/def_modules.h"
@@ -97,6 +98,30 @@ TEST_F(Guide, nobodyIsGuidedWhoNeedsNoGuide) {
     guide().checkGuildFightFailS1(306);
     guide().checkGuildBranchCopyBox();
     EXPECT_EQ(guide().getRecord(), "3:5");
+}
+
+// What follows a hard fight in the dungeon, and a chest that stands before one.
+TEST(DungeonHints, leadToWhatHelps) {
+    Player player;
+    player.enterTown(Record{{"needGuide", 1}, {"guideString", "7:5"}});
+    auto lose = [&](int point, int defeats) {
+        session().get<MessagerCenter>().send(Event::FIGHT_END,
+                                             Record{{"fightCause", FIGHT_REASON_FUBEN},
+                                                    {"asker", Record{{"point", point}, {"fights", -defeats}}},
+                                                    {"endType", 0}});
+        player.pass(0.1);
+        return model<ModelGuide>().getRecord();
+    };
+    // Nobody whom that guide is about practises.
+    EXPECT_EQ(lose(19, 1), "7:5");
+    EXPECT_EQ(lose(35, 2), "7:5");
+    EXPECT_EQ(lose(35, 1), "7:5#316:0");
+    session().get<MessagerCenter>().send(Event::COPY_CHANLLGE_BACK, Record{{"point", 16}});
+    EXPECT_EQ(model<ModelGuide>().getRecord(), "7:5#316:0,306:0");
+
+    lose(39, 2);
+    player.passUntil("she speaks", [&] { return player.sees("next"); });
+    EXPECT_TRUE(player.reads("没关系，输了也是一种历练。去修炼房喂几颗经验丹试试？"));
 }
 
 TEST(SmallAssistant, saysEverythingBeforeSheLeaves) {

@@ -63,6 +63,8 @@ void GuideDriver::look() {
     const GuideStep* due = guide.getCurrentGuide();
     const double now = home.timers.now();
     if (due != search.due || top != search.top) search = {due, top, now, {}};
+    // Without a line nothing can open.
+    if (!home.get<SocketController>().socket.isConnected()) search.since = now;
     const double waited = now - search.since;
     if (due && due->isInTown() && !isBuilt(*due)) return guide.passOver();
 

@@ -109,7 +109,7 @@ MAIN_LINE = {
         step(TOWN, "build_5", "去青石镇外闯一闯", BELOW),
         step(DUNGEON, "self", "点击第一个关卡", BELOW, path=POINT, key="config.id", value="1"),
         step(CHALLENGE, "btnChallenge", "开始挑战", ABOVE),
-        step(DUNGEON, "back", "打得漂亮！先回城歇歇", RIGHT, recovery="4#4"),
+        step(DUNGEON, "back", "辛苦了！先回城歇歇", RIGHT, recovery="4#4"),
     ],
     5: [to_partners, first_partner, step(PARTNER, "c_label_2", "在这里突破境界", LEFT), *leave_partners],
     6: [to_practice, *seat(), *feed(),
