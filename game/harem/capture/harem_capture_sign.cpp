@@ -42,8 +42,8 @@ HaremCaptureSignItem::HaremCaptureSignItem(const ModelCapture::Mark& mark, bool 
         const char *before, *after, *color;
     };
     static constexpr Words WORDS[] = {{"", "来过，\n茶很香。", "#2a5a9a"},
-                                      {"清风明月，\n", "到此一游。", "#7a3a9a"},
-                                      {"满城灯火，\n最念此处。——", "", "#a8621a"}};
+                                      {"清风明月，到此一游。\n——", "", "#7a3a9a"},
+                                      {"满城灯火，最念此处。\n——", "", "#a8621a"}};
     const Words& words = WORDS[std::clamp(mark.markType, 1, 3) - 1];
     setText("words", words.before + mark.markName + words.after);
     getWidget("words").setColor(HEX2RGB(words.color));

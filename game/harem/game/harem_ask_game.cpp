@@ -16,6 +16,7 @@
 #include "game/stage/shader_util.h"
 
 static constexpr int PLACES[] = {1, 2};
+static constexpr double MOVES = 0.5;
 static constexpr int TO_CHOOSE = 30, TO_THINK_AGAIN = 1, TO_REST = 1;
 // What she says.
 static constexpr int BEGINS = 1, MISSED = 2, GUESSED = 3;
@@ -173,10 +174,11 @@ void HaremAskGame::showProgress() {
 void HaremAskGame::finish() {
     phase = FINISHED;
     setVisible("askPanel", false);
-    Widget& talk = getWidget("talk");
-    talk.run(eased(ease::sineOut(), moveBy(0.5, {180, -40})));
-    getWidget("rolePanel").run(eased(ease::sineOut(), moveBy(0.5, {180, 0})));
-    settling = after(0.5, [this] {
+    // She comes nearer to say how it went.
+    getWidget("rolePanel")
+        .run(eased(ease::sineOut(), together(moveTo(MOVES, {440, -100}), scaleTo(MOVES, 1.22f))));
+    getWidget("talk").run(eased(ease::sineOut(), moveTo(MOVES, {700, 500})));
+    settling = after(MOVES, [this] {
         setText("contentLabel", quiz.isFaultless() ? "太棒了！全部答对了~你获得了一次元宝翻倍的机会哦~"
                                                    : "答题全部完成！没有全部答对真可惜，再接再厉哦！");
         settling = after(1.5, [this] { settle(); });
