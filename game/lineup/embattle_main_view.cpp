@@ -85,7 +85,6 @@ void EmbattleMainView::initSocketCells() {
         pages.push_back(getWidget("mainPartnerLayer").add<EmbattleMainCell>(*partner));
     chosen = std::clamp(static_cast<int>(partners.size()) - 1, 0, 2);
     arrange(static_cast<float>(chosen) + COMES_FROM);
-    slideTo(chosen);
     wheel->setCells(std::move(cells), chosen);
 }
 

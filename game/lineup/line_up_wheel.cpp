@@ -8,7 +8,7 @@ static constexpr float STEP = 113, ROOM = 20, RADIUS = 255;
 // Its speed grows by so much in each thirtieth of a second.
 static constexpr float PULL = 3.5f / STEP, FRAMES = 30;
 
-LineUpWheel::LineUpWheel(Size size, std::function<void(int)> settled) : settled(std::move(settled)) {
+LineUpWheel::LineUpWheel(Size size, std::function<void(int)> selected) : selected(std::move(selected)) {
     setSize(size);
     listenToTouches({.began =
                          [this](const Touch& touch) {
@@ -40,7 +40,7 @@ void LineUpWheel::setCells(std::vector<std::shared_ptr<EmbattlePreviewCell>> new
         cells.push_back(cell.get());
         addChild(std::move(cell));
     }
-    front = static_cast<float>(cells.size()) - 0.25f;
+    front = static_cast<float>(cells.size()) - 1 + EmbattlePreviewCell::HEIGHT / 2 / STEP;
     select(newChosen);
     arrange();
 }
@@ -79,6 +79,7 @@ void LineUpWheel::select(int partner) {
     for (EmbattlePreviewCell* cell : cells) cell->select(false);
     turning.stop();
     turning = eachFrame([this](double seconds) { turn(seconds); });
+    selected(chosen);
 }
 
 void LineUpWheel::turn(double seconds) {
@@ -94,7 +95,6 @@ void LineUpWheel::settle() {
     turning.stop();
     isSettled = true;
     if (hasPartner(chosen)) cells[static_cast<size_t>(chosen)]->select(true);
-    settled(chosen);
 }
 
 void LineUpWheel::arrange() {

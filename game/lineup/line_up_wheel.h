@@ -6,8 +6,8 @@
 // finger or taps a partner; let go, it turns on until one is in front.
 class LineUpWheel : public Node {
 public:
-    // `settled` hears which partner is in front, by his number from 0, whenever the wheel stands still.
-    LineUpWheel(Size size, std::function<void(int partner)> settled);
+    // `selected` hears to whom it turns, by his number from 0.
+    LineUpWheel(Size size, std::function<void(int partner)> selected);
 
     // Partners first. The wheel turns in from below until the chosen one is in front.
     void setCells(std::vector<std::shared_ptr<EmbattlePreviewCell>> newCells, int chosen);
@@ -23,7 +23,7 @@ private:
     void arrange();
     Vec2 onWheel(float height) const;
 
-    const std::function<void(int)> settled;
+    const std::function<void(int)> selected;
     std::vector<EmbattlePreviewCell*> cells;
     int chosen = 0;
     // What is in front, counted in places; between two of them while the wheel turns.
