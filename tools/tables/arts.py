@@ -88,7 +88,7 @@ def pieces(rows):
             "scrapCount": count,
             "icon": art["icon"],
             "tag": 1,
-            "details": f"《{art['name']}》散落在江湖里的几页，有的还垫过桌脚。",
+            "details": f"《{art['name']}》散落在江湖里的几页，有的还垫过桌脚。外出探险时留心脚下，便能捡到。",
             "source": f"收集{count}个心法残卷可以合成完整心法",
         }
 
