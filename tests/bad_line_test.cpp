@@ -12,7 +12,12 @@ class BadLineTest : public testing::Test {
 protected:
     bool inTown() const { return viewsManager().getCurrentSceneName() == "MainScene"; }
     void reachTown() {
-        player.passUntil("the town stands", [this] { return inTown(); });
+        player.passUntil("the town stands", [this] {
+            // A new player hears the opening story first.
+            if (viewsManager().getCurrentModuleName().module.find(".story.") != std::string::npos)
+                player.tap(Vec2{540, 430});
+            return inTown();
+        });
     }
     size_t count(const char* service) const { return player.server.received(service).size(); }
     static int countBoxes() {
