@@ -58,8 +58,13 @@ static std::string gold(double amount) {
     return "1:" + std::to_string(RESOURCE_YOU_XI_BI) + ":" + numberToString(amount);
 }
 
+// Why a piece can't grow on, in the words of table 100.
+constexpr int TEAM_TOO_LOW = 107001, IS_PERFECT = 107002;
 static bool isOpen(Role& role, const Value& step) {
     return !step.isNothing() && step["teamlevel"].number() <= role["level"].number();
+}
+static Refusal closedBefore(const Value& step) {
+    return {step.isNothing() ? IS_PERFECT : TEAM_TOO_LOW};
 }
 
 // As often as was asked for, as far as gold and team level reach.
@@ -73,7 +78,7 @@ static Value enhance(Role& role, const Value& fields) {
         if (stage > before && !role.canPay(gold(cost + price))) break;
         cost += price;
     }
-    if (stage == before) throw Refusal{WRONG};
+    if (stage == before) throw closedBefore(enhancing(stage + 1, quality));
     role.pay(gold(cost));
     piece.set("stage", stage);
     return changed(role, piece);
@@ -90,7 +95,9 @@ static Value refine(Role& role, const Value& fields) {
     const double count = std::max(1., fields["count"].number()), experience = experienceOf(stone) * count;
     double level = piece["level"].number(), vitality = piece["vitality"].number();
     auto isFull = [&] { return vitality >= refining(level, quality)["vitality"].number(); };
-    if (experience == 0 || (isFull() && !isOpen(role, refining(level + 1, quality)))) throw Refusal{WRONG};
+    if (experience == 0) throw Refusal{WRONG};
+    if (const Value next = refining(level + 1, quality); isFull() && !isOpen(role, next))
+        throw closedBefore(next);
     role.pay("2:" + stone.text() + ":" + numberToString(count));
     vitality += experience;
     while (isFull() && isOpen(role, refining(level + 1, quality))) level++;

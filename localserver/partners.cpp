@@ -75,10 +75,12 @@ static Value raiseQuality(Role& role, const Value& fields) {
     const Value partner = partnerOf(role, fields["partnerId"]), before = partner.copy();
     const Value step =
         LocalServer::row(DIC_UP_QUALITY, partner["fatherid"], "baseId", partner["quality"], "quality");
+    constexpr int IS_TOP = 102010;
+    if (step.isNothing()) throw Refusal{IS_TOP};
     const Value equips = partner["equips"];
     const bool isReady = std::ranges::all_of(
         equips.items(), [&](const Value& slot) { return splitText(slot, ':')[1] == WORN; });
-    if (step.isNothing() || !isReady) throw Refusal{WRONG};
+    if (!isReady) throw Refusal{WRONG};
     // The pieces are used up.
     role.partnerChanged(partner["id"], Record{{"quality", step["nextQuality"]}, {"equips", List()}});
     return Record{{"equips", partner["equips"]},

@@ -118,12 +118,12 @@ TEST_F(EquipmentTest, ListsTheBestFirstAndForASlotWhatFitsAndIsIdle) {
 }
 
 TEST_F(EquipmentTest, SaysWhatTheNextLevelBringsAndTakes) {
-    enter(List(), 10);
-    player.server.push(
-        "7.100", Record{{"panoplys",
-                         List{piece(1, HELMET, Record{{"stage", 8}, {"level", 8}, {"vitality", 420}}),
+    const Value pieces = List{piece(1, HELMET, Record{{"stage", 8}, {"level", 8}, {"vitality", 420}}),
                               piece(2, HELMET, Record{{"stage", 10}, {"level", 6}, {"vitality", 900}}),
-                              piece(3, HELMET, Record{{"stage", 80}, {"level", 40}, {"vitality", 99999}})}}});
+                              piece(3, HELMET, Record{{"stage", 80}, {"level", 40}, {"vitality", 99999}})};
+    enter(pieces, 10);
+    player.server.push("7.100", Record{{"panoplys", pieces}});
+    player.server.give("2:7127:2");
     player.pass(0.1);
     const struct {
         double key;
@@ -135,15 +135,16 @@ TEST_F(EquipmentTest, SaysWhatTheNextLevelBringsAndTakes) {
         {2, EquipmentGrowView::Enhance, {"10/10", "11/10"}, "需要队伍等级11级"},
         {3, EquipmentGrowView::Enhance, {"80/10", "已满级"}, "已强化至最高等级"},
         {1, EquipmentGrowView::Refine, {"8/6", "+2.8%", "+3.2%", "0/180"}, ""},
-        {3, EquipmentGrowView::Refine, {"40/6", "已满级"}, ""},
+        {2, EquipmentGrowView::Refine, {"6/6", "7/6"}, "先提升队伍等级，再继续打造"},
+        {3, EquipmentGrowView::Refine, {"40/6", "已满级"}, "已经打造到极致了"},
     };
     for (auto& [key, tab, shown, answer] : cases) {
         EquipmentGrowView::show(one(key), tab);
         player.pass(0.5);
         for (const char* text : shown) EXPECT_TRUE(player.reads(text)) << text << " of " << key;
         if (*answer) {
-            tap("btnQH");
-            EXPECT_TRUE(player.reads(answer));
+            tap(tab == EquipmentGrowView::Enhance ? "btnQH" : "btnStone1");
+            EXPECT_TRUE(player.reads(answer)) << answer;
         }
         tap("btnClose");
     }
