@@ -84,8 +84,10 @@ static Value enhance(Role& role, const Value& fields) {
     return changed(role, piece);
 }
 
+// 0 for what is no refining stone.
 static double experienceOf(const Value& stone) {
-    return amountOf(LocalServer::itemRow(stone)["converts"]);
+    const Value gain = splitText(LocalServer::itemRow(stone)["converts"], ':');
+    return gain[1] == RESOURCE_EQUIPMENT_JL_POINT ? gain[2].number() : 0;
 }
 
 // A piece that is full learns nothing more before the next level opens.
