@@ -3,6 +3,7 @@
 #include "engine/draw/textures.h"
 #include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
+#include "game/dungeons/clouds.h"
 
 #include <cmath>
 
@@ -27,8 +28,7 @@ ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<vo
 void ChapterStrip::addMist() {
     constexpr int CLOUDS = 12;
     for (int i = 0; i < CLOUDS; i++) {
-        auto* cloud = add<Sprite>("#dungeon/cloud" + std::to_string(i % 3 + 1) + ".png");
-        cloud->setScale(0.56f);
+        Node* cloud = addChild(makeCloud(i, 0.56f));
         cloud->setOpacity(235);
         cloud->setPosition(i % 2 ? -20.f : 22.f, 20 + static_cast<float>(i) * HEIGHT / CLOUDS);
         const double time = 3 + i % 3;

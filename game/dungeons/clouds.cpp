@@ -1,23 +1,24 @@
 #include "game/dungeons/clouds.h"
 
 #include "engine/scene/color_layer.h"
-#include "engine/scene/sprite.h"
 
 #include <string>
 
-static std::string pictureOf(int number) {
-    return "#dungeon/cloud" + std::to_string(number % 3 + 1) + ".png";
+std::shared_ptr<Sprite> makeCloud(int number, float size) {
+    auto cloud = std::make_shared<Sprite>("#dungeon/cloud" + std::to_string(number % 3 + 1) + ".png");
+    // Its picture is half as large.
+    cloud->setScale(2 * size);
+    return cloud;
 }
 
 CloudBank::CloudBank() {
     constexpr int ROWS = 8;
     for (int i = 0; i < ROWS * 2; i++) {
-        auto* cloud = add<Sprite>(pictureOf(i));
         // The second layer lies further out and closes the gaps.
         const bool isOuter = i >= ROWS;
+        Node* cloud = addChild(makeCloud(i, isOuter ? 1.25f : 1));
         const auto row = static_cast<float>(i % ROWS);
         cloud->setPosition((isOuter ? 360.f : 190.f) + (i % 2 ? 36.f : 0), 20 + row * 98);
-        cloud->setScale(isOuter ? 1.25f : 1);
         cloud->setOpacity(isOuter ? 255 : 235);
         const double time = 3.2 + i % 3;
         cloud->run(forever(sequence(eased(ease::sineInOut(), moveBy(time, {-22, 4})),
@@ -54,7 +55,7 @@ CloudCurtain::CloudCurtain(Size screen, bool isClosed) {
             const Vec2 closed{(static_cast<float>(column) + (row % 2 ? 0.f : 0.5f)) * STEP_X - STEP_X / 2,
                               screen.height - static_cast<float>(row) * STEP_Y};
             const float aside = closed.x < screen.width / 2 ? -1 : 1;
-            auto* cloud = add<Sprite>(pictureOf(row + column));
+            Node* cloud = addChild(makeCloud(row + column, 1.1f));
             clouds.push_back({cloud, closed, closed + Vec2{aside * (screen.width / 2 + 300), 0}});
             cloud->setPosition(isClosed ? closed : clouds.back().open);
         }

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "engine/scene/sprite.h"
 #include "engine/widgets/text.h"
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
+
+// One of three clouds, as large as that.
+std::shared_ptr<Sprite> makeCloud(int number, float size = 1);
 
 // Clouds that lie over the end of a map, one above the other, and drift a little.
 class CloudBank : public Node {

@@ -9,6 +9,7 @@
 #include "game/items/first_clear_award.h"
 #include "game/items/source.h"
 #include "game/link/service_meta.h"
+#include "game/stage/texture_loader.h"
 #include "game/stage/views_manager.h"
 #include "game/start/rooms.h"
 
@@ -78,11 +79,17 @@ static DungeonPoints points() {
             .challenge = [](int id) { Challenge::show(id); }};
 }
 
+// Its pictures are read first, so that no frame waits for them.
+static void openMap() {
+    session().get<TextureLoader>().loadArmature({preloadSheet("ui/dungeon0")}, [] {
+        if (!viewsManager().isOpen(CopyView::moduleName)) open<CopyView>();
+    });
+}
+
 void installDungeons(Rooms& rooms) {
     addServices();
-    auto open = [] { ::open<CopyView>(); };
-    rooms.add({.number = MODULE_COPY, .open = open, .building = 5, .redPoint = "hao_5"});
-    for (int module : {MODULE_COPY_ELITE, MODULE_COPY_HERO}) rooms.add({.number = module, .open = open});
+    rooms.add({.number = MODULE_COPY, .open = openMap, .building = 5, .redPoint = "hao_5"});
+    for (int module : {MODULE_COPY_ELITE, MODULE_COPY_HERO}) rooms.add({.number = module, .open = openMap});
     // Practice, bag, line-up, partners and arts can be reached from the map.
     rooms.showBars(CopyView::moduleName, {.bottomEntry = {3, 5, 6, 7, 9}});
     rooms.offer(points());
