@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
 #include <set>
 
 static constexpr const char* END_OF_TUTORIAL = "7:5";
@@ -17,7 +18,11 @@ class Road : public testing::Test {
 protected:
     static std::string top() { return viewsManager().getCurrentModuleName().module; }
     static bool isIn(const char* part) { return top().find(part) != std::string::npos; }
-    static std::string progress() { return model<ModelGuide>().getRecord(); }
+    // How far he is in the main line, whatever else is shown to him.
+    static std::string progress() {
+        const std::string record = model<ModelGuide>().getRecord();
+        return record.substr(0, record.find('#'));
+    }
     static Vec2 middleOf(const Node& node) {
         return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
     }
@@ -48,24 +53,14 @@ protected:
         if (isIn("story.") || isIn("ight") || isIn("hallenge") || isIn("SmallAssistant"))
             return player.tap(Vec2{540, 430});
         // Where nothing happens he doesn't stay.
-        for (const char* name : {"btnClose", "btnBack", "Button_Back", "back"})
-            if (idle > 30 && player.sees(name)) {
-                idle = 0;
-                return player.tap(name);
-            }
+        static constexpr const char* WAYS_OUT[] = {"btnClose", "btnBack", "Button_Back", "back"};
+        if (const char* way = WAYS_OUT[idle % 4]; idle > 30 && player.sees(way)) player.tap(way);
     }
 
     // Until the tutorial has come that far.
     void walkTo(const std::string& end) {
         for (int steps = 0; steps < 2000 && progress() != end; steps++) {
             player.pass(0.5);
-            /*T*/ static std::string last;
-            if (std::string now = progress() + " " + top() + (isPointing() ? " hand" : "") +
-                                  (player.sees("btnConfirm") ? " box" : "");
-                now != last) {
-                std::printf("%d %s\n", steps, now.c_str());
-                last = now;
-            }
             goOn();
         }
         EXPECT_EQ(progress(), end) << "left at " << top();
@@ -130,4 +125,30 @@ TEST_F(Road, theHandStepsAsideForWhatLiesOverIt) {
     player.tap("btnClose");
     player.pass(1.5);
     EXPECT_TRUE(isPointing());
+}
+
+// He taps anywhere, opens and closes whatever he meets, and the line breaks now and then. When he has had
+// enough of that, he still gets to the end.
+class Wanderer : public Road, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Some, Wanderer, testing::Range(1, 5));
+
+TEST_P(Wanderer, findsBack) {
+    std::mt19937 chance(static_cast<unsigned>(GetParam()));
+    auto below = [&](unsigned end) { return static_cast<float>(chance() % end); };
+    static constexpr struct {
+        const char* record;
+        int chapter, level;
+    } STARTS[] = {{"0:0", 1, 1}, {"4:2", 3, 3}, {"6:2", 3, 8}, {"3:5#306:0,316:0", 3, 12}};
+    const auto& [record, chapter, level] = STARTS[GetParam() - 1];
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", record}, {"storyIndex", chapter}, {"level", level}});
+    for (int i = 0; i < 200; i++) {
+        if (isPointing() && chance() % 3 == 0)
+            followHand();
+        else
+            player.tap(Vec2{below(1080), below(720)});
+        if (chance() % 40 == 0) player.server.cut();
+        player.pass(below(10) / 10);
+    }
+    walkTo(END_OF_TUTORIAL);
 }

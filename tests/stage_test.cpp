@@ -70,6 +70,18 @@ TEST_F(StageTest, ViewsHideThoseBelowAndBringThemBack) {
     EXPECT_EQ(heard, "game.views.Test2;game.views.Test1;game.views.Test1;game.scenes.MainScene;");
 }
 
+TEST_F(StageTest, AViewComesBackWhateverClosedBelowTheOneOnTop) {
+    auto* first = open<TestView<1>>();
+    auto* second = createWithMask<TestView<2>>({}, {.keepShown = true});
+    auto* third = open<TestView<3>>();
+    second->close();
+    player.pass(0.1);
+    EXPECT_FALSE(first->isShown());
+    third->close();
+    player.pass(0.1);
+    EXPECT_TRUE(first->isShown());
+}
+
 TEST_F(StageTest, WindowsPopInOverEverythingAndBlockTouches) {
     struct Window : TestView<4> {
         using TestView::TestView;

@@ -135,13 +135,16 @@ void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool k
     // Its opener may still look at it in this frame.
     if (!layers) return engine().stage.bury(std::move(view));
     if (clean) layers->views->removeChildren();
-    Weak<Node> below;
-    for (auto& earlier : layers->views->getChildren()) {
-        earlier->setVisible(keepShown);
-        below = earlier.get();
-    }
-    add(*layers->views, std::move(view), [this, below](const StackedNode& gone) {
-        if (below) below->setVisible(true);
+    // What is in sight now comes back when this one closes, whatever has closed in between.
+    std::vector<Weak<Node>> hidden;
+    for (auto& earlier : layers->views->getChildren())
+        if (!keepShown && earlier->isVisible()) {
+            earlier->setVisible(false);
+            hidden.emplace_back(earlier.get());
+        }
+    add(*layers->views, std::move(view), [this, hidden](const StackedNode& gone) {
+        for (const Weak<Node>& below : hidden)
+            if (below) below->setVisible(true);
         closed(gone);
     });
     refreshBars();
