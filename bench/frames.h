@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 
+#include <algorithm>
 #include <ctime>
 #include <functional>
 #include <vector>
@@ -28,4 +29,17 @@ inline std::vector<double> playFrames(int frames, const std::function<void(int f
         engine().renderer.end();
     }
     return times;
+}
+
+// The slowest of some frames, only to make and move everything, each begun by what the player does in it.
+inline double slowest(int frames, const std::function<void(int frame)>& act) {
+    double worst = 0;
+    for (int frame = 0; frame < frames; frame++) {
+        const double start = ownMilliseconds();
+        act(frame);
+        engine().advance(1. / 30);
+        worst = std::max(worst, ownMilliseconds() - start);
+        engine().draw();
+    }
+    return worst;
 }

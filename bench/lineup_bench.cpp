@@ -14,14 +14,7 @@ static void measure(benchmark::State& state, int frames, const std::function<voi
                     const std::function<void()>& over) {
     double first = 0, again = 0;
     for (auto _ : state) {
-        double worst = 0;
-        for (int frame = 0; frame < frames; frame++) {
-            const double start = ownMilliseconds();
-            act(frame);
-            engine().advance(1. / 30);
-            worst = std::max(worst, ownMilliseconds() - start);
-            engine().draw();
-        }
+        const double worst = slowest(frames, act);
         (first == 0 ? first : again) = std::max(first == 0 ? 0 : again, worst);
         over();
     }
@@ -29,23 +22,29 @@ static void measure(benchmark::State& state, int frames, const std::function<voi
     state.counters["worst_ms"] = again;
 }
 
-template <class V>
-static void openWindow(benchmark::State& state) {
+static void openTheLineUp(benchmark::State& state) {
     Player player;
     player.enterTown(Player::VETERAN);
-    std::shared_ptr<V> view;
     measure(
-        state, 20,
-        [&](int frame) {
-            if (frame == 0) openOverMask(view = std::make_shared<V>(), {.popup = true});
+        state, 40,
+        [](int frame) {
+            if (frame == 0) EmbattleView::show();
         },
-        [&] {
-            view->close();
-            player.pass(0.1);
-        });
+        [&] { player.tap("btnClose"); });
 }
-BENCHMARK(openWindow<EmbattleView>)->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK(openWindow<EmbattleMainView>)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(openTheLineUp)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+static void openTheOverview(benchmark::State& state) {
+    Player player;
+    player.enterTown(Player::VETERAN);
+    measure(
+        state, 40,
+        [](int frame) {
+            if (frame == 0) EmbattleMainView::show();
+        },
+        [&] { player.tap("btnBack"); });
+}
+BENCHMARK(openTheOverview)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 // From the first place to the last and back.
 static void dragAPartner(benchmark::State& state) {

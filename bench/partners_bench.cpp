@@ -1,3 +1,4 @@
+#include "bench/frames.h"
 #include "engine/widgets/list_view.h"
 #include "game/partners/details/character_view.h"
 #include "game/partners/list/character_list_view.h"
@@ -8,7 +9,6 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
 
 // A player with every partner there is and 500 stacks in the bag, in the town. What a push of the server
 // starts has to take well under a millisecond.
@@ -49,25 +49,6 @@ BENCHMARK(listOfEverybody)->Unit(benchmark::kMicrosecond);
 // --- The windows. "first_ms" and "worst_ms" are what the slowest frame takes of our own time to make and
 // move everything: the first time, when pictures are read as well, and later. What opens may take 33, what
 // moves 16.
-
-static double ownMilliseconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
-
-// The slowest of some frames, each begun by what the player does in it.
-static double slowest(int frames, const std::function<void(int frame)>& act) {
-    double worst = 0;
-    for (int frame = 0; frame < frames; frame++) {
-        const double start = ownMilliseconds();
-        act(frame);
-        engine().advance(1. / 30);
-        worst = std::max(worst, ownMilliseconds() - start);
-        engine().draw();
-    }
-    return worst;
-}
 
 // Opened for the first time, so that every picture is read as well, and again.
 static void openTheList(benchmark::State& state) {

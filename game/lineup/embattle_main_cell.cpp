@@ -8,7 +8,7 @@
 
 static constexpr float STAR = 36, STAR_GAP = 5;
 
-EmbattleMainCell::EmbattleMainCell(const Partner& partner) : BaseView(moduleName) {
+EmbattleMainCell::EmbattleMainCell(const Partner& partner) : BaseView(moduleName), partner(partner) {
     loadLayout("embattleMainCell");
     const BasePartner& base = *partner.base;
     setPicture("imgElement", PartnerLooks::elementSign(base.category));
@@ -17,14 +17,16 @@ EmbattleMainCell::EmbattleMainCell(const Partner& partner) : BaseView(moduleName
     starLayer.addChild(display::getStar(base.stars, STAR_GAP, "#common/star.png"))
         ->setPosition((starLayer.getSize().width - width) / 2, (starLayer.getSize().height - STAR) / 2);
 
-    auto showRealm = [this, &partner] {
-        PartnerLooks::showRealm(*this, partner.realm, partner.base->stars);
+    auto showRealm = [this] {
+        PartnerLooks::showRealm(*this, this->partner.realm, this->partner.base->stars);
         setVisible("imgBg", getWidget("iconRealm").isVisible());
     };
     showRealm();
     listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, showRealm);
+}
 
-    // The figure comes when its picture has been read.
+void EmbattleMainCell::showFigure() {
+    const BasePartner& base = *partner.base;
     engine().pictures.load(MotionFiles::sheetOf(base.anim),
                            lifetime().guard([this, &base](const TexturePtr&) {
                                Node& layer = getWidget("partnerLayer");

@@ -8,4 +8,9 @@ class EmbattleMainCell : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.embattle.EmbattleMainCell";
     explicit EmbattleMainCell(const Partner& partner);
+    // Brings in the figure, when its picture has been read.
+    void showFigure();
+
+private:
+    const Partner& partner;
 };

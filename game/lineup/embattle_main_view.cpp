@@ -1,5 +1,6 @@
 #include "game/lineup/embattle_main_view.h"
 
+#include "engine/engine.h"
 #include "game/account/model_user.h"
 #include "game/lineup/embattle_main_cell.h"
 #include "game/lineup/embattle_view.h"
@@ -7,18 +8,22 @@
 #include "game/partners/details/character_view.h"
 #include "game/partners/line_up_rules.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/views_manager.h"
 
 #include <algorithm>
 #include <cmath>
 
+static constexpr const char* BACKDROP = "res/scene/buzhen_beijing.jpg";
 static constexpr float PITCH = 700;
 // How much of the way to the next page the finger has to go, and how far the pages come in from the left.
 static constexpr float SWIPE = 0.4f, COMES_FROM = 580 / PITCH;
 static constexpr double SLIDE = 0.5;
+// The figures come one after the other, so that nothing stands still.
+static constexpr double FIGURE_AFTER = 0.1;
 
 EmbattleMainView::EmbattleMainView(Value config) : BaseView(moduleName, std::move(config)) {
     loadSheet("embattle0");
-    auto* scene = add<Sprite>("res/scene/buzhen_beijing.jpg");
+    auto* scene = add<Sprite>(BACKDROP);
     loadLayout("embattleMain");
     scene->setPosition(getSize().width / 2, getSize().height / 2);
     scene->setScale(
@@ -55,6 +60,14 @@ EmbattleMainView::EmbattleMainView(Value config) : BaseView(moduleName, std::mov
         initSocketCells();
 }
 
+void EmbattleMainView::show(std::function<void()> opens) {
+    engine().pictures.load(BACKDROP,
+                           session().lifetime().guard([opens = std::move(opens)](const TexturePtr&) {
+                               if (opens) opens();
+                               if (!viewsManager().isOpen(moduleName)) open<EmbattleMainView>();
+                           }));
+}
+
 void EmbattleMainView::addArrow(const char* name, int by) {
     Widget& button = getWidget(name);
     auto arrows = EffectMgr::getEffect("jiantou_huadong", true);
@@ -84,6 +97,10 @@ void EmbattleMainView::initSocketCells() {
     for (const Partner* partner : partners)
         pages.push_back(getWidget("mainPartnerLayer").add<EmbattleMainCell>(*partner));
     chosen = std::clamp(static_cast<int>(partners.size()) - 1, 0, 2);
+    for (int i = 0; i < static_cast<int>(pages.size()); i++) {
+        EmbattleMainCell* page = pages[static_cast<size_t>(i)];
+        page->after(FIGURE_AFTER * std::abs(i - chosen), [page] { page->showFigure(); });
+    }
     arrange(static_cast<float>(chosen) + COMES_FROM);
     wheel->setCells(std::move(cells), chosen);
 }

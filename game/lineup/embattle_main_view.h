@@ -9,6 +9,8 @@ class EmbattleMainView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.embattle.EmbattleMainView";
     explicit EmbattleMainView(Value config = {});
+    // Opens it once its large backdrop has been read; `opens` is called just before.
+    static void show(std::function<void()> opens = {});
 
 protected:
     void onCleanup() override;

@@ -10,7 +10,6 @@
 #include "game/lineup/jban_check.h"
 #include "game/lineup/partner_order.h"
 #include "game/partners/line_up_rules.h"
-#include "game/stage/views_manager.h"
 
 // Whether the figures say when their turn comes, as the player has last chosen.
 struct ShowsTurns {
@@ -46,10 +45,7 @@ EmbattleView::EmbattleView(std::function<void()> changed)
             .onlyPlace = [] { return placeNamed(session().get<EmbattleGuideData>().targetName); }});
 
     setHandle("btnClose", [this] { leave(); });
-    setHandle("btnOverview", [this] {
-        leave();
-        if (!viewsManager().isOpen(EmbattleMainView::moduleName)) open<EmbattleMainView>();
-    });
+    setHandle("btnOverview", [this] { EmbattleMainView::show(lifetime().guard([this] { leave(); })); });
     auto& turns = getWidget<CheckBox>("checkBoxIndexMask");
     turns.setChecked(session().get<ShowsTurns>().isOn);
     turns.setChangeHandler([this](bool isOn) {
