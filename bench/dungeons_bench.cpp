@@ -3,27 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include <algorithm>
-
 // The chapter maps of somebody who has been everywhere: 1 the normal dungeon, 2 the elite and 3 the hero one.
-// No frame may take 16 ms of our own time, neither while a map opens nor while it is dragged. "first_ms" is
-// the slowest one when everything is seen for the first time, "worst_ms" later. What else runs on this
-// machine disturbs single frames, so each counts as the best of its repetitions.
-static void report(benchmark::State& state, const std::function<std::vector<double>()>& play) {
-    std::vector<double> first, best;
-    for (auto _ : state) {
-        const std::vector<double> times = play();
-        if (first.empty())
-            first = times;
-        else if (best.empty())
-            best = times;
-        else
-            std::ranges::transform(best, times, best.begin(),
-                                   [](double a, double b) { return std::min(a, b); });
-    }
-    state.counters["first_ms"] = std::ranges::max(first);
-    state.counters["worst_ms"] = std::ranges::max(best);
-}
+// No frame may take 16 ms of our own time, neither while a map opens nor while it is dragged.
 
 static void enterTown(Player& player) {
     player.enterTown(Player::VETERAN);
@@ -50,7 +31,7 @@ static std::vector<double> openMap(Player& player, int64_t kind) {
 static void openAMap(benchmark::State& state) {
     Player player;
     enterTown(player);
-    report(state, [&] {
+    reportFrames(state, [&] {
         const auto times = openMap(player, state.range(0));
         player.pass(2);
         player.tap("back");
@@ -66,7 +47,7 @@ static void dragAMap(benchmark::State& state) {
     enterTown(player);
     openMap(player, state.range(0));
     player.pass(3);
-    report(state, [&] {
+    reportFrames(state, [&] {
         constexpr int DRAGS = 24, FRAMES = 12;
         return playFrames(DRAGS * FRAMES, [](int frame) {
             const int step = frame % FRAMES;

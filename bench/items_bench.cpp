@@ -25,29 +25,12 @@ static void enterWithFullBag(Player& player) {
     playFrames(2, [](int) {});
 }
 
-// What the slowest frame takes of our own time: "first_ms" when every picture and letter is seen for the
-// first time, "worst_ms" from then on. What else runs on this machine disturbs single frames, so each counts
-// as the best of its repetitions. Opening may take 33, scrolling and changes 16.
-static void report(benchmark::State& state, const std::function<std::vector<double>()>& play) {
-    std::vector<double> first, best;
-    for (auto _ : state) {
-        const std::vector<double> times = play();
-        if (first.empty())
-            first = times;
-        else if (best.empty())
-            best = times;
-        else
-            std::ranges::transform(best, times, best.begin(),
-                                   [](double a, double b) { return std::min(a, b); });
-    }
-    state.counters["first_ms"] = *std::ranges::max_element(first);
-    state.counters["worst_ms"] = *std::ranges::max_element(best);
-}
+// Opening may take 33 milliseconds a frame, scrolling and changes 16.
 
 static void openTheBag(benchmark::State& state) {
     Player player;
     enterWithFullBag(player);
-    report(state, [&] {
+    reportFrames(state, [&] {
         BagView* bag = nullptr;
         const auto times = playFrames(20, [&](int frame) {
             if (frame == 0) bag = createWithMask<BagView>({}, {.keepShown = true});
@@ -64,7 +47,7 @@ static void scrollTheBag(benchmark::State& state) {
     enterWithFullBag(player);
     auto& list = createWithMask<BagView>()->getWidget<ListView>("listItems");
     player.pass(1);
-    report(state, [&] {
+    reportFrames(state, [&] {
         const auto times = playFrames(100, [&](int frame) { list.scrollTo(static_cast<float>(frame) + 1); });
         list.scrollTo(0);
         return times;
@@ -79,7 +62,7 @@ static void sellFromTheBag(benchmark::State& state) {
     createWithMask<BagView>();
     player.pass(1);
     int stack = 0;
-    report(state, [&] {
+    reportFrames(state, [&] {
         return playFrames(20, [&](int frame) {
             if (frame > 0) return;
             const std::string number = std::to_string(++stack);

@@ -4,6 +4,7 @@
 #include "game/start/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
+#include "localserver/famous_fights.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
@@ -67,48 +68,6 @@ int fightsTold(const Value& entry) {
     return isNeverWon ? -entry["losses"].integer() : entry["fights"].integer();
 }
 
-// --- Famous victories: those of the other players, fought when somebody wants to see them.
-
-const Value& famousPlayer(int point, int which) {
-    const auto cast = LocalServer::cast().items();
-    return cast[static_cast<size_t>(point * 7 + which * 3) % cast.size()];
-}
-
-std::string famousReport(int point, int which) {
-    static std::map<std::pair<int, int>, std::string> reports;
-    std::string& report = reports[{point, which}];
-    if (!report.empty()) return report;
-    const Value row = LocalServer::row(tableOf(point), point), &player = famousPlayer(point, which);
-    const int team = row.has("npcTeam")
-                         ? row["npcTeam"].integer()
-                         : LocalServer::row(DIC_COPY_HERO_UINT, row["firstKey"])["npcTeamKey"].integer();
-    Fight fight{.cause = FIGHT_REASON_FUBEN,
-                .left =
-                    partnersInLineUp(player["partners"], player["name"].text(), player["avatar"].integer()),
-                .right = npcTeam(team)};
-    // He did win, so he was as strong as it takes.
-    constexpr double MOST = 100000;
-    for (double bonus = 0; bonus < MOST; bonus = bonus * 2 + 50) {
-        fight.left.bonus = bonus;
-        const FightOutcome outcome = fightOut(fight);
-        report = outcome.reportId;
-        if (outcome.isWon) break;
-    }
-    return report;
-}
-
-Value withFame(Value entry, int point, bool withReports) {
-    constexpr const char* NAMES[][3] = {{"firstName", "firstCombat", "firstReportKey"},
-                                        {"riskName", "riskCombat", "riskReportKey"}};
-    for (int which : {0, 1}) {
-        const Value& player = famousPlayer(point, which);
-        entry.set(NAMES[which][0], player["name"]);
-        entry.set(NAMES[which][1], player["combat"]);
-        entry.set(NAMES[which][2], withReports ? famousReport(point, which) : "");
-    }
-    return entry;
-}
-
 // --- What is listed
 
 // The chapters up to the last point that the role has won, or opened as a chest.
@@ -134,7 +93,7 @@ Value chapters(Role& role, int first) {
         else
             told.merge(Record{{"maxStar", entry["maxStar"]}, {"resets", entry["resets"]}});
         told.set("fights", fightsTold(entry));
-        chapter["items"].add(withFame(told, id, false));
+        chapter["items"].add(withFame(told, id));
     }
     Value list = List();
     for (auto& [id, chapter] : chapters) list.add(chapter);
@@ -329,8 +288,10 @@ void serveDungeons(LocalServer& server) {
     server.on("8.6", [](Role& role, const Value& fields) { return resetPoint(role, fields); });
     server.on("8.9",
               [&server](Role& role, const Value& fields) { return challengeHero(server, role, fields); });
-    server.on("8.10",
-              [](const Value& fields) { return withFame(Record(), fields["baseKey"].integer(), true); });
+    server.on("8.10", [](const Value& fields) {
+        const int id = fields["baseKey"].integer();
+        return withReports(withFame(Record(), id), tableOf(id), id);
+    });
     server.on("19.2", [](Role& role, const Value& fields) { return keepFlowers(role, fields); });
     server.onNewDay([](Role& role) {
         Value own = deeds(role);

@@ -91,6 +91,10 @@ void Challenge::showAttempts() {
     setText("sweepNum", "x" + numberToString(tickets));
 }
 
+static std::string storyNeeded(const CopyPoint& point) {
+    return "游戏剧情达到第" + std::to_string(point.story) + "节开启";
+}
+
 void Challenge::showTips() {
     const CopyPoint& shown = now();
     auto& dungeons = model<ModelCopy>();
@@ -100,7 +104,7 @@ void Challenge::showTips() {
                isClosed = !dungeons.isOpenedByStory(shown);
     getWidget("tipsLabel").setColor(HEX2RGB(isClosed ? color::_ed1212 : color::_e5d996));
     if (isClosed)
-        setText("tipsLabel", "游戏剧情达到第" + std::to_string(shown.story) + "节开启");
+        setText("tipsLabel", storyNeeded(shown));
     else if (dungeons.get(DungeonKind::Normal).isNewest(point))
         setText("tipsLabel", stars + "星通关开启扫荡功能");
     else if (!hasStars)
@@ -123,12 +127,15 @@ void Challenge::setFirstKill() {
     show("crossName", "battleLabelDown", "risk", shown.risk);
 }
 
+bool Challenge::isOpenedByStory(const CopyPoint& point) {
+    if (model<ModelCopy>().isOpenedByStory(point)) return true;
+    AlertView::showMessage(storyNeeded(point));
+    session().get<MessagerCenter>().send(Event::GUIDE_BRANCH_COPY_STORY_LIMITED);
+    return false;
+}
+
 void Challenge::onChallenge() {
-    const CopyPoint& shown = now();
-    if (!model<ModelCopy>().isOpenedByStory(shown)) {
-        AlertView::showMessage("游戏剧情达到第" + std::to_string(shown.story) + "节开启");
-        return session().get<MessagerCenter>().send(Event::GUIDE_BRANCH_COPY_STORY_LIMITED);
-    }
+    if (!isOpenedByStory(now())) return;
     model<ModelCopy>().reqChallengeData(point);
     close();
 }

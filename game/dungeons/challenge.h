@@ -10,6 +10,9 @@ public:
     // Opens it for a point that the player has reached.
     static void show(int point);
 
+    // Whether the story has come far enough for a point; the player is told when it hasn't.
+    static bool isOpenedByStory(const CopyPoint& point);
+
     explicit Challenge(const CopyPoint& shown);
 
 private:

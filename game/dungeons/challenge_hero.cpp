@@ -4,6 +4,7 @@
 #include "engine/widgets/list_view.h"
 #include "game/common/skeleton_animation.h"
 #include "game/data/table_meta_helper.h"
+#include "game/dungeons/challenge.h"
 #include "game/dungeons/drops.h"
 #include "game/dungeons/model_copy.h"
 #include "game/items/prop_item.h"
@@ -44,6 +45,8 @@ ChallengeHero::ChallengeHero(const CopyPoint& shown)
     setHandle("back", [this] { close(); });
     setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(unit()["npcTeamKey"]); });
     setHandle("btnChallenge", [this] {
+        const CopyPoint* now = model<ModelCopy>().getCopyPointDataByCopyPointId(point);
+        if (!now || !Challenge::isOpenedByStory(*now)) return;
         model<ModelCopy>().reqChanllgeHeroData(point, chosen);
         close();
     });

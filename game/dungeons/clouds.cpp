@@ -48,6 +48,8 @@ CloudCurtain::CloudCurtain(Size screen, bool isClosed) {
     constexpr float STEP_X = 230, STEP_Y = 130;
     sky = add<ColorLayer>(Color{0xdc, 0xe8, 0xf8}, screen);
     sky->setOpacity(isClosed ? 255 : 0);
+    // Nobody taps what he can't see.
+    sky->listenToTouches({});
     const int columns = static_cast<int>(screen.width / STEP_X) + 2,
               rows = static_cast<int>(screen.height / STEP_Y) + 2;
     for (int row = 0; row < rows; row++)

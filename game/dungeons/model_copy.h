@@ -10,6 +10,8 @@
 //
 // Beside the events of the hub it raises "POINT_FOUGHT" when a battle is over and the player is back:
 //     point, isWon, and isFirst when the newest point was won: the way goes on
+// The asker of its battles is a record of the "point", whether it "isNewest", and how many "fights" it has
+// seen today: below 0 how often it was lost before the first victory.
 class ModelCopy : public Model {
 public:
     ModelCopy();

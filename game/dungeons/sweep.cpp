@@ -19,9 +19,8 @@ Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
         showRound(cell, awards, number);
     });
     for (int round = 1; round < rounds; round++)
-        after(round, [&list, round] {
-            list.moveContent(
-                {0, list.getSize().height - list.getContent().getSize().height + list.placeOf(round).y}, 0.3);
+        after(round, [&list, percent = 100.f * static_cast<float>(round) / static_cast<float>(rounds - 1)] {
+            list.scrollTo(percent, 0.3);
         });
     after(rounds * 0.9, [this] { complete(); });
     setHandle("back", [this] { close(); });
@@ -41,13 +40,15 @@ void Sweep::showRound(Cell& cell, const Value& awards, int number) {
     cell.setText("expLabel", drops.teamExp);
     Widget& things = cell.getWidget("things");
     const float top = things.getSize().height - PropItem::SIDE;
+    // Two rounds are in sight from the start.
+    const double turn = number == 1 ? 1 : 0;
     int i = 0;
     for (const Value& award : drops.things.items()) {
         auto thing = PropItem::ofAward(award);
         thing->setPosition(static_cast<float>(i % COLUMNS) * STEP_X,
                            top - static_cast<float>(i / COLUMNS) * STEP_Y);
         thing->setOpacity(0);
-        thing->run(sequence(delay(0.2 * i), fadeIn(0.3)));
+        thing->run(sequence(delay(turn + 0.2 * i), fadeIn(0.3)));
         things.addChild(std::move(thing));
         i++;
     }
