@@ -188,8 +188,7 @@ TEST_F(Lineup, OverviewGoesFromOneToTheNext) {
     enter(12, List{partner(1, 1), partner(4, 3), partner(102, 0)});
     openLineUp();
     player.tap("btnOverview");
-    player.passUntil("the overview stands", [&] { return player.sees("selected"); });
-    player.pass(1);
+    player.pass(2);
     auto inFront = [&] { return player.look("selected").getParent()->find<Text>("labName")->getText(); };
     auto nameOf = [](int fatherid) { return PartnerTables::getCharacterData(fatherid).name; };
     // Both have five stars, so the higher number comes first; the last is in front. One place is free, and

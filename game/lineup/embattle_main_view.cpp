@@ -1,6 +1,5 @@
 #include "game/lineup/embattle_main_view.h"
 
-#include "engine/engine.h"
 #include "game/account/model_user.h"
 #include "game/lineup/embattle_main_cell.h"
 #include "game/lineup/embattle_view.h"
@@ -8,6 +7,7 @@
 #include "game/partners/details/character_view.h"
 #include "game/partners/line_up_rules.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/texture_loader.h"
 #include "game/stage/views_manager.h"
 
 #include <algorithm>
@@ -61,11 +61,10 @@ EmbattleMainView::EmbattleMainView(Value config) : BaseView(moduleName, std::mov
 }
 
 void EmbattleMainView::show(std::function<void()> opens) {
-    engine().pictures.load(BACKDROP,
-                           session().lifetime().guard([opens = std::move(opens)](const TexturePtr&) {
-                               if (opens) opens();
-                               if (!viewsManager().isOpen(moduleName)) open<EmbattleMainView>();
-                           }));
+    session().get<TextureLoader>().loadArmature({preloadImage(BACKDROP)}, [opens = std::move(opens)] {
+        if (opens) opens();
+        if (!viewsManager().isOpen(moduleName)) open<EmbattleMainView>();
+    });
 }
 
 void EmbattleMainView::addArrow(const char* name, int by) {
