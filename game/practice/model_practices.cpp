@@ -187,6 +187,7 @@ const std::vector<Trainee>& ModelPractices::getFreePartners() {
 }
 
 void ModelPractices::addAllowPracticesPartner(const Value& push) {
+    if (!succeeded(push)) return;
     for (const Value& one : push["partners"].items())
         setFree({one["id"].number(), one["fatherid"].integer(), one["level"].integer(),
                  one["quality"].integer(), one["exps"].number()});
