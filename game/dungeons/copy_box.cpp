@@ -31,6 +31,10 @@ CopyBox::CopyBox(Value given) : BaseView(moduleName, std::move(given)), dungeon(
 
     std::vector<CopyChapter> chapters = dungeon.chapters;
     std::ranges::sort(chapters, {}, &CopyChapter::id);
+    // A few stand in the middle.
+    Widget& room = getWidget("ScrollView");
+    const float width = static_cast<float>(chapters.size()) * CARD;
+    if (width < room.getSize().width) room.setSize({width, room.getSize().height});
     cards = &fillList("ScrollView", chapters,
                       [this](Cell& card, const CopyChapter& chapter) { showCard(card, chapter); });
     cards->setScrollHandler([this] { showPages(); });

@@ -6,8 +6,10 @@
 #include "game/dungeons/drops.h"
 #include "game/items/prop_item.h"
 
+#include <algorithm>
+
 static constexpr const char* SOUND = "res/sound/normalSound/saodanggaizhang.mp3";
-static constexpr int COLUMNS = 4;
+static constexpr int COLUMNS = 4, IN_SIGHT = 3;
 static constexpr float STEP_X = 109, STEP_Y = 104;
 
 Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
@@ -15,6 +17,7 @@ Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("sweep");
     const Value results = config["results"];
     const int rounds = static_cast<int>(results.size());
+    makeRoom(results);
     auto& list = fillList("ScrollView", results, [this](Cell& cell, const Value& awards, int number) {
         showRound(cell, awards, number);
     });
@@ -24,6 +27,18 @@ Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
         });
     after(rounds * 0.9, [this] { complete(); });
     setHandle("back", [this] { close(); });
+}
+
+// A second row, if any round has brought that much.
+void Sweep::makeRoom(const Value& results) {
+    const auto rounds = results.items();
+    if (std::ranges::none_of(rounds,
+                             [](const Value& awards) { return Drops::of(awards).things.size() > COLUMNS; }))
+        return;
+    auto& list = getWidget<ListView>("ScrollView");
+    Value cell = list.getCell().copy();
+    cell.set("size", List{cell["size"][0], cell["size"][1].number() + STEP_Y});
+    list.setCell(std::move(cell));
 }
 
 void Sweep::onCleanup() {
@@ -40,8 +55,8 @@ void Sweep::showRound(Cell& cell, const Value& awards, int number) {
     cell.setText("expLabel", drops.teamExp);
     Widget& things = cell.getWidget("things");
     const float top = things.getSize().height - PropItem::SIDE;
-    // Two rounds are in sight from the start.
-    const double turn = number == 1 ? 1 : 0;
+    // Some rounds are in sight from the start, the others come into it in their turn.
+    const double turn = number < IN_SIGHT ? number : 0;
     int i = 0;
     for (const Value& award : drops.things.items()) {
         auto thing = PropItem::ofAward(award);

@@ -13,6 +13,7 @@ protected:
     void onCleanup() override;
 
 private:
+    void makeRoom(const Value& results);
     void showRound(Cell& cell, const Value& awards, int number);
     void complete();
 };
