@@ -127,9 +127,13 @@ bool GuideDriver::pointAt(GuideStep due) {
     target = find(manager, due, wanted);
     secondTarget = due.isDrag() ? find(manager, due, due.targets[1]) : nullptr;
     if (!target || (due.isDrag() && !secondTarget)) return false;
-    if (auto* building = dynamic_cast<Building*>(target.get()))
-        if (auto* town = dynamic_cast<MainScene*>(engine().stage.getScene()))
-            town->turntoNpc(building->place.slot, {});
+    auto* building = dynamic_cast<Building*>(target.get());
+    auto* town = dynamic_cast<MainScene*>(engine().stage.getScene());
+    if (building && town) {
+        // The island still rises.
+        if (!town->getWidget("layerRoleInfo").isVisible()) return true;
+        town->turntoNpc(building->place.slot, {});
+    }
 
     const Vec2 place = placeOf(*target);
     const bool isStill = (place - std::exchange(search.place, place)).length() < STILL;
