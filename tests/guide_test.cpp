@@ -119,8 +119,11 @@ TEST(DungeonHints, leadToWhatHelps) {
     session().get<MessagerCenter>().send(Event::COPY_CHANLLGE_BACK, Record{{"point", 16}});
     EXPECT_EQ(model<ModelGuide>().getRecord(), "7:5#316:0,306:0");
 
+    // She speaks over the hand, which points at the way there already.
+    player.passUntil("the hand points", [&] { return player.sees("guideLight"); });
     lose(39, 2);
     player.passUntil("she speaks", [&] { return player.sees("next"); });
+    EXPECT_FALSE(player.sees("guideLight"));
     EXPECT_TRUE(player.reads("没关系，输了也是一种历练。去修炼房喂几颗经验丹试试？"));
 }
 

@@ -180,7 +180,11 @@ void GuideDriver::show() {
 
 // Whatever is in the way of the target, and whatever takes the guide away, leaves the player free.
 void GuideDriver::keepUp(const std::string& top) {
-    if (manager.smallAssistant || (view && view->isHeld())) return;
+    if (view && view->isHeld()) return;
+    if (manager.smallAssistant) {
+        if (view) view->setVisible(false);
+        return;
+    }
     const bool isThere = target && (!step->isDrag() || secondTarget) &&
                          (top == step->root || (top == DUNGEON && step->isInTown()));
     const bool isUnderWay = manager.handlerDelay || view;

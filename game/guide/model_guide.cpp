@@ -253,9 +253,13 @@ void ModelGuide::append(Position branch) {
 }
 
 void ModelGuide::checkGuildBranchCopyBox() {
-    if (inBranch() && branchSequence.front().guide != BOX_GUIDE) return;
-    if (inBranch()) branchSequence.pop_front();
-    beginIfDue({BOX_GUIDE, 1});
+    constexpr int AT_THE_MAP = 1;
+    if (inBranch()) {
+        const bool isRunning = branchSequence.front().guide == BOX_GUIDE;
+        if (!isRunning || currentBranchSeq == AT_THE_MAP) return;
+        branchSequence.pop_front();
+    }
+    beginIfDue({BOX_GUIDE, AT_THE_MAP});
 }
 
 void ModelGuide::checkGuideCopyStoryLimited() {
