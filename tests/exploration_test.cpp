@@ -124,6 +124,35 @@ TEST_F(Exploration, cardsKeepWhatTheServerHasPutOnThem) {
     EXPECT_TRUE(player.reads("x777"));
 }
 
+TEST_F(Exploration, whoHasLostMayTryAgain) {
+    openAreas();
+    Value today = Record{{"baseKey", 1}, {"value", 4}, {"rcount", 0}};
+    player.server.role().own("25.0")["explores"].add(today);
+    model<ModelExporle>().reqExporleData();
+    player.pass(0.5);
+    player.tap("intoBtn");
+    player.pass(1);
+    // Whoever turns back on the way meets nobody.
+    player.tap("btnExplore");
+    player.pass(0.5);
+    player.tap("btnBack");
+    player.tap("intoBtn");
+    player.pass(3);
+    EXPECT_FALSE(player.sees("btnChallenge"));
+    player.tap("btnExplore");
+    player.pass(3.2);
+    player.server.hold("25.2");
+    player.tap("btnChallenge");
+    player.pass(0.5);
+    session().get<MessagerCenter>().send(Event::FIGHT_END, Record{{"fightCause", 10}, {"endType", 0}});
+    player.tap("btnChallenge");
+    player.pass(0.5);
+    EXPECT_EQ(player.server.received("25.2").size(), 1u) << "one at a time";
+    player.server.release("25.2");
+    player.pass(1);
+    EXPECT_EQ(player.server.received("25.2").size(), 2u);
+}
+
 TEST_F(Exploration, noAnswerStrandsNobody) {
     openAreas();
     player.server.refuse("25.1", 3);

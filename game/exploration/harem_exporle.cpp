@@ -2,6 +2,7 @@
 
 #include "engine/widgets/bar.h"
 #include "game/account/model_user.h"
+#include "game/battle/fights.h"
 #include "game/common/alert_view.h"
 #include "game/common/pop_card_award.h"
 #include "game/data/table_meta_helper.h"
@@ -38,6 +39,10 @@ HaremExporle::HaremExporle(Value given) : BaseView(moduleName, std::move(given))
     listen(Event::EXPLORE_RESET_BACK, [this] { showAreas(); });
     listen(Event::EXPLORE_EXPLORE_EVENT, [this](const Value& news) { onStep(news); });
     listen(Event::EXPLORE_OPEN_EVENT, [this](const Value& news) { onEnd(news); });
+    // Who has lost may try again.
+    listen(Event::FIGHT_END, [this](const Value& end) {
+        if (encounter && end["fightCause"] == FIGHT_REASON_EXPLORE) encounter->offerAgain();
+    });
     show(Panel::Areas);
     showAreas();
     model<ModelExporle>().reqExporleData();
@@ -58,6 +63,7 @@ void HaremExporle::show(Panel which) {
 // Out of an area, and from the areas out of here.
 void HaremExporle::goBack() {
     if (panel == Panel::Areas) return close();
+    walking.stop();
     endEncounter();
     if (talk) talk->remove();
     if (card) card->remove();
@@ -144,7 +150,7 @@ void HaremExporle::showCover(const std::string& picture) {
 
 void HaremExporle::step() {
     const Area* area = chosen();
-    if (!area || isWalking || encounter || talk) return;
+    if (!area || walking.isRunning() || encounter || talk) return;
     if (model<ModelUser>().getRoleResource(RESOURCE_JING_LI) < area->getCost())
         return AlertView::showMessage("精力不足");
     if (card) card->remove();
@@ -177,15 +183,12 @@ void HaremExporle::step() {
 
 // The way comes nearer at each step, and what lies behind it appears.
 void HaremExporle::walk(std::function<void()> arrived) {
-    isWalking = true;
     Widget& cover = getWidget("bgup");
     const Vec2 place = cover.getPosition();
     cover.run(scaleTo(1.6, 1.3f));
     cover.run(sequence(moveTo(0.3, place - Vec2{0, 10}), moveTo(0.3, place + Vec2{0, 7}),
                        moveTo(0.2, place - Vec2{0, 7}), moveTo(0.3, place + Vec2{0, 7}), fadeOut(0.4)));
-    after(WALKING, [this, place, arrived = std::move(arrived)] {
-        isWalking = false;
-        if (panel != Panel::Way) return;
+    walking = after(WALKING, [this, arrived = std::move(arrived)] {
         showCover(chosen()->getMap());
         arrived();
     });

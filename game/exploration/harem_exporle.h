@@ -18,7 +18,7 @@ protected:
     void onCleanup() override;
 
 private:
-    enum class Panel { Areas, Talk, Way };
+    enum class Panel { Areas, Way };
     void show(Panel panel);
     void goBack();
 
@@ -50,6 +50,6 @@ private:
     Weak<Encounter> encounter;
     Weak<Talk> talk;
     Weak<PopCardAward> card;
-    // On the way to the next step, and waiting for what it brings.
-    bool isWalking = false;
+    // On the way to the next step.
+    ActionHandle walking;
 };
