@@ -58,6 +58,15 @@ protected:
         player.tap("btnOk");
         player.pass(1);
     }
+    // Gives that many right answers.
+    void answer(int count, double pause = 4.2) {
+        for (int i = 0; i < count; i++) {
+            const Value row =
+                TableMetaHelper::filterRows(DIC_HAREMQUESTION, player.read("question"), "content")[0];
+            player.tap(row["right"].text());
+            player.pass(pause);
+        }
+    }
     void hold(const char* button, double seconds) {
         const Node& node = player.look(button);
         const Vec2 at = node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
@@ -91,21 +100,15 @@ TEST_F(Harem, TheFirstCompanionIsMetGetsAGiftAndAsksHerQuestions) {
     player.tap("upIntymacyBtn");
     player.pass(1);
     EXPECT_EQ(gifts(), 4);
-    EXPECT_EQ(player.read("upLabel"), "初遇");
     EXPECT_EQ(player.read("intimacyLabel"), "1/20");
-    EXPECT_EQ(girl().intimateLv, 2) << "the server says the same";
+    EXPECT_EQ(girl().intimate, 11) << "the server says the same";
 
     const double before = diamonds();
     player.tap("btnAsk");
     player.pass(1);
     player.tap("btnBuyOrSong");
     player.pass(0.5);
-    for (int i = 0; i < HaremRules::QUESTIONS; i++) {
-        const Value row =
-            TableMetaHelper::filterRows(DIC_HAREMQUESTION, player.read("question"), "content")[0];
-        player.tap(row["right"].text());
-        player.pass(4.2);
-    }
+    answer(HaremRules::QUESTIONS);
     player.pass(9);
     player.tap("Panel_2");
     player.pass(6);
@@ -183,6 +186,21 @@ TEST_F(Harem, ARequestIsTakenFulfilledAndToldOf) {
     EXPECT_EQ(girl().taskComplete, Girl::NO_TASK);
 }
 
+TEST_F(Harem, WhatIsDoneIsToldWithoutLeaving) {
+    enter(4, Record{{"duplicateIndex", 10}});
+    player.tap("btnLock");
+    player.pass(6);
+    enterHomeWithTask();
+    player.pass(2);
+    ASSERT_TRUE(girl().taskIsCom());
+    player.server.refuse("10.19", 3);
+    player.tap("Panel_Task");
+    player.pass(0.5);
+    hearHerOut();
+    EXPECT_EQ(girl().taskComplete, Girl::TASK_TAKEN);
+    EXPECT_FALSE(player.sees("Panel_20")) << "nobody is held up by a refusal";
+}
+
 // --- Questions
 
 TEST_F(Harem, WhoLeavesTheQuestionsKeepsWhatHeHasWon) {
@@ -206,6 +224,32 @@ TEST_F(Harem, WhoLeavesTheQuestionsKeepsWhatHeHasWon) {
     // Nothing goes on behind the window with the reward.
     player.pass(60);
     EXPECT_EQ(asked("10.3"), 1u);
+}
+
+// Whoever thinks about leaving until the questions are over hasn't left.
+TEST_F(Harem, AGameEndsOnceAndItsCardsCanBeAskedForAgain) {
+    enterAsVeteran();
+    open<HaremAskGame>(Record{{"beautyKey", YE_ZHIQIU}});
+    player.pass(0.5);
+    player.tap("btnBuyOrSong");
+    player.pass(0.5);
+    answer(HaremRules::QUESTIONS - 1);
+    answer(1, 0.5);
+    player.tap("btnExit");
+    player.server.hold("10.3");
+    player.pass(7);
+    player.tap("btnSure");
+    player.server.refuse("10.5", 3);
+    player.server.release("10.3");
+    player.pass(1);
+    ASSERT_TRUE(player.reads("奖励还没有领到，再试一次？"));
+    player.server.answer("10.5", Record{{"doubles", List{2, 3, 4}}, {"selected", 3}});
+    player.tap("btnConfirm");
+    player.pass(8);
+    player.tap("Panel_1");
+    player.pass(6);
+    EXPECT_EQ(asked("10.3"), 1u);
+    EXPECT_FALSE(viewsManager().isOpen(HaremAskGame::moduleName));
 }
 
 TEST_F(Harem, ARefusedGameCanBeBegunAgain) {
@@ -297,6 +341,24 @@ TEST_F(Harem, AVisitLeadsThereAndBack) {
     EXPECT_TRUE(player.sees("upIntymacyBtn"));
 }
 
+TEST_F(Harem, AnEveningThatIsAnsweredOnTheWayHomeIsOver) {
+    enterAsVeteran();
+    player.drag({700, 600}, {300, 600});
+    player.pass(1);
+    enterHome();
+    player.tap("btnCatpure");
+    player.pass(1);
+    player.tap("btnFight");
+    player.pass(3);
+    player.server.hold("10.10");
+    player.tap("btnIntimate");
+    player.tap("btnBack");
+    player.pass(0.1);
+    player.server.release("10.10");
+    player.pass(10);
+    EXPECT_TRUE(viewsManager().isOpen(HaremCapture::moduleName));
+}
+
 // The battle is played first.
 TEST_F(Harem, GuardsAreFoughtBeforeTheVisit) {
     enterAsVeteran();
@@ -331,6 +393,6 @@ TEST_F(Harem, TheAbsenceThatEndsFirstCounts) {
     capture.takeLog(List{absence("late", 5, 0), absence("early", 19.5, 0), absence("back", 1, 1)});
     ASSERT_TRUE(capture.searchBeCaptureGirl(3));
     EXPECT_EQ(capture.searchBeCaptureGirl(3)->secretlyKey, "early");
-    EXPECT_EQ(capture.searchBeCaptureGirl(3)->minutesLeft(), 1);
+    EXPECT_EQ(capture.searchBeCaptureGirl(3)->stay.minutesLeft(), 1);
     EXPECT_EQ(capture.searchBeCaptureGirl(2), nullptr);
 }

@@ -5,12 +5,14 @@
 #include "engine/scene/progress_sprite.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
+#include "game/common/countdown.h"
 #include "game/harem/backdrop.h"
 #include "game/harem/home/harem_home.h"
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
 #include "game/harem/show_unlock.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
 #include "game/story/model_story.h"
 #include "game/text/texts.h"
@@ -25,6 +27,7 @@ static constexpr float ASIDE = 0.8f, REACH = 500;
 static constexpr float TAP_SLIDES = 40;
 // Who is chosen stands right of this, as seen from the screen's middle.
 static constexpr float SELECTION = -20;
+static constexpr double BETWEEN_TAPS = 1;
 static constexpr const char* MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"};
 
 HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
@@ -37,10 +40,12 @@ HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
     for (const char* name : {"panelLock", "panelBind", "nameImg", "hint"}) setVisible(name, false);
     setHandle("btnBack", [this] { close(); });
     setHandle("btnLock", [this] {
+        interaction::cooldown(&getWidget("btnLock"), BETWEEN_TAPS);
         if (const Girl* girl = focusedGirl(); girl && !girl->isUnlocked())
             model<ModelHarem>().reqUnlockGril(girl->beautyKey);
     });
     setHandle("btnBindFight", [this] {
+        interaction::cooldown(&getWidget("btnBindFight"), BETWEEN_TAPS);
         const Girl* girl = focusedGirl();
         const auto* absence = girl ? model<ModelCapture>().searchBeCaptureGirl(girl->beautyKey) : nullptr;
         absence ? model<ModelCapture>().reqTobeFight(*absence) : setLockView();
@@ -196,9 +201,12 @@ void HaremView::showAbsence(const Girl& girl) {
     const auto* absence = model<ModelCapture>().searchBeCaptureGirl(girl.beautyKey);
     setVisible("panelBind", absence);
     setVisible("hint", !absence);
-    if (absence)
-        setText("labelBind", "正在" + absence->complyName + "家作客，" +
-                                 std::to_string(absence->minutesLeft()) + "分钟后回来");
+    if (!absence) return;
+    auto words = [host = absence->complyName](double seconds) {
+        return "正在" + host + "家作客，" + std::to_string(ModelCapture::Stay::toMinutes(seconds)) +
+               "分钟后回来";
+    };
+    countDown(getWidget("labelBind"), absence->stay.getEnd(), words, [this] { setLockView(); });
 }
 
 void HaremView::showConditions(const Girl& girl) {

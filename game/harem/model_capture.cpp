@@ -1,6 +1,5 @@
 #include "game/harem/model_capture.h"
 
-#include "engine/engine.h"
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
 #include "game/harem/harem_rules.h"
@@ -17,18 +16,16 @@ static constexpr size_t MOST_MARKS = 3;
 static constexpr int UNGUARDED = 1, DEFENDED = 2, DEFEATED = 3;
 static constexpr int IS_BACK_ALREADY = 111002;
 
-static int minutesLeft(double since) {
-    // The server's clock may be a little ahead.
-    const double seconds = std::max(0., std::floor(engine().wallClock()) - std::floor(since / 1000));
-    return HaremRules::detentionMinutes() - static_cast<int>(std::floor(seconds / 60));
+double ModelCapture::Stay::getEnd() const {
+    return std::floor(since / 1000) + HaremRules::detentionMinutes() * 60;
 }
 
-int ModelCapture::Guest::minutesLeft() const {
-    return ::minutesLeft(complyTime);
+int ModelCapture::Stay::minutesLeft() const {
+    return toMinutes(getEnd() - model<ModelUser>().getServerTime());
 }
 
-int ModelCapture::Absence::minutesLeft() const {
-    return ::minutesLeft(complyTime);
+int ModelCapture::Stay::toMinutes(double seconds) {
+    return std::min(HaremRules::detentionMinutes(), static_cast<int>(std::ceil(seconds / 60)));
 }
 
 ModelCapture::ModelCapture() {
@@ -62,13 +59,13 @@ void ModelCapture::takeLog(const Value& records) {
         log.push_back({.secretlyKey = record["secretlyKey"].text(),
                        .fatherKey = record["fatherKey"].integer(),
                        .complyName = record["complyName"].text(),
-                       .complyTime = record["complyTime"].number(),
+                       .stay = {record["complyTime"].number()},
                        .rescueTime = record["rescueTime"].number()});
-    std::ranges::stable_sort(log, {}, &Absence::complyTime);
+    std::ranges::stable_sort(log, {}, [](const Absence& absence) { return absence.stay.since; });
 }
 
 const std::vector<ModelCapture::Guest>& ModelCapture::getGuests() {
-    std::erase_if(guests, [](const Guest& guest) { return guest.minutesLeft() <= 0; });
+    std::erase_if(guests, [](const Guest& guest) { return guest.stay.minutesLeft() <= 0; });
     return guests;
 }
 
@@ -83,7 +80,7 @@ void ModelCapture::reqCaptureData() {
                               .fatherKey = record["fatherKey"].integer(),
                               .enemyName = record["enemyName"].text(),
                               .enemyLevel = record["enemyLevel"].integer(),
-                              .complyTime = record["complyTime"].number(),
+                              .stay = {record["complyTime"].number()},
                               .eveningTime = record["makeloveTime"].number()});
         raise(Event::CAPTURE_DATA_BACK);
         home.get<ModelHarem>().updateRed();
@@ -129,7 +126,7 @@ void ModelCapture::win(const Rival& rival, const Value& answer) {
                       .fatherKey = rival.fatherKey,
                       .enemyName = rival.playerName,
                       .enemyLevel = rival.playerLevel,
-                      .complyTime = answer["complyTime"].number()});
+                      .stay = {answer["complyTime"].number()}});
 }
 
 void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
@@ -157,8 +154,9 @@ bool ModelCapture::hadEvening(double beautyKey) const {
 const ModelCapture::Absence* ModelCapture::searchBeCaptureGirl(int fatherKey) const {
     const Absence* latest = nullptr;
     for (const Absence& absence : log)
-        if (absence.fatherKey == fatherKey && absence.rescueTime < absence.complyTime &&
-            absence.minutesLeft() > 0 && (!latest || absence.minutesLeft() < latest->minutesLeft()))
+        if (absence.fatherKey == fatherKey && absence.rescueTime < absence.stay.since &&
+            absence.stay.minutesLeft() > 0 &&
+            (!latest || absence.stay.minutesLeft() < latest->stay.minutesLeft()))
             latest = &absence;
     return latest;
 }

@@ -22,24 +22,31 @@ public:
         // How often the owner has done the same to the player.
         int enemys = 0;
     };
-    // A guest whom the player has won, and when; and when he last spent an evening with her. In milliseconds.
+    // Since when somebody is away from home, in milliseconds, and when she goes back, in seconds.
+    struct Stay {
+        double since = 0;
+
+        double getEnd() const;
+        // Rounded up.
+        static int toMinutes(double seconds);
+        int minutesLeft() const;
+    };
+    // A guest whom the player has won, and when he last spent an evening with her, in milliseconds.
     struct Guest {
         double beautyKey = 0;
         int fatherKey = 0;
         std::string enemyName;
         int enemyLevel = 0;
-        double complyTime = 0, eveningTime = 0;
-
-        int minutesLeft() const;
+        Stay stay;
+        double eveningTime = 0;
     };
-    // When one of the player's own was invited away and by whom, and when he has brought her back.
+    // One of the player's own who was invited away, by whom, and when he has brought her back.
     struct Absence {
         std::string secretlyKey;
         int fatherKey = 0;
         std::string complyName;
-        double complyTime = 0, rescueTime = 0;
-
-        int minutesLeft() const;
+        Stay stay;
+        double rescueTime = 0;
     };
     // What a visitor has left in a home.
     struct Mark {

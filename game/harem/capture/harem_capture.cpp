@@ -1,6 +1,5 @@
 #include "game/harem/capture/harem_capture.h"
 
-#include "engine/engine.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/common/alert_view.h"
@@ -115,7 +114,10 @@ void HaremCapture::showGuests() {
         cell.setVisible("free", !guest);
         if (!guest) return;
         showGirl(cell, guest->fatherKey, guest->enemyName, guest->enemyLevel);
-        cell.setText("note", std::to_string(std::max(1, guest->minutesLeft())) + "分钟后回家");
+        auto words = [](double seconds) {
+            return std::to_string(ModelCapture::Stay::toMinutes(seconds)) + "分钟后回家";
+        };
+        countDown(cell.getWidget("note"), guest->stay.getEnd(), words, [this] { showGuests(); });
         cell.setVisible("enemyImg", false);
         cell.setVisible("intimateImg", HaremRules::isFirstToday(guest->eveningTime));
         cell.setText("btnFight", "进入");
@@ -139,7 +141,7 @@ void HaremCapture::showLog() {
     const auto& log = model<ModelCapture>().getLog();
     setVisible("noLog", log.empty());
     fillList("log", std::views::reverse(log), [](Cell& cell, const ModelCapture::Absence& absence) {
-        const double seconds = std::floor(engine().wallClock()) - std::floor(absence.complyTime / 1000);
+        const double seconds = model<ModelUser>().getServerTime() - std::floor(absence.stay.since / 1000);
         const Value girl = TableMetaHelper::getRow(DIC_HAREM, absence.fatherKey);
         cell.setText("line", TimeUtil::formatWordTime(seconds) + "前，" + absence.complyName +
                                  "登门拜访，请" + girl["name"].text() + "去喝茶了");

@@ -90,9 +90,8 @@ void HaremAskGame::begin(const ModelHarem::Questions& asked) {
 
 void HaremAskGame::ask() {
     showProgress();
-    if (quiz.questions.empty()) return finish();
-    question = quiz.questions.back();
-    quiz.questions.pop_back();
+    if (quiz.isOver()) return finish();
+    const Value& question = quiz.next();
     phase = CHOOSING;
     chosenPlace = 0;
     isBribed = false;
@@ -187,33 +186,36 @@ void HaremAskGame::finish() {
 
 void HaremAskGame::leave() {
     if (phase == READY) return close();
-    // Nothing is lost by leaving before the end has been said.
-    if (phase == FINISHED) {
-        if (settling.isRunning()) settle();
-        return;
-    }
-    openOverMask(std::make_shared<HaremGameExit>(quiz, lifetime().guard([this] {
-                     counting.stop();
-                     phase = FINISHED;
-                     settle();
-                 })),
-                 {.popup = true});
+    if (phase == FINISHED) return end();
+    openOverMask(std::make_shared<HaremGameExit>(quiz, lifetime().guard([this] { end(); })), {.popup = true});
+}
+
+// Nothing is lost by leaving before the end has been said, and nothing told twice.
+void HaremAskGame::end() {
+    counting.stop();
+    if (std::exchange(phase, FINISHED) != FINISHED || settling.isRunning()) settle();
 }
 
 // The server hears how it went, and the player gets what it has granted.
 void HaremAskGame::settle() {
     settling.stop();
-    const bool hasCards = quiz.countRight() == HaremRules::QUESTIONS;
     model<ModelHarem>().answerQuestion(quiz.count(Quiz::RIGHT), quiz.count(Quiz::BRIBED),
-                                       lifetime().guard([this, hasCards](bool succeeded) {
-                                           if (!succeeded) return close();
-                                           hasCards ? turnCard() : showReward();
+                                       lifetime().guard([this](bool succeeded) {
+                                           if (!succeeded) return offerAgain([this] { settle(); });
+                                           quiz.isFaultless() ? turnCard() : showReward();
                                        }));
+}
+
+// What was won isn't lost because the server didn't answer.
+void HaremAskGame::offerAgain(std::function<void()> ask) {
+    auto& box = *AlertView::confirm("奖励还没有领到，再试一次？");
+    events.listenTo(box.events, AlertView::ALERT_EVENT_CONFIRM, std::move(ask));
+    events.listenTo(box.events, AlertView::ALERT_EVENT_CANCEL, [this] { close(); });
 }
 
 void HaremAskGame::turnCard() {
     model<ModelHarem>().reqTurnCard(beautyKey, lifetime().guard([this](const ModelHarem::Cards& cards) {
-        if (cards.doubles.size() < CardTable::COUNT) return close();
+        if (cards.doubles.size() < CardTable::COUNT) return offerAgain([this] { turnCard(); });
         openOverMask(std::make_shared<HaremTurnCard>(beautyKey, cards, lifetime().guard([this] { close(); })),
                      {.popup = true, .noPopEffect = true});
     }));

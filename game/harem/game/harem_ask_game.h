@@ -29,7 +29,9 @@ private:
 
     void finish();
     void leave();
+    void end();
     void settle();
+    void offerAgain(std::function<void()> ask);
     void turnCard();
     void showReward();
 
@@ -37,7 +39,6 @@ private:
     Skeleton* girl;
     Phase phase = READY;
     Quiz quiz;
-    Value question;
     // Above or below; 0 is none.
     int rightPlace = 0, chosenPlace = 0;
     bool isBribed = false;

@@ -9,7 +9,8 @@
 static constexpr const char *TIMES = "res/ui/common/number/common_shuzi_9.png",
                             *POINT = "res/ui/common/number/common_dian_9.png",
                             *AMOUNT = "res/ui/common/number/common-shuzi-8.png";
-static constexpr double OPEN = 0.7;
+// As long as it takes to read three numbers.
+static constexpr double OPEN = 1.8;
 // What she says.
 static constexpr int BEFORE = 1, AFTER = 2;
 

@@ -28,9 +28,7 @@ GiftPanel::GiftPanel(BaseView& home, int beautyKey, std::function<void()> began,
       beautyKey(beautyKey),
       item(model<ModelHarem>().girlAt(beautyKey).row["intyId"].integer()),
       began(std::move(began)),
-      changed(std::move(changed)),
-      intimacyLv(model<ModelHarem>().girlAt(beautyKey).intimateLv),
-      intimacyValue(model<ModelHarem>().girlAt(beautyKey).intimate) {
+      changed(std::move(changed)) {
     home.setPicture("Image_15",
                     "res/icon/" + TableMetaHelper::getRow(DIC_HAREM_PROP, item)["noBgIcon"].text());
     home.getWidget("intyPanelImg").setOpacity(0);
@@ -39,7 +37,7 @@ GiftPanel::GiftPanel(BaseView& home, int beautyKey, std::function<void()> began,
         [this] { onupTouchEnd(); });
     home.listen(Event::NOTIFY_PROP_UPDATE, [this] { showCount(); });
     showCount();
-    updateIntimacy();
+    readIntimacy();
 }
 
 bool GiftPanel::isComplete() const {
@@ -77,10 +75,12 @@ void GiftPanel::finish() {
 
 void GiftPanel::send() {
     underWay++;
-    model<ModelHarem>().reqAddIntymacy(beautyKey, item, intyNum, home.lifetime().guard([this](bool) {
-        underWay--;
-        showCount();
-    }));
+    model<ModelHarem>().reqAddIntymacy(beautyKey, item, intyNum,
+                                       home.lifetime().guard([this](bool succeeded) {
+                                           underWay--;
+                                           showCount();
+                                           if (!succeeded) readIntimacy();
+                                       }));
 }
 
 void GiftPanel::give() {
@@ -103,6 +103,14 @@ void GiftPanel::addIntimacy() {
 }
 
 // --- What the player sees of it
+
+// As the server has it.
+void GiftPanel::readIntimacy() {
+    const Girl& girl = model<ModelHarem>().girlAt(beautyKey);
+    intimacyLv = girl.intimateLv;
+    intimacyValue = girl.intimate;
+    updateIntimacy();
+}
 
 void GiftPanel::updateIntimacy() {
     const int begins = intimacyLv > 1 ? endOf(intimacyLv - 1) : 0, range = endOf(intimacyLv) - begins,

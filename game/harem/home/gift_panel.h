@@ -21,6 +21,7 @@ private:
     void onupTouchEnd();
     void give();
     void send();
+    void readIntimacy();
     void addIntimacy();
     void updateIntimacy();
     void showIntyUp();
@@ -31,7 +32,7 @@ private:
     const int beautyKey, item;
     const std::function<void()> began, changed;
     // As far as the player sees it: the server may still be behind.
-    int intimacyLv, intimacyValue, held;
+    int intimacyLv = 1, intimacyValue = 0, held = 0;
     int intyNum = 0, underWay = 0;
     bool isPressed = false;
     ActionHandle giving;

@@ -7,6 +7,7 @@
 #include "game/common/alert_view.h"
 #include "game/common/typewriter.h"
 #include "game/data/table_meta_helper.h"
+#include "game/exploration/model_exporle.h"
 #include "game/harem/backdrop.h"
 #include "game/harem/capture/harem_capture.h"
 #include "game/harem/capture/harem_capture_sign.h"
@@ -53,6 +54,8 @@ HaremHome::HaremHome(Value given)
     setHandles();
     listenToNews();
     showUiByType();
+    // She knows the way already when the player wants to go.
+    if (model<ModelUser>().isModuleOpen(MODULE_EXPLORE)) model<ModelExporle>().reqExporleData();
 }
 
 const Girl& HaremHome::girl() const {
@@ -89,7 +92,8 @@ void HaremHome::setHandles() {
         });
     });
     setHandle("btnSign", [this] { openSign(); });
-    setHandle("Panel_Task", [this] { HaremTaskView::showCurrent(beautyKey); });
+    setHandle("Panel_Task",
+              [this] { girl().taskIsCom() ? talkOfTask() : HaremTaskView::showCurrent(beautyKey); });
 }
 
 void HaremHome::listenToNews() {
@@ -154,8 +158,9 @@ void HaremHome::visit(const ModelCapture::Visit& where) {
 
 void HaremHome::goback() {
     if (!visiting) return close();
+    // What is answered from now on belongs to a visit that is over.
+    visiting.reset();
     travel("正在回家…", lifetime().guard([this] {
-        visiting.reset();
         showUiByType();
         openCapture();
     }));
@@ -270,13 +275,18 @@ void HaremHome::showSign() {
 // --- Her requests
 
 void HaremHome::checkTask() {
-    const bool isFulfilled = girl().taskIsCom();
-    if (isFulfilled) own->changeCloth(girl().getTask(girl().taskKey));
-    if (isFulfilled || !girl().getOfferedTask().isNothing())
-        createWithMask<HaremTask>(Record{{"beautyKey", beautyKey}},
-                                  {.opacity = 0, .popup = true, .noPopEffect = true});
+    if (girl().taskIsCom() || !girl().getOfferedTask().isNothing())
+        talkOfTask();
     else
         own->findTheDialogData(Companion::ENTERING, gifts->getLevel());
+}
+
+// She asks for something, or hears that it is done.
+void HaremHome::talkOfTask() {
+    own->fallSilent();
+    if (girl().taskIsCom()) own->changeCloth(girl().getTask(girl().taskKey));
+    createWithMask<HaremTask>(Record{{"beautyKey", beautyKey}},
+                              {.opacity = 0, .popup = true, .noPopEffect = true});
 }
 
 void HaremHome::showTask() {
@@ -289,4 +299,5 @@ void HaremHome::showTask() {
     setText("taskCount", "(" + std::to_string(girl().taskValue) + "/" +
                              std::to_string(girl().taskGoal(girl().taskKey)) + ")");
     getWidget("taskCount").setColor(HEX2RGB(girl().taskIsCom() ? "#1ae032" : "#fffddb"));
+    setVisible("taskDone", girl().taskIsCom());
 }

@@ -43,6 +43,7 @@ private:
     void setRed();
     void showSign();
     void checkTask();
+    void talkOfTask();
     void showTask();
 
     const int beautyKey;

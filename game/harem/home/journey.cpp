@@ -16,7 +16,8 @@ void travel(const std::string& words, std::function<void()> arrived) {
     night->listenToTouches({.began = [](const Touch&) { return true; }});
     auto* label = night->add<Label>(words, TextStyle{.size = LETTERS});
     label->setAnchor(0.5f, 0.5f);
-    label->setPosition(screen.width / 2, screen.height / 2);
+    // Short messages appear in the middle.
+    label->setPosition(screen.width / 2, screen.height * 0.4f);
     night->run(sequence(fadeIn(FADES), call(std::move(arrived)), delay(STAYS), fadeOut(FADES), removeSelf()));
     viewsManager().addUI(std::move(night));
 }

@@ -56,7 +56,11 @@ void HaremTask::finish() {
     if (!girl().taskIsCom())
         return HaremTaskView::offerNext(beautyKey, lifetime().guard([this] { close(); }));
     if (std::exchange(isTelling, true)) return;
-    model<ModelHarem>().reqUpHaremTask(beautyKey, lifetime().guard([this](bool) { isTelling = false; }));
+    model<ModelHarem>().reqUpHaremTask(beautyKey, lifetime().guard([this](bool succeeded) {
+        isTelling = false;
+        // He can tell her again when he likes.
+        if (!succeeded) close();
+    }));
 }
 
 // The last line stays until the next tap.
