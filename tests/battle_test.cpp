@@ -227,10 +227,90 @@ TEST_F(BattleTest, AStrongerTeamWinsAndHitPointsAddUp) {
 // Some request by which a room might ask for a battle.
 static constexpr const char* ANY_REQUEST = "18.0";
 
+static Fight victory() {
+    return {.cause = FIGHT_REASON_FUBEN, .left = npcTeam(40310), .right = npcTeam(40010), .award = "1:2:800"};
+}
+
+// Time in large steps: nothing is drawn, and a battle takes a blink.
+static void passUntil(Player& player, const std::function<bool()>& happened) {
+    for (int i = 0; !happened(); i++) {
+        ASSERT_LT(i, 3000) << "the battle doesn't end";
+        player.server.settle();
+        engine().advance(0.25);
+        // Pictures are loaded in real time.
+        if (!model<ModelFight>().curAction) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
+TEST_F(BattleTest, ALogoutInTheMiddleDoesntBlockTheNextBattle) {
+    player.start();
+    model<FightController>().startFight(fightOut(victory()).report);
+    passUntil(player, [&] { return player.sees("btnSpeed"); });
+    app().reset();
+    player.pass(1);
+    EXPECT_FALSE(model<ModelFight>().inFight);
+    EXPECT_EQ(engine().stage.getTimeScale(), 1);
+}
+
+// --- What rooms add
+
+TEST_F(BattleTest, ARoomShowsItsOwnResultAndAWindowBeforeTheNewLevel) {
+    std::string happened;
+    std::function<void()> closed;
+    player.start();
+    Rooms rooms = installRooms();
+    rooms.offer(FightKind{.cause = FIGHT_REASON_RICHANGTIAOZHAN,
+                          .showResult =
+                              [&](const FightReport& report) {
+                                  happened += "result " + report.something.text();
+                                  session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
+                              },
+                          .before =
+                              [&](const Value&, std::function<void()> go) {
+                                  happened += "before; ";
+                                  go();
+                              }});
+    rooms.offer(AfterFight{[&](const Value& end, std::function<void()> over) {
+        closed = std::move(over);
+        return end["fightCause"] == FIGHT_REASON_RICHANGTIAOZHAN;
+    }});
+    player.startWith(std::move(rooms));
+    app().enterScene("LoginScene");
+    Fight fight = victory();
+    fight.cause = FIGHT_REASON_RICHANGTIAOZHAN;
+    constexpr int AFTER_A_FIGHT = 1014;
+    session().get<LevelNews>().announce(Record{{"level", 5}, {"changeType", AFTER_A_FIGHT}});
+    model<FightController>().startFight(fightOut(fight).report);
+    passUntil(player, [&] { return closed != nullptr; });
+    EXPECT_EQ(happened, "before; result 1:2:800");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("digitsLevelAfter"));
+    closed();
+    player.pass(1);
+    EXPECT_TRUE(player.sees("digitsLevelAfter"));
+}
+
+// --- From the town and back
+
 class FoughtTest : public testing::Test {
 protected:
+    // All of them start and end in one town, and what battles show stays in memory: to load that takes longer
+    // than a battle.
+    static void SetUpTestSuite() {
+        town = std::make_unique<Player>();
+        town->enterTown();
+        const FightReport any(fightOut(victory()).report);
+        for (const PreloadEntry& entry : getPreloadData(any, "res/scene/fight_menghuancunluo.jpg"))
+            pictures.push_back(engine().pictures.get(entry.imgPath));
+        for (const char* shown : {"res/ui/Loading0.png", "res/ui/challenge0.png"})
+            pictures.push_back(engine().pictures.get(shown));
+    }
+    static void TearDownTestSuite() {
+        pictures.clear();
+        town.reset();
+    }
+
     FoughtTest() {
-        player.enterTown();
         model<MessagerCenter>().listen(Event::FIGHT_END, life,
                                        [this](const Value& end) { ends.push_back(end); });
         player.server.on(ANY_REQUEST, [this](const Value&) {
@@ -238,20 +318,12 @@ protected:
             return Record();
         });
     }
-    // Time in large steps: nothing is drawn, and a battle takes a blink.
-    void passUntil(const std::function<bool()>& happened) {
-        for (int i = 0; !happened(); i++) {
-            ASSERT_LT(i, 3000) << "the battle doesn't end";
-            player.server.settle();
-            engine().advance(0.25);
-            // Pictures are loaded in real time.
-            if (!model<ModelFight>().curAction) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
+    void passUntil(const std::function<bool()>& happened) { ::passUntil(player, happened); }
 
-    Player player;
-    Fight fight{
-        .cause = FIGHT_REASON_FUBEN, .left = npcTeam(40310), .right = npcTeam(40010), .award = "1:2:800"};
+    static inline std::unique_ptr<Player> town;
+    static inline std::vector<Frame> pictures;
+    Player& player = *town;
+    Fight fight = victory();
     std::vector<Value> ends;
     Lifetime life;
 };
@@ -279,42 +351,6 @@ TEST_F(FoughtTest, WhoAsksForABattleHearsOfItsEndInTheTown) {
     EXPECT_FALSE(ends[0]["isDropped"].isYes());
     EXPECT_TRUE(ends[1]["isDropped"].isYes());
     EXPECT_TRUE(ends[1]["asker"].isNothing());
-}
-
-// --- What rooms add
-
-TEST_F(FoughtTest, ARoomShowsItsOwnResultAndAWindowBeforeTheNewLevel) {
-    std::string happened;
-    std::function<void()> closed;
-    Rooms rooms = installRooms();
-    rooms.offer(FightKind{.cause = FIGHT_REASON_RICHANGTIAOZHAN,
-                          .showResult =
-                              [&](const FightReport& report) {
-                                  happened += "result " + report.something.text();
-                                  session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
-                              },
-                          .before =
-                              [&](const Value&, std::function<void()> go) {
-                                  happened += "before; ";
-                                  go();
-                              }});
-    rooms.offer(AfterFight{[&](const Value& end, std::function<void()> over) {
-        closed = std::move(over);
-        return end["fightCause"] == FIGHT_REASON_RICHANGTIAOZHAN;
-    }});
-    player.startWith(std::move(rooms));
-    app().enterScene("LoginScene");
-    fight.cause = FIGHT_REASON_RICHANGTIAOZHAN;
-    constexpr int AFTER_A_FIGHT = 1014;
-    session().get<LevelNews>().announce(Record{{"level", 5}, {"changeType", AFTER_A_FIGHT}});
-    model<FightController>().startFight(fightOut(fight).report);
-    passUntil([&] { return closed != nullptr; });
-    EXPECT_EQ(happened, "before; result 1:2:800");
-    player.pass(1);
-    EXPECT_FALSE(player.sees("digitsLevelAfter"));
-    closed();
-    player.pass(1);
-    EXPECT_TRUE(player.sees("digitsLevelAfter"));
 }
 
 TEST_F(FoughtTest, TheResultShowsWhatThisBattleHasBrought) {
@@ -423,21 +459,26 @@ TEST_F(FoughtTest, SpeedAndSkipHaveTheirConditions) {
     passUntil([&] { return player.sees("btnSpeed"); });
     player.pass(1.5);
     player.tap("btnSkip");
-    player.pass(0.1);
+    player.pass(2);
     EXPECT_TRUE(player.sees("moneyLabel"));
+    player.tap(Vec2{540, 10});
+    player.pass(0.5);
+    EXPECT_FALSE(model<ModelFight>().inFight);
 }
 
 // Turns values of a report into others at random, as a server that has lost its mind would.
 static void spoil(Value& value, int percent) {
     if (value.isList())
         for (Value& item : value.list()) spoil(item, percent);
-    else if (value.isRecord())
+    else if (value.isRecord()) {
+        Value spoilt = Record();
         for (const Value::Entry& field : value.fields()) {
             Value changed = field.value;
             spoil(changed, percent);
-            value.set(field.name(), changed);
+            spoilt.set(field.name(), changed);
         }
-    else if (randomWhole(1, 100) <= percent)
+        value = spoilt;
+    } else if (randomWhole(1, 100) <= percent)
         value = std::array<Value, 5>{Value(), -1, randomWhole(0, 30), 1e9,
                                      "?"}[static_cast<size_t>(randomWhole(0, 4))];
 }
@@ -447,10 +488,6 @@ TEST_F(FoughtTest, EveryBattleEnds) {
     const char* given = std::getenv("ZQ_BATTLES");
     const size_t battles = given ? std::stoul(given) : 20;
     fight.cause = FIGHT_REASON_DEBUG;
-    // What a battle shows stays in memory, so that none has to wait for the disk.
-    for (const PreloadEntry& entry :
-         getPreloadData(FightReport(fightOut(fight).report), "res/scene/fight_menghuancunluo.jpg"))
-        engine().pictures.hold(entry.imgPath);
     for (size_t i = 1; i <= battles; i++) {
         Value sent = fightOut(fight).report.copy();
         if (i > 5) spoil(sent, 2);
@@ -462,13 +499,4 @@ TEST_F(FoughtTest, EveryBattleEnds) {
         ASSERT_FALSE(HasFailure());
     }
     expectAnyFaults();
-}
-
-TEST_F(FoughtTest, ALogoutInTheMiddleDoesntBlockTheNextBattle) {
-    player.server.push("9.100", fightOut(fight).report);
-    passUntil([&] { return player.sees("btnSpeed"); });
-    app().reset();
-    player.pass(1);
-    EXPECT_FALSE(model<ModelFight>().inFight);
-    EXPECT_EQ(engine().stage.getTimeScale(), 1);
 }

@@ -82,14 +82,18 @@ TEST_F(FightMotionTest, EveryKindOfActionEndsWithItsHitPointsBooked) {
          {action(11, BLOW, {hit(25, -10)}), action(12, BLOW, {hit(21, -100)}, Type::Pursuit)},
          21,
          900},
+        {"a pursuit on two",
+         {action(11, BLOW, {hit(25, -10)}), action(12, BLOW, {hit(25, 0), hit(24, -100)}, Type::Pursuit)},
+         24,
+         700},
         {"a pursuit after a healing",
          {action(11, HEAL, {hit(11, 50)}),
           action(12, BLOW, {hit(14, -100), hit(14, -100)}, Type::PursuitCombo)},
          14,
          800},
         {"waves", {action(21, WAVES, {hit(13, -301), hit(15, -200)})}, 13, 699},
-        {"a close-up", {action(14, CLOSE_UP, {hit(25, -100)})}, 25, 890},
-        {"a type that nobody knows", {action(15, BLOW, {hit(25, -90)}, static_cast<Type>(9))}, 25, 800},
+        {"a close-up", {action(14, CLOSE_UP, {hit(25, -100)})}, 25, 880},
+        {"a type that nobody knows", {action(15, BLOW, {hit(25, -80)}, static_cast<Type>(9))}, 25, 800},
     };
     for (auto& [name, actions, target, left] : cases) {
         SCOPED_TRACE(name);
@@ -134,6 +138,15 @@ TEST_F(FightMotionTest, ExtraHitsAndStatesFollowACombo) {
     play({torn});
     EXPECT_EQ(fighter(22).effectType, BuffType::Baoyi);
     EXPECT_EQ(engine().stage.getTimeScale(), 1);
+}
+
+TEST_F(FightMotionTest, ABuffIsSeenWhenTheBlowFalls) {
+    FightAction blow = action(11, BLOW, {hit(22)});
+    blow.newlyEffects = {{.target = &fighter(22), .effectId = 1, .sequence = 2}};
+    play({blow});
+    const auto buffs = fight.getBuffByTargetId(fighter(22), 2);
+    ASSERT_EQ(buffs.size(), 1u);
+    EXPECT_FALSE(buffs[0]->isNew);
 }
 
 TEST_F(FightMotionTest, NothingMovesAfterAnEarlyEnd) {

@@ -3,6 +3,7 @@
 #include "engine/widgets/text.h"
 #include "game/items/item_quality.h"
 #include "game/stage/effect_mgr.h"
+#include "game/text/texts.h"
 
 static constexpr float SIDE = 66, ICON = 60;
 // A shorter touch shows no description.
@@ -38,9 +39,7 @@ void FightBuffItem::setConfig(ModelFight::ShownBuff* buff) {
     icon->setSize({ICON, ICON});
     frame->setPicture(ItemQuality::frameOf(row["quality"]));
     frame->setSize({SIDE, SIDE});
-    description = row["details"].text();
-    for (size_t at; (at = description.find("{0}")) != std::string::npos;)
-        description.replace(at, 3, buff->effectValue.text());
+    description = formatWithParamsEx(row["details"], buff->effectValue);
     if (std::exchange(buff->isNew, false)) doNewBuffMotion(row["quality"].integer());
 }
 

@@ -100,6 +100,7 @@ void FightEmbattleRole::doJiaXueEffect(double amount) {
 
 void FightEmbattleRole::popNum(double amount) {
     auto number = healingNum(amount);
+    number->setScale(0.5f);
     // The front column's numbers run out over the field, the others' rise above the formation.
     const int column = (fighter.position - 1) / 3;
     const bool isLeft = fighter.camp == Camp::Left;
@@ -107,7 +108,7 @@ void FightEmbattleRole::popNum(double amount) {
         number->setAnchor(isLeft ? 0 : 1, 1);
         number->setPosition(isLeft ? SIZE.width : 0, CENTRE.y);
     } else {
-        number->setAnchor(0, column == 1 ? 1 : 0);
+        number->setAnchor(isLeft ? 0 : 1, column == 1 ? 1 : 0);
         number->setPosition(CENTRE.x, column == 1 ? 69.5f : 101.5f);
     }
     addChild(number);

@@ -227,9 +227,10 @@ void FightView::calculateSingleHP(const Hit& hit, Node* figure, bool isGroup) {
     constexpr Vec2 BELOW{0, -200}, BESIDE{62, 180};
     const Vec2 beside = hit.target->camp == Camp::Left ? Vec2{-BESIDE.x, BESIDE.y} : BESIDE;
     const Vec2 at = figure->getPosition() + (isGroup ? BELOW : beside);
-    number->setPosition(layerAnim->fromScreen(figure->getParent()->toScreen()(at)));
     layerAnim->addChild(number);
-    doDamageEffect(*number, hit.effectType == Hit::Kind::Crit);
+    // The numbers of a group stand close together.
+    doDamageEffect(*number, layerAnim->fromScreen(figure->getParent()->toScreen()(at)), getSize(),
+                   hit.effectType == Hit::Kind::Crit, isGroup ? 0.65f : 1);
 }
 
 void FightView::setOnStage(std::vector<const Fighter*> fighters) {
@@ -248,8 +249,8 @@ void FightView::refreshStage() {
 }
 
 void FightView::updateFighterMP() {
-    if (!fight.curAction) return;
-    fight.curAction->executor->power = fight.curAction->power;
+    if (!fight.curAction || !fight.curAction->power) return;
+    fight.curAction->executor->power = *fight.curAction->power;
     showEnergy(*fight.curAction->executor);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/sprite.h"
 #include "engine/widgets/digits.h"
 
+#include <algorithm>
 #include <cmath>
 
 struct NumberLook {
@@ -67,8 +68,10 @@ std::shared_ptr<Node> popNum(const Hit& hit, bool heals) {
         break;
     case Hit::Kind::Crit: {
         // The digits lie on the word.
-        number = pictureNum("#fight/zhandou-tu-baojidi.png");
-        write(*number, CRIT, hit.effectValue, {70, 25});
+        number = numberNode();
+        auto* word = number->add<Sprite>("#fight/zhandou-tu-baojidi.png");
+        word->setAnchor(0, 0);
+        number->setSize({write(*number, CRIT, hit.effectValue, {70, 25}), word->getSize().height});
         break;
     }
     default:
@@ -88,16 +91,19 @@ std::shared_ptr<Node> popNum(const Hit& hit, bool heals) {
     return number;
 }
 
-void doDamageEffect(Node& number, bool isCrit) {
-    constexpr float RISE = 64, SWING = 30;
-    const Vec2 from = number.getPosition();
+void doDamageEffect(Node& number, Vec2 from, Size field, bool isCrit, float size) {
+    constexpr float RISE = 64, SWING = 30, BARS = 84;
+    const float largest = size * (isCrit ? 1.3f : 1.5f);
+    const Size half{number.getSize().width * largest / 2, number.getSize().height * largest / 2};
+    from.x = std::clamp(from.x, half.width, std::max(half.width, field.width - half.width - SWING));
+    from.y = std::min(from.y, field.height - BARS - half.height - RISE);
     const bool swings = randomWhole(0, 1) == 1;
-    number.setScale(isCrit ? 0.2f : 1);
-    Action in =
-        together(scaleTo(0.2, isCrit ? 1.3f : 1.5f), moveTo(0.2, from + Vec2{swings ? SWING : 0, RISE}));
-    Action out =
-        isCrit ? together(moveTo(0.2, from + Vec2{0, static_cast<float>(randomWhole(80, 130))}), fadeOut(0.4),
-                          scaleTo(0.2, 1))
-               : together(moveTo(0.5, from + Vec2{swings ? -SWING : 0, RISE}), fadeOut(0.5), scaleTo(0.5, 1));
+    number.setPosition(from);
+    number.setScale(isCrit ? 0.2f : size);
+    Action in = together(scaleTo(0.2, largest), moveTo(0.2, from + Vec2{swings ? SWING : 0, RISE}));
+    Action out = isCrit ? together(moveTo(0.2, from + Vec2{0, static_cast<float>(randomWhole(80, 130))}),
+                                   fadeOut(0.4), scaleTo(0.2, size))
+                        : together(moveTo(0.5, from + Vec2{swings ? -SWING : 0, RISE}), fadeOut(0.5),
+                                   scaleTo(0.5, size));
     number.run(sequence(std::move(in), delay(0.3), std::move(out), removeSelf()));
 }

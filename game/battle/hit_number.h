@@ -8,5 +8,6 @@
 std::shared_ptr<Node> popNum(const Hit& hit, bool heals);
 // The plain number of a healing.
 std::shared_ptr<Node> healingNum(double amount);
-// Lets a number rise from where it stands, fade and go.
-void doDamageEffect(Node& number, bool isCrit);
+// Lets a number of that size rise from a place, fade and go. All of it stays within the field, below the
+// bars.
+void doDamageEffect(Node& number, Vec2 from, Size field, bool isCrit, float size = 1);

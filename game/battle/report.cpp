@@ -148,8 +148,8 @@ FightReport::FightReport(const Value& push)
             action.actionType = static_cast<FightAction::Type>(record["actionType"].integer());
             action.executor = executor;
             action.skill = readSkill(record["baseSkillId"].integer());
-            const Value first = record["skillReports"][0];
-            action.power = first.isNothing() ? executor->power : first["power"].number();
+            if (const Value first = record["skillReports"][0]; !first.isNothing())
+                action.power = first["power"].number();
             for (const Value& hit : record["skillReports"].items())
                 if (Fighter* target = named(hit["targeterId"]))
                     action.skillReports.push_back(readHit(hit, target));

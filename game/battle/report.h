@@ -117,8 +117,8 @@ struct FightAction {
     // The blow of his element, which comes first.
     std::optional<Hit> elementHit;
     std::vector<Buff> newlyEffects, clearEffects;
-    // The executor's rage afterwards.
-    double power = 0;
+    // The executor's rage afterwards, if the report says.
+    std::optional<double> power;
     // How many hits the combo counter shows already when this begins.
     int comboMaxLast = 0;
 

@@ -59,7 +59,7 @@ static Script dash(Battlefield& field, const FightAction& action) {
 
 Script attack(Battlefield& field, const FightAction& action) {
     co_await enter(field, action);
-    if (action.executor->power > action.power) field.view.updateFighterMP();
+    if (action.power && action.executor->power > *action.power) field.view.updateFighterMP();
     if (action.skill.style == Skill::Style::Flash) {
         castFlash(field, field.attacker->getPosition());
         field.ground->dim();
@@ -78,6 +78,9 @@ static Script strike(Battlefield& field, const FightAction& action) {
     auto blow = field.playBlow(action.skill, target);
     field.playSound(action.skill.hitEffSound);
     field.view.calculateSingleHP(hit, &target);
+    // A pursuit has one target on stage. What it does to others counts all the same.
+    for (size_t i = 1; i < action.skillReports.size(); i++)
+        field.view.calculateSingleHP(action.skillReports[i], nullptr);
     target.clearComboState();
     if (hit.effectType == Hit::Kind::Dodge) {
         target.throwBack(120);
@@ -123,6 +126,11 @@ static Script strikeGroup(Battlefield& field, const FightAction& action) {
 }
 
 Script land(Battlefield& field, const FightAction& action) {
+    if (field.defenders.size() == 1) {
+        const Fighter& target = field.defenders[0]->fighter;
+        field.view.refreshBuffs(target, target.camp, 2);
+    }
+    field.view.refreshBuffs(*action.executor, action.executor->camp, 2);
     if (!field.defenders.empty()) {
         if (action.isCombo())
             co_await combo(field, action);
@@ -131,7 +139,6 @@ Script land(Battlefield& field, const FightAction& action) {
         else
             co_await strikeGroup(field, action);
     }
-    field.view.refreshBuffs(*action.executor, action.executor->camp, 2);
     co_await checkFightDead(field);
 }
 
