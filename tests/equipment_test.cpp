@@ -103,6 +103,19 @@ TEST_F(EquipmentTest, MakesAPartnerStronger) {
     EXPECT_FALSE(player.reads("灵猿套装效果:"));
 }
 
+// What everybody begins with grows from the first coin on.
+TEST_F(EquipmentTest, NeverGetsWeakerAsItGrows) {
+    player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}, {"level", 40}});
+    auto& all = model<ModelEquipment>();
+    ASSERT_FALSE(all.getEquipmenList().empty());
+    for (const Equipment* piece : all.getEquipmenList()) {
+        const int before = piece->combat;
+        all.levelup_REQ(piece->panoplyKey);
+        player.pass(0.2);
+        EXPECT_GT(piece->combat, before) << piece->kind->name;
+    }
+}
+
 TEST_F(EquipmentTest, ListsTheBestFirstAndForASlotWhatFitsAndIsIdle) {
     enter(List{piece(1, SWORD), piece(2, SWORD, Record{{"stage", 9}}),
                piece(3, SWORD, Record{{"vitality", 4}}), piece(4, BLUE_SWORD),
