@@ -1,6 +1,7 @@
 #include "game/equipment/equipment_view.h"
 
 #include "engine/widgets/list_view.h"
+#include "game/bag/fastget_view.h"
 #include "game/common/alert_view.h"
 #include "game/equipment/grow_view.h"
 #include "game/equipment/model_equipment.h"
@@ -8,6 +9,8 @@
 
 static constexpr Color GREEN{25, 225, 49}, PALE{241, 233, 129};
 static constexpr double FRAME = 1. / 30;
+// What each tab says when there is nothing in it.
+static constexpr const char* NOTHING[] = {"", "还没有装备", "挑战英雄副本，便能得到装备碎片", ""};
 
 EquipmentView::EquipmentView(Value config) : BaseView(moduleName, std::move(config)) {
     loadSheet("equipment0");
@@ -37,21 +40,18 @@ void EquipmentView::onTabSelected(int tab) {
 void EquipmentView::updateList() {
     if (!isRunning()) return;
     const auto& all = model<ModelEquipment>();
-    bool isEmpty = false;
     if (tabs.getChosen() == Whole) {
-        const auto equipment = all.getEquipmenList();
-        isEmpty = equipment.empty();
         fillList(
-            "list", equipment, [](const Equipment* one) { return std::make_shared<EquipmentItem>(*one); },
+            "list", all.getEquipmenList(),
+            [](const Equipment* one) { return std::make_shared<EquipmentItem>(*one); },
             [](const Equipment* one) { return one->panoplyKey; });
     } else if (tabs.getChosen() == Pieces) {
-        const auto pieces = all.getEquipmentPiece();
-        isEmpty = pieces.empty();
         fillList(
-            "list", pieces, [](const BagItem& item) { return std::make_shared<EquipmentPieceItem>(item); },
+            "list", all.getEquipmentPiece(),
+            [this](const BagItem& item) { return std::make_shared<EquipmentPieceItem>(item, *this); },
             &BagItem::seq);
     }
-    setVisible("labelEmpty", isEmpty);
+    setText("labelEmpty", getWidget<ListView>("list").getItemCount() ? "" : NOTHING[tabs.getChosen()]);
 }
 
 // --- Equipment
@@ -82,7 +82,7 @@ void EquipmentItem::updateUI() {
 
 // --- Pieces
 
-EquipmentPieceItem::EquipmentPieceItem(const BagItem& item) : EquipmentCell(moduleName) {
+EquipmentPieceItem::EquipmentPieceItem(const BagItem& item, BaseView& window) : EquipmentCell(moduleName) {
     const EquipmentPiece* piece = EquipmentTables::getEquipmentPieceBaseData(item.baseId);
     if (!piece) return;
     showThing(piece->row);
@@ -92,10 +92,11 @@ EquipmentPieceItem::EquipmentPieceItem(const BagItem& item) : EquipmentCell(modu
     getWidget("labelCount").setColor(isEnough ? GREEN : PALE);
     setVisible("labelShort", !isEnough);
     setVisible("btnOperate", true);
-    setText("btnOperate", isEnough ? "合成" : "去获得");
+    setText("btnOperate", isEnough ? "合成" : "获取");
     setPicture("btnOperate", isEnough ? "#common/button_gold_small.png" : "#common/button_ink_small.png");
-    setHandle("btnOperate", [isEnough, made = piece->fatherKey] {
-        if (!isEnough) return AlertView::showMessage("前往获取");
-        model<ModelEquipment>().newEquipment_REQ(made);
+    setHandle("btnOperate", [isEnough, piece, &window] {
+        if (isEnough) return model<ModelEquipment>().newEquipment_REQ(piece->fatherKey);
+        FastgetView::show(piece->row, &window);
+        AlertView::showMessage("前往获取");
     });
 }

@@ -38,9 +38,10 @@ private:
     bool showsWays = false;
 };
 
-// Pieces in the bag, and how many it takes.
+// Pieces in the bag, and how many it takes. Too few lead to where more can be had.
 class EquipmentPieceItem : public EquipmentCell {
 public:
     static constexpr const char* moduleName = "game.views.equipment.renderer.EquipmentPieceItem";
-    explicit EquipmentPieceItem(const BagItem& item);
+    // `window` closes when the player goes elsewhere.
+    EquipmentPieceItem(const BagItem& item, BaseView& window);
 };

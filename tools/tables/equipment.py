@@ -24,6 +24,7 @@ RETURNED = {2: 90, 3: 80, 4: 70, 5: 60}
 PIECES = {2: (10, 300), 3: (20, 800), 4: (30, 2000), 5: (50, 5000)}  # to make one, and their price
 PERCENTAGES = 16  # attributes from here on are percentages, the same at every quality
 REFINING_STONE = 7129
+HERO_DUNGEON = "11"  # where pieces lie, as columns "source" call it
 
 
 def join(values):
@@ -69,6 +70,7 @@ def pieces(rows):
             "scrapCount": count,
             "icon": made["icon"],
             "tag": 1,
+            "source": HERO_DUNGEON,
             "details": f"集齐{count}个可以合成完整装备",
         }
 
