@@ -30,6 +30,12 @@ static std::string piecesOf(const Value& artId, const Value& count) {
     return "2:" + piece["id"].text() + ":" + (count.isNothing() ? piece["scrapCount"] : count).text();
 }
 
+// In the words of table 100.
+constexpr int TEAM_TOO_LOW = 124001;
+static void checkTeam(Role& role, const Value& step) {
+    if (role["level"].number() < step["teamlevel"].number()) throw Refusal{TEAM_TOO_LOW};
+}
+
 static Value artOf(Role& role, const Value& key) {
     const Value art = role.own("24.0")["awakes"].find("wakeKey", key);
     if (art.isNothing()) throw Refusal{WRONG};
@@ -77,9 +83,9 @@ static Value inject(Role& role, const Value& fields) {
 static Value raiseLevel(Role& role, const Value& fields) {
     Value art = artOf(role, fields["awakeKey"]);
     const Value level = levelOf(art);
-    if (levelOf(art, 1).isNothing() || art["vitality"].number() < level["vitality"].number() ||
-        role["level"].number() < level["teamlevel"].number())
+    if (levelOf(art, 1).isNothing() || art["vitality"].number() < level["vitality"].number())
         throw Refusal{WRONG};
+    checkTeam(role, level);
     role.pay(level["something"]);
     art.set("level", art["level"].integer() + 1);
     artChanged(role, art);
@@ -89,8 +95,8 @@ static Value raiseLevel(Role& role, const Value& fields) {
 static Value raiseStage(Role& role, const Value& fields) {
     Value art = artOf(role, fields["awakeKey"]);
     const Value stage = stageOf(art);
-    if (stageOf(art, 1).isNothing() || role["level"].number() < stage["teamlevel"].number())
-        throw Refusal{WRONG};
+    if (stageOf(art, 1).isNothing()) throw Refusal{WRONG};
+    checkTeam(role, stage);
     std::string cost = stage["something"].text();
     if (stage["scrapCount"].isYes()) cost += "#" + piecesOf(art["fatherKey"], stage["scrapCount"]);
     role.pay(cost);

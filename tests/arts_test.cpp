@@ -108,6 +108,10 @@ TEST_F(Arts, LoseNothingWhileTheyArePoured) {
     player.server.answer("24.2", {});
     player.server.hold("24.2");
     hold("btnOperate", 0.5);
+    // Other news doesn't take it out of the ring again.
+    player.server.give("1:2:1");
+    player.pass(0.1);
+    EXPECT_NE(player.read("labelProgress"), "0/60");
     player.tap("btnClose");
     player.server.release("24.2");
     player.pass(0.5);

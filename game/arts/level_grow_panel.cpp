@@ -55,7 +55,7 @@ XinfaLevelGrowPanel::XinfaLevelGrowPanel(XinfaGrowView& window)
 
 void XinfaLevelGrowPanel::refresh() {
     const Art* art = window.getArt();
-    if (!art || flowing.isRunning()) return;
+    if (!art || isPouring) return;
     const auto& user = model<ModelUser>();
     const BaseArt& base = *art->base;
     level = ArtTables::getXinfaLevelBaseData(art->level, base.quality).value_or(ArtTables::Level());
@@ -120,6 +120,7 @@ void XinfaLevelGrowPanel::onOperateBegin() {
     }
     const double amount = std::min(held, level.need - filled);
     flow = {.held = held, .amount = amount, .step = std::ceil(amount / MOST_TICKS)};
+    isPouring = true;
     flowing = every(TICK, [this] { injectZQ(); });
     showGlow(true);
     tune = engine().audio->playSound("res/sound/normalSound/xinfaxiulian.mp3");
@@ -135,9 +136,10 @@ void XinfaLevelGrowPanel::injectZQ() {
 // A button that takes no touches doesn't hear that the finger leaves.
 void XinfaLevelGrowPanel::finishInject() {
     flowing.stop();
+    engine().audio->stopSound(tune);
     showGlow(false);
     const Art* art = window.getArt();
-    if (!art || flow.moved == 0) return refresh();
+    if (!art || flow.moved == 0) return onInjectBack();
     getWidget("btnOperate").setTouchEnabled(false);
     model<ModelXinfa>().injectZQ_REQ(art->wakeKey, flow.moved,
                                      lifetime().guard([this](bool) { onInjectBack(); }));
@@ -145,7 +147,6 @@ void XinfaLevelGrowPanel::finishInject() {
 
 void XinfaLevelGrowPanel::onOperateEnd() {
     showGlow(false);
-    engine().audio->stopSound(tune);
     if (flowing.isRunning()) return finishInject();
     if (filled >= level.need && !isTop) levelUp();
 }
@@ -159,6 +160,7 @@ void XinfaLevelGrowPanel::onOperateCancel() {
 }
 
 void XinfaLevelGrowPanel::onInjectBack() {
+    isPouring = false;
     getWidget("btnOperate").setTouchEnabled(true);
     refresh();
     if (isFull() && !isTop && canPay()) levelUp();

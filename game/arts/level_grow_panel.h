@@ -39,6 +39,8 @@ private:
         double held = 0, amount = 0, step = 0, moved = 0;
     } flow;
     ActionHandle flowing;
+    // From the first drop until the server has answered: the ring shows what the finger did.
+    bool isPouring = false;
     // It rises as long as the flow can last.
     Audio::Sound tune = 0;
 };

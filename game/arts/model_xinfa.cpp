@@ -17,6 +17,7 @@ ModelXinfa::ModelXinfa() {
     listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) {
         if (std::ranges::count(modules.items(), Value(MODULE_XIN_FA))) getXinfaInfo_REQ();
     });
+    listen(Event::NOTIFY_PROP_UPDATE, [this] { updateRedPointState(); });
 }
 
 // --- What there is

@@ -6,6 +6,10 @@
 #include "game/partners/model_role.h"
 #include "game/start/def_modules.h"
 
+// What each tab says when there is nothing in it.
+static constexpr const char* NOTHING[] = {"", "还没有伙伴带着心法", "没有闲置的心法",
+                                          "外出探险，便能捡到心法残卷", ""};
+
 XinfaView::XinfaView(Value config) : BaseView(moduleName, std::move(config)) {
     loadSheet("xinfa0");
     loadLayout("xinfa");
@@ -18,9 +22,10 @@ XinfaView::XinfaView(Value config) : BaseView(moduleName, std::move(config)) {
             if (news["success"].isYes()) updateList();
         });
     listen(Event::NOTIFY_PROP_UPDATE, [this] {
-        model<ModelXinfa>().updateRedPointState();
         if (tabs.getChosen() == PIECES) updateList();
     });
+    listen(Event::SHOW_RED_CIRCLE, [this] { showRed(); });
+    showRed();
 }
 
 void XinfaView::onTabSelected(int tab) {
@@ -35,9 +40,12 @@ void XinfaView::onTabSelected(int tab) {
     updateList();
 }
 
+void XinfaView::showRed() {
+    tabs.setRedVisible(PIECES, model<ModelRole>().getModuleOperateState(MODULE_XIN_FA));
+}
+
 void XinfaView::updateList() {
     const auto& arts = model<ModelXinfa>();
-    tabs.setRedVisible(PIECES, model<ModelRole>().getModuleOperateState(MODULE_XIN_FA));
     auto show = [](const Art& art) { return std::make_shared<XinfaItem>(art); };
     switch (tabs.getChosen()) {
     case USED:
@@ -52,4 +60,5 @@ void XinfaView::updateList() {
             [this](const ModelXinfa::Piece& piece) { return std::make_shared<XinfaPieceItem>(piece, *this); },
             [](const ModelXinfa::Piece& piece) { return piece.item.seq; });
     }
+    setText("labelEmpty", getWidget<ListView>("list").getItemCount() ? "" : NOTHING[tabs.getChosen()]);
 }

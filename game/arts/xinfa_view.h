@@ -16,6 +16,7 @@ private:
     enum Tab { USED = 1, UNUSED, PIECES, RECOVER };
     void onTabSelected(int tab);
     void updateList();
+    void showRed();
 
     Tabs tabs;
     XinfaRecoverPanel* panelRecover = nullptr;
