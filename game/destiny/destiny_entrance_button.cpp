@@ -41,7 +41,7 @@ void DestinyEntranceButton::updateUI() {
 
 void DestinyEntranceButton::open() const {
     if (model<ModelUser>().isModuleOpen(MODULE_DESTINY)) {
-        popup<DestinyMainView>();
+        DestinyMainView::show();
     } else if (const std::string condition = conditionIn("剧情达到第{0}节开放", "角色等级达到{0}开放");
                !condition.empty()) {
         AlertView::showMessage(condition);

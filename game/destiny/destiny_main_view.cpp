@@ -1,25 +1,40 @@
 #include "game/destiny/destiny_main_view.h"
 
 #include "engine/scene/sprite.h"
+#include "game/bag/fastget_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/destiny/destiny_map.h"
 #include "game/items/model_prop.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/texture_loader.h"
+#include "game/stage/views_manager.h"
 
 #include <algorithm>
 
 static constexpr size_t SHOWN_ADDITIONS = 4;
+static constexpr const char* BACKDROP = "res/scene/tianming_beijingtu.jpg";
+
+// Its pictures are read first, so that no frame waits for them.
+void DestinyMainView::show() {
+    session().get<TextureLoader>().loadArmature({preloadImage(BACKDROP), preloadSheet("ui/Destiny0")}, [] {
+        if (!viewsManager().isOpen(moduleName)) popup<DestinyMainView>();
+    });
+}
 
 DestinyMainView::DestinyMainView(Value config) : BaseView(moduleName, std::move(config)) {
     loadSheet("Destiny0");
-    auto* scene = add<Sprite>("res/scene/tianming_beijingtu.jpg");
+    auto* scene = add<Sprite>(BACKDROP);
     loadLayout("DestinyMainUI");
     scene->setPosition(getSize().width / 2, getSize().height / 2);
     scene->setScale(
         std::max(getSize().width / scene->getSize().width, getSize().height / scene->getSize().height));
     setHandle("btnClose", [this] { close(); });
     setHandle("btnLight", [this] { light(); });
+    setHandle("btnMore", [this] {
+        if (const DestinyStar* next = model<ModelDestiny>().getNextLightingDic75())
+            FastgetView::show(TableMetaHelper::getPropData(next->costItem), this);
+    });
     for (auto [button, by] : {std::pair{"leftBtnLayer", -1}, {"rightBtnLayer", 1}}) {
         setHandle(button, [this, by] { map->turn(by); });
         auto arrows = EffectMgr::getEffect("jiantou_huadong", true);
@@ -49,7 +64,8 @@ void DestinyMainView::onCleanup() {
 void DestinyMainView::showReward() {
     showAdditions();
     const DestinyStar* next = model<ModelDestiny>().getNextLightingDic75();
-    for (const char* name : {"lab_max_title_1", "reward", "cost", "btnLight"}) setVisible(name, next);
+    for (const char* name : {"lab_max_title_1", "reward", "cost", "btnMore", "btnLight"})
+        setVisible(name, next);
     setText("labRightTitle", !next                                       ? "星辰已全部点亮！"
                              : next->fateType == DestinyStar::Attributes ? "当前属性"
                                                                          : "当前");
@@ -64,7 +80,9 @@ void DestinyMainView::showReward() {
         const int held = model<ModelProp>().getPropNum(next->costItem);
         setText("cost", "消耗" + TableMetaHelper::getPropData(next->costItem)["name"].text() + ": " +
                             std::to_string(held) + "/" + std::to_string(next->costCount));
-        getWidget("cost").setColor(held >= next->costCount ? Color{159, 230, 168} : Color{255, 110, 90});
+        const bool isEnough = held >= next->costCount;
+        getWidget("cost").setColor(isEnough ? Color{159, 230, 168} : Color{255, 110, 90});
+        setVisible("btnMore", !isEnough);
     }
     controlLightButton();
 }

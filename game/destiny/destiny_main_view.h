@@ -8,6 +8,7 @@ class DestinyMainCellMap;
 class DestinyMainView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.destiny.DestinyMainView";
+    static void show();
     explicit DestinyMainView(Value config = {});
 
 protected:

@@ -7,6 +7,5 @@ void installDestiny(Rooms& rooms) {
     ServiceMeta::add("2.18", "点亮天命", {}, {"message", "skyfateIndex"});
     rooms.onRefreshRedPoints(RedPointTurn::Destiny, [] { model<ModelDestiny>().updateRed(); });
     // The way there stands in the story's book.
-    rooms.add(
-        {.number = MODULE_DESTINY, .open = [] { popup<DestinyMainView>(); }, .redPoint = "btnStoryRed"});
+    rooms.add({.number = MODULE_DESTINY, .open = DestinyMainView::show, .redPoint = "btnStoryRed"});
 }
