@@ -125,7 +125,7 @@ void PropItem::setNumString(const std::string& text) {
     countBacking->setVisible(!text.empty());
     if (const size_t slash = text.find('/'); slash != text.npos) {
         const bool isEnough = Value(text.substr(0, slash)).number() >= Value(text.substr(slash + 1)).number();
-        count->setColor(HEX2RGB(isEnough ? color::_1ae032 : color::_ed1212));
+        count->setColor(isEnough ? HEX2RGB(color::_1ae032) : Color{255, 120, 95});
     }
     // As large as elsewhere on the screen, but never wider than the cell.
     const float width = count->getSize().width, room = COUNT_PLACE.x - COUNT_MARGIN;
