@@ -27,6 +27,12 @@ CopyItem::CopyItem(const CopyPoint& shown, std::function<void()> tapped)
     figure = &getWidget("figure");
     // It stands with its feet where the point is.
     setAnchor(0.5f, 34.f / getSize().height);
+    // Elite points show half-length figures, which stand out of their rim.
+    if (ModelCopy::kindOfPoint(point) == DungeonKind::Elite) {
+        constexpr float HIGHER = 24;
+        rise = HIGHER;
+        getWidget("starPanel").setPosition(getWidget("starPanel").getPosition() + Vec2{0, rise});
+    }
     if (!shown.isBox) {
         setPicture("flag", shown.row.has("img") ? "#dungeon/faceBack.png" : "#dungeon/flag2.png");
         if (shown.row.has("img")) showPortrait(shown);
@@ -62,7 +68,8 @@ void CopyItem::listenToTaps(std::function<void()> tapped) {
 
 // --- Who waits there
 
-constexpr float RADIUS = 50;
+// The rim's inside, and how far somebody may reach above its middle.
+constexpr float RADIUS = 50, HEIGHT = 122;
 
 std::string CopyItem::portraitOf(const CopyPoint& point) {
     return "res/head/" + point.row["img"].text();
@@ -78,8 +85,8 @@ static std::shared_ptr<Polygon> windowFor(bool standsOut, Vec2 middle) {
         corners.push_back(middle + Vec2{std::cos(angle), std::sin(angle)} * RADIUS);
     }
     if (standsOut) {
-        corners.push_back(middle + Vec2{RADIUS, RADIUS * 2});
-        corners.push_back(middle + Vec2{-RADIUS, RADIUS * 2});
+        corners.push_back(middle + Vec2{RADIUS, HEIGHT});
+        corners.push_back(middle + Vec2{-RADIUS, HEIGHT});
     }
     auto window = std::make_shared<Polygon>();
     window->fill(corners);
@@ -89,7 +96,7 @@ static std::shared_ptr<Polygon> windowFor(bool standsOut, Vec2 middle) {
 // Cut out once, so that a map full of faces is drawn like any pictures.
 void CopyItem::showPortrait(const CopyPoint& shown) {
     const std::string file = portraitOf(shown);
-    const bool standsOut = ModelCopy::kindOfPoint(point) == DungeonKind::Elite;
+    const bool standsOut = rise > 0;
     const Vec2 shift{static_cast<float>(shown.row["offsetX"].number()),
                      static_cast<float>(shown.row["offsetY"].number())};
     const std::string rim = standsOut ? "#dungeon/flag4.png" : "#dungeon/" + shown.row["flag"].text();
@@ -100,7 +107,7 @@ void CopyItem::showPortrait(const CopyPoint& shown) {
         auto* picture = cut.add<Sprite>(file);
         picture->setScale((standsOut ? HALF_LENGTH : FACE) / picture->getSize().width);
         picture->setPosition(MIDDLE + shift);
-        cut.setSize({MIDDLE.x * 2, MIDDLE.y + RADIUS * 2});
+        cut.setSize({MIDDLE.x * 2, MIDDLE.y + HEIGHT});
 
         Widget& place = getWidget("face");
         auto portrait = std::make_shared<Snapshot>(cut);
@@ -165,7 +172,7 @@ void CopyItem::setArrow(bool on) {
     constexpr float ABOVE = 152;
     arrow = figure->add<Sprite>("#dungeon/arrow.png");
     arrow->setRotation(90);
-    arrow->setPosition(figure->getSize().width / 2, ABOVE);
+    arrow->setPosition(figure->getSize().width / 2, ABOVE + rise);
     arrow->run(forever(sequence(eased(ease::sineOut(), moveBy(0.4, {0, 14})),
                                 eased(ease::sineIn(), moveBy(0.4, {0, -14})))));
 }

@@ -35,4 +35,6 @@ private:
     Node* arrow = nullptr;
     Weak<Node> finger;
     int stars = -1;
+    // How much higher stars and arrow stand than usual.
+    float rise = 0;
 };
