@@ -208,7 +208,7 @@ TEST_F(Partners, KnowTheTables) {
         int level, now, next;
     };
     for (auto [level, now, next] :
-         {Rule{0, 1, 5}, {4, 1, 5}, {5, 2, 12}, {21, 4, 22}, {22, 5, 0}, {100, 5, 0}}) {
+         {Rule{0, 2, 12}, {11, 2, 12}, {12, 3, 18}, {21, 4, 22}, {22, 5, 0}, {100, 5, 0}}) {
         EXPECT_EQ(LineUpRules::getBattleCountByRoleLv(level).now, now) << level;
         EXPECT_EQ(LineUpRules::getBattleCountByRoleLv(level).most, 5) << level;
         EXPECT_EQ(LineUpRules::getNextOpenLevel(level).value_or(LineUpRules::Opening{}).level, next) << level;
