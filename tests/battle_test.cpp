@@ -197,7 +197,7 @@ TEST_F(BattleTest, ADailyChallengeShowsTheRewardThatIsReached) {
 // --- The local server's fights
 
 TEST_F(BattleTest, AStrongerTeamWinsAndHitPointsAddUp) {
-    const LineUp weak = npcTeam(20010), strong = npcTeam(40310);
+    const LineUp weak = npcTeam(20010), strong = npcTeam(40630);
     std::set<int> types;
     for (int i = 0; i < 40; i++) {
         const FightOutcome outcome =
