@@ -7,7 +7,7 @@
 #include "game/start/def_modules.h"
 
 // What each tab says when there is nothing in it.
-static constexpr const char* NOTHING[] = {"", "还没有伙伴带着心法", "没有闲置的心法",
+static constexpr const char* NOTHING[] = {"", "还没有伙伴带着心法，去他们的技能页装备吧", "没有闲置的心法",
                                           "外出探险，便能捡到心法残卷", ""};
 
 XinfaView::XinfaView(Value config) : BaseView(moduleName, std::move(config)) {

@@ -2,8 +2,6 @@
 
 #include "game/stage/base_view.h"
 
-class Sprite;
-
 // The way to the star map, as the story's book shows it: locked, with what opens it, or alight, with a red
 // point when the next star can be lit.
 class DestinyEntranceButton : public BaseView {
