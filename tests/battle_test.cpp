@@ -457,10 +457,11 @@ TEST_F(FoughtTest, SpeedAndSkipHaveTheirConditions) {
     user.setUserValue("vipLv", 10);
     player.server.push("9.100", fightOut(fight).report);
     passUntil([&] { return player.sees("btnSpeed"); });
-    player.pass(1.5);
+    player.pass(0.5);
     player.tap("btnSkip");
     player.pass(2);
     EXPECT_TRUE(player.sees("moneyLabel"));
+    EXPECT_FALSE(model<ModelFight>().curAction) << "the battle begins behind its result";
     player.tap(Vec2{540, 10});
     player.pass(0.5);
     EXPECT_FALSE(model<ModelFight>().inFight);

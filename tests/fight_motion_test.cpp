@@ -18,6 +18,14 @@ static constexpr int BLOW = 11, WAVES = 42, HEAL = 32, CLOSE_UP = 22, CLAWS = 1,
 // The field alone, with five fighters a side: 11 to 15 and 21 to 25.
 class FightMotionTest : public testing::Test {
 protected:
+    // One program for all of them, so that no figure is loaded twice.
+    static void SetUpTestSuite() {
+        player = std::make_unique<Player>();
+        player->startWith(installRooms());
+        engine().pictures.loadSheet("plist/common");
+    }
+    static void TearDownTestSuite() { player.reset(); }
+
     FightMotionTest() {
         Value fighters = List();
         for (int camp : {1, 2})
@@ -29,7 +37,6 @@ protected:
                                     {"maxHp", 1000},
                                     {"initHp", 1000},
                                     {"power", 50}});
-        engine().pictures.loadSheet("plist/common");
         fight.init(FightReport(Record{{"fighters", fighters}}));
         auto scene = std::make_shared<Scene>();
         engine().stage.replace(scene);
@@ -58,9 +65,7 @@ protected:
         }
     }
 
-    struct StartedPlayer : Player {
-        StartedPlayer() { startWith(installRooms()); }
-    } player;
+    static inline std::unique_ptr<Player> player;
     ModelFight& fight = model<ModelFight>();
     FightView* view;
     Battlefield* field;

@@ -75,6 +75,7 @@ void FightController::startFight(const Value& push) {
         if (!request.map.empty()) fight.updateMapPath(request.map);
         fight.setCanSkip(request.canSkip);
         fight.init(FightReport(push));
+        fight.data.asker = request.asker;
         fight.updateStory(request.story);
         score.setDialyChallengeNPC(request.npcTeamKey);
         auto go = [this] { attempt("the scene of a battle", [] { app().pushScene("FightScene"); }); };

@@ -181,7 +181,10 @@ void FightView::initFightInfo(std::function<void()> ready) {
     auto door = LoadingView::getInstance(Record{{"noHint", true}});
     door->setPosition(door->getPosition() - getPosition());
     addChild(door);
-    door->hide(std::move(ready));
+    // He may have skipped the battle before the door stood open.
+    door->hide([this, ready = std::move(ready)] {
+        if (!isOver) ready();
+    });
 }
 
 Script FightView::play(const FightAction& action) {

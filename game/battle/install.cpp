@@ -6,9 +6,8 @@
 
 // How the battles of most rooms end. A room that wants something else offers it itself.
 static void offerResults(Rooms& rooms) {
-    for (int cause : {FIGHT_REASON_FUBEN, FIGHT_REASON_YINCANGSHIJIA, FIGHT_REASON_JINJICHANG,
-                      FIGHT_REASON_YINXIONGSHILIAN, FIGHT_REASON_XUEGUGONGFA, FIGHT_REASON_HOUGONGDUOAI,
-                      FIGHT_REASON_EXPLORE})
+    for (int cause : {FIGHT_REASON_YINCANGSHIJIA, FIGHT_REASON_JINJICHANG, FIGHT_REASON_YINXIONGSHILIAN,
+                      FIGHT_REASON_XUEGUGONGFA, FIGHT_REASON_HOUGONGDUOAI, FIGHT_REASON_EXPLORE})
         rooms.offer(FightKind{.cause = cause,
                               .showResult = [](const FightReport& report) { showChallengeResult(report); }});
     // After a victory the story goes on at once.

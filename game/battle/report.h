@@ -156,6 +156,8 @@ struct FightReport {
     // All damage that was done, for the result of those who count it.
     Value harmTotals;
     std::string reportId;
+    // What the room gave by which it knows its battle again; nothing when nobody asked for it.
+    Value asker;
     ByCamp<Officer> officers;
     // By position.
     std::vector<Fighter> fighters;

@@ -68,6 +68,13 @@ static bool showAfterFight(const Value& end, const std::function<void()>& closed
     return true;
 }
 
+// A hero point has no stars, whatever the report says.
+static void showResult(const FightReport& report) {
+    const int point = report.asker["point"].integer();
+    const bool isHero = ModelCopy::kindOfPoint(point) == DungeonKind::Hero;
+    showChallengeResult(report, {.stars = isHero ? std::optional(0) : std::nullopt});
+}
+
 // What others know of the dungeons: places where things can be had.
 static DungeonPoints points() {
     return {.last = [] { return model<ModelCopy>().get(DungeonKind::Normal).lastPoint; },
@@ -93,6 +100,7 @@ void installDungeons(Rooms& rooms) {
     // Practice, bag, line-up, partners and arts can be reached from the map.
     rooms.showBars(CopyView::moduleName, {.bottomEntry = {3, 5, 6, 7, 9}});
     rooms.offer(points());
+    rooms.offer(FightKind{.cause = FIGHT_REASON_FUBEN, .showResult = showResult});
     rooms.offer(AfterFight{showAfterFight});
     rooms.listenInTown(Event::SWEEP_BACK, [](const Value& swept) {
         createWithMask<Sweep>(swept, {.opacity = 200, .popup = true});
