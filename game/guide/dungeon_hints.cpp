@@ -1,22 +1,35 @@
 #include "game/guide/dungeon_hints.h"
 
+#include "game/account/model_user.h"
 #include "game/battle/fights.h"
 #include "game/guide/model_guide.h"
 #include "game/guide/small_assistant.h"
+#include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
 #include "game/start/rooms.h"
+
+#include <algorithm>
 
 // Where the guides begin, and the partners whom they are about.
 static constexpr int STRENGTHENING_CHEST = 16, PILLS_POINT = 19, REALM_POINT = 35;
 static constexpr int DEFENDER = 205, TRAINEE = 201;
 static constexpr int PILLS_GUIDE = 311, REALM_GUIDE = 316;
 
+// The guide puts him on the third place. Nobody has to leave for him.
+static bool hasRoomInLineUp() {
+    constexpr int PLACE = 3;
+    const auto placed = model<ModelRole>().getPlacedCharacters();
+    const int allowed = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel()).now;
+    return static_cast<int>(placed.size()) < allowed &&
+           std::ranges::find(placed, PLACE, &Partner::position) == placed.end();
+}
+
 // The way to a stronger team goes by what the player has done for one partner.
 static int guideToStrength() {
     enum { TrainAnybody = 306, PlaceAndTrain = 307, Train = 308, Feed = 309, Place = 310 };
     const Partner* partner = model<ModelRole>().getCharacterByBaseId(DEFENDER);
-    if (!partner) return TrainAnybody;
+    if (!partner || (!partner->isPlaced() && !hasRoomInLineUp())) return TrainAnybody;
     const bool practises = model<ModelPractices>().isPracticeByBaseId(DEFENDER);
     if (partner->isPlaced()) return practises ? Feed : Train;
     return practises ? Place : PlaceAndTrain;

@@ -106,16 +106,28 @@ CHAPTERS = [
 ]
 POINTS = 8  # a chapter
 
+
+# The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
+# points before lead up to them.
+BOSS_LEVELS = [3, 5, 9, 14, 22, 30, 38, 46]
+BOSS_POINT = 6
+
+
+def level_at(chapter, point):
+    before = BOSS_LEVELS[chapter - 1] if chapter else 0
+    return max(1, before + (BOSS_LEVELS[chapter] - before) * (point + 1) // (BOSS_POINT + 1))
+
+
 for chapter, cast in enumerate(CHAPTERS):
     ranks = [FOLLOWER, FOLLOWER, CAPTAIN, BOSS]
     first, second, captain, boss = (
         fighter(2011 + 10 * chapter + place, name, rank, POINTS * chapter + 1, element, figure)
         for place, ((name, figure, element), rank) in enumerate(zip(cast, ranks)))
     for point in range(POINTS):
-        leader = {2: captain, 6: boss}.get(point, (first, second)[point % 2])
+        leader = {2: captain, BOSS_POINT: boss}.get(point, (first, second)[point % 2])
         crew = [first, second, first, second, first][:min(5, 2 + chapter // 2 + point // 4)]
         number = POINTS * chapter + point + 1
-        team(40000 + 10 * number, [leader, *crew], level=number, grade=chapter + 1)
+        team(40000 + 10 * number, [leader, *crew], level=level_at(chapter, point), grade=chapter + 1)
 
 # --- The elite points, which are named after the one who waits there.
 
@@ -140,7 +152,7 @@ for number, (name, figure, element) in enumerate(ELITES, start=1):
 # --- The story's own fights: its villains, before they have grown to what the dungeon meets.
 
 for number, (members, level) in enumerate(
-        [([2014, 2012], 1), ([2112], 3), ([2118], 6), ([2074], 9), ([2112, 2071], 13), ([2084], 14)], start=1):
+        [([2014, 2012], 1), ([2112], 3), ([2118], 6), ([2074], 6), ([2112, 2071], 13), ([2084], 14)], start=1):
     team(30000 + 10 * number, members, level=level, grade=1 + number // 3)
 
 # --- The beasts of the wild, eight kinds at five ages.
