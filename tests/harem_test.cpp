@@ -339,6 +339,8 @@ TEST_F(Harem, AVisitLeadsThereAndBack) {
     player.tap("btnBack");
     player.pass(1);
     EXPECT_TRUE(player.sees("upIntymacyBtn"));
+    for (int i = 0; i < 40 && !player.sees("bubble"); i++) player.tap("roleLayer");
+    EXPECT_TRUE(player.sees("bubble")) << "she speaks as before";
 }
 
 TEST_F(Harem, AnEveningThatIsAnsweredOnTheWayHomeIsOver) {

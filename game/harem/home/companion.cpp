@@ -14,8 +14,8 @@ static constexpr float CALM = 0.5f;
 static constexpr float HEAD = 600;
 static constexpr double LINE_EVERY = 2.5, QUIET = 1;
 
-Companion::Companion(Value row, Widget& bubble, bool isGuest)
-    : row(std::move(row)), isGuest(isGuest), bubble(bubble) {
+Companion::Companion(Value row, Widget& bubble, RichTextEX& words, bool isGuest)
+    : row(std::move(row)), isGuest(isGuest), bubble(bubble), words(words) {
     auto made = SkeletonManager::getSkeletonByName(this->row["animition"].text());
     figure = made.get();
     addChild(std::move(made));
@@ -26,11 +26,6 @@ Companion::Companion(Value row, Widget& bubble, bool isGuest)
     figure->onComplete = [this](const std::string& played) {
         if (played != IDLE) after(0.01, [this] { idle(); });
     };
-
-    Node& place = *bubble.find("contentLabel");
-    place.removeChildren();
-    words = place.add<RichTextEX>("", 24.f, place.getSize(), RichTextOptions{.lineSize = 0});
-    bubble.setVisible(false);
 }
 
 void Companion::onCleanup() {
@@ -92,7 +87,7 @@ void Companion::showContent(std::vector<Value> newLines) {
 void Companion::girlSpeakOneDialog() {
     const Value& line = lines[dialogNum++];
     bubble.setVisible(true);
-    model<Typewriter>().showRichTextContent(*words, line["content"].text(), "12100f");
+    model<Typewriter>().showRichTextContent(words, line["content"].text(), "12100f");
     if (const std::string face = line["skin"].text(); !face.empty()) showFace(face);
     if (const std::string sound = line["sound"].text(); !sound.empty()) {
         soundFiles.push_back("res/sound/story/" + sound);

@@ -7,9 +7,9 @@
 // A companion in her home: how she looks, and what she says when something happens.
 class Companion : public Node {
 public:
-    // Takes her row of DIC_HAREM and the bubble in which she speaks. A guest's lines are others than those of
-    // the player's own.
-    Companion(Value row, Widget& bubble, bool isGuest);
+    // Takes her row of DIC_HAREM and the bubble in which her words appear, which is everybody's. A guest's
+    // lines are others than those of the player's own.
+    Companion(Value row, Widget& bubble, RichTextEX& words, bool isGuest);
 
     enum Situation { TAPPED = 1, AFTER_EVENING = 2, ENTERING = 3, GIFT = 4 };
     // Says something about that, as far as she does at that level of intimacy. False when she has nothing to
@@ -43,7 +43,7 @@ private:
     const Value row;
     const bool isGuest;
     Widget& bubble;
-    RichTextEX* words;
+    RichTextEX& words;
     Skeleton* figure;
     // Which pictures come from a costume, and from which.
     std::vector<std::string> costumeSlots;

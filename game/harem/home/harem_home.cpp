@@ -43,6 +43,8 @@ HaremHome::HaremHome(Value given)
       scene(TableMetaHelper::getRow(DIC_STARY_SCENE, row["scene"])) {
     loadSheet("harem0");
     loadLayout("haremHome");
+    Widget& place = getWidget("contentLabel");
+    words = place.add<RichTextEX>("", 24.f, place.getSize(), RichTextOptions{.lineSize = 0});
     own = addGirl(row, false);
     gifts.emplace(
         *this, beautyKey,
@@ -64,7 +66,7 @@ const Girl& HaremHome::girl() const {
 
 Companion* HaremHome::addGirl(const Value& whose, bool isGuest) {
     Widget& layer = getWidget("roleLayer");
-    auto* added = layer.add<Companion>(whose, getWidget("bubble"), isGuest);
+    auto* added = layer.add<Companion>(whose, getWidget("bubble"), *words, isGuest);
     added->setPosition(layer.getSize().width / 2, 0);
     return added;
 }

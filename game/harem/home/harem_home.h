@@ -50,6 +50,7 @@ private:
     // Her row of DIC_HAREM, and that of the place where she lives.
     const Value row, scene;
     std::optional<ModelCapture::Visit> visiting;
+    RichTextEX* words;
     Companion *own, *guest = nullptr;
     std::optional<GiftPanel> gifts;
     bool hasGreeted = false;
