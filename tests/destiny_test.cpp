@@ -58,6 +58,11 @@ TEST_F(DestinyMap, LightsUpStarByStar) {
     player.pass(1);
     EXPECT_TRUE(player.reads("消耗命星石: 1/2"));
     EXPECT_FALSE(canLight());
+    player.tap("btnMore");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("获得途径"));
+    player.tap("btnClose");
+    player.pass(0.5);
     player.server.give("2:7106:1");
     player.pass(0.5);
     EXPECT_TRUE(canLight());

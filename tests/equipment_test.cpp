@@ -58,8 +58,13 @@ protected:
 
 TEST_F(EquipmentTest, MakesAPartnerStronger) {
     enter(List());
-    player.server.give("2:4106:10#2:7128:1");
+    player.server.give("2:4106:9#2:7128:1");
     open("btnPieces");
+    tap("获取");
+    EXPECT_TRUE(player.reads("英雄副本"));
+    tap("btnClose");
+    player.server.give("2:4106:1");
+    player.pass(0.5);
     EXPECT_TRUE(player.reads("10/10"));
     tap("合成");
     player.pass(3);
