@@ -124,6 +124,17 @@ TEST_F(Draws, TheLastCardGivesTheButtonsBack) {
     }
 }
 
+// The message doesn't lie across whoever comes next.
+TEST_F(Draws, ShardsAreToldWhenEverybodyHasStoodThere) {
+    enter();
+    bring(List{201, 102, 5101}, List{0, 1});
+    player.tap("btnNTen");
+    player.pass(3.5);
+    EXPECT_FALSE(player.reads("已有伙伴，自动转换成15个星墨石"));
+    player.pass(0.8);
+    EXPECT_TRUE(player.reads("已有伙伴，自动转换成45个星墨石"));
+}
+
 TEST_F(Draws, AnotherDrawDoesWithoutTheDoor) {
     enter();
     bring(List{5101});

@@ -33,6 +33,9 @@ CardReveal::CardReveal(const std::vector<DrawnCard>& cards, double wait, std::fu
     dark->setVisible(false);
 
     double start = 0, last = 0;
+    // Said once, when nobody else steps out any more: it would lie across him.
+    double allIntroduced = 0;
+    int shards = 0;
     for (size_t i = 0; i < cards.size(); i++) {
         const DrawnCard& card = cards[i];
         const Vec2 place = placeOf(i, cards.size());
@@ -42,8 +45,14 @@ CardReveal::CardReveal(const std::vector<DrawnCard>& cards, double wait, std::fu
             turnUp(card, place, opens);
         });
         last = std::max(last, start + opens + (card.isPartner ? PARTNER_GROWS : ITEM_GROWS));
+        if (card.isPartner) allIntroduced = start + GONE;
+        if (card.isConverted) shards += card.selectCount;
         start += NEXT + (card.isPartner ? PARTNER_LONGER : 0);
     }
+    if (shards > 0)
+        after(allIntroduced, [shards] {
+            AlertView::showMessage("已有伙伴，自动转换成" + std::to_string(shards) + "个星墨石");
+        });
     after(last, std::move(ended));
 }
 
@@ -93,9 +102,5 @@ void CardReveal::present(const DrawnCard& drawn, Vec2 place) {
         dark->setOrder(1);
         dark->setVisible(true);
     });
-    after(GONE, [this, drawn] {
-        dark->setVisible(false);
-        if (drawn.isConverted)
-            AlertView::showMessage("已有伙伴，自动转换成" + std::to_string(drawn.selectCount) + "个星墨石");
-    });
+    after(GONE, [this] { dark->setVisible(false); });
 }
