@@ -65,6 +65,19 @@ TEST_F(Practice, APartnerIsSeatedFedAndStopped) {
     EXPECT_TRUE(player.reads("69/210"));
 }
 
+TEST_F(Practice, ASecondTapOnTheChosenOpensNothingElse) {
+    enter();
+    player.tap("photoAddLayer");
+    player.pass(1);
+    const Vec2 chosen = player.look("沈青禾").toScreen()({10, 10});
+    player.tap(chosen);
+    player.pass(0.1);
+    player.tap(chosen);
+    player.pass(1);
+    EXPECT_FALSE(isChooserOpen());
+    EXPECT_EQ(player.server.received("14.1").size(), 1u);
+}
+
 TEST_F(Practice, AHoldIsOneRequest) {
     enter();
     seat();

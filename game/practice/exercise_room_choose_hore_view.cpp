@@ -8,6 +8,9 @@
 #include <algorithm>
 #include <tuple>
 
+// How long the list stays when somebody was chosen: a second tap doesn't reach the rooms behind it.
+static constexpr double CHOSEN_SHOWS = 0.3;
+
 ExerciseRoomChooseHoreView::ExerciseRoomChooseHoreView(Value given)
     : BaseView(moduleName, std::move(given)), siteId(config["siteId"].number()) {
     loadSheet("ExerciseRoomUI0");
@@ -44,7 +47,7 @@ void ExerciseRoomChooseHoreView::showPartners() {
         if (practises)
             cell->setHandle("btnStop", [this, &button] { stop(button); });
         else if (TraineeLevels::canGain(partner))
-            cell->addWidgetTouchEventListener(cell->getLayout(), [this, partner] { choose(partner); });
+            cell->addWidgetTouchEventListener(cell->getLayout(), [this, &cell = *cell] { choose(cell); });
         return cell;
     });
 }
@@ -57,6 +60,7 @@ double ExerciseRoomChooseHoreView::getFirstToTrain() const {
 }
 
 void ExerciseRoomChooseHoreView::stop(Widget& button) {
+    if (hasChosen) return;
     display::setBtnEnabled(button, false);
     model<ModelPractices>().finishPractice_REQ(
         siteId, lifetime().guard([this, button = Weak<Widget>(&button)](bool succeeded) {
@@ -65,9 +69,11 @@ void ExerciseRoomChooseHoreView::stop(Widget& button) {
         }));
 }
 
-void ExerciseRoomChooseHoreView::choose(const Trainee& partner) {
-    model<ModelPractices>().beaginPractice_REQ(partner.id, siteId);
-    close();
+void ExerciseRoomChooseHoreView::choose(ExerciseRoomChooseHoreCell& cell) {
+    if (std::exchange(hasChosen, true)) return;
+    cell.setVisible("badgeTraining", true);
+    model<ModelPractices>().beaginPractice_REQ(cell.getTrainee().id, siteId);
+    after(CHOSEN_SHOWS, [this] { close(); });
 }
 
 Value ExerciseRoomChooseHoreCell::guideField(std::string_view path) const {

@@ -4,6 +4,8 @@
 
 #include <vector>
 
+class ExerciseRoomChooseHoreCell;
+
 // Who is to practise in a room, given by its "siteId": the partner who does comes first and can be stopped,
 // then all who are free.
 class ExerciseRoomChooseHoreView : public BaseView {
@@ -17,9 +19,10 @@ public:
 private:
     void showPartners();
     void stop(Widget& button);
-    void choose(const Trainee& partner);
+    void choose(ExerciseRoomChooseHoreCell& cell);
 
     const double siteId;
+    bool hasChosen = false;
     std::vector<Trainee> partners;
 };
 

@@ -149,7 +149,9 @@ void ExerciseRoomMainLockCell::refresh() {
                offer ? "#ExerciseRoomUI/xunlian_icon_suo.png" : "#ExerciseRoomUI/xunlian_icon_suo2.png");
     getWidget("iconLock").setOpacity(offer ? 255 : FAR);
     setVisible("price", offer.has_value());
-    setText("labOpenVIP", offer ? "需要VIP" + std::to_string(offer->vipLevel) : "未解锁");
+    setText("labOpenVIP", !offer                ? "未解锁"
+                          : offer->vipLevel > 0 ? "需要VIP" + std::to_string(offer->vipLevel)
+                                                : "可开启");
     const bool isEnough = offer && model<ModelUser>().getVipLevel() >= offer->vipLevel;
     getWidget("labOpenVIP").setColor(HEX2RGB(isEnough ? color::_1ae032 : color::_ed1212));
     if (!offer) return;
