@@ -80,9 +80,11 @@ void Role::refresh(Value partner, const Value& before, std::map<int, double>& ba
         if (differ(field.value, before[field.name()])) changed.set(field.name(), field.value);
     if (before.isNothing() || changed.size() == 1) return;
     if (changed.has("exps") || changed.has("level"))
-        push("2.104",
-             Record{{"changes",
-                     List{Record{{"heroKey", id}, {"level", partner["level"]}, {"exps", partner["exps"]}}}}});
+        push("2.104", Record{{"changes",
+                              List{Record{{"heroKey", id},
+                                          {"level", partner["level"]},
+                                          {"exps", partner["exps"]},
+                                          {"change", partner["exps"].number() - before["exps"].number()}}}}});
     if (changed.has("equips"))
         push("2.106", Record{{"changes", List{Record{{"heroKey", id}, {"equips", partner["equips"]}}}}});
     push("2.100", Record{{"changes", List{changed}}, {"changeType", AT_ONCE}});
