@@ -250,10 +250,12 @@ void HaremView::celebrate(int beautyKey) {
 
 // --- Into her home
 
-// The guide leads into the home of somebody who is away, too.
+// Who can be met is met first. The guide leads into the home of somebody who is away, too.
 void HaremView::enterHome(Vec2 point) {
     const Girl* girl = focusedGirl();
-    if (!girl || !girl->isUnlocked() || !focused->containsPoint(point)) return;
+    if (!girl || !focused->containsPoint(point)) return;
+    if (girl->unlockStatus == Girl::UNLOCKABLE) return model<ModelHarem>().reqUnlockGril(girl->beautyKey);
+    if (!girl->isUnlocked()) return;
     const bool isAway = model<ModelCapture>().searchBeCaptureGirl(girl->beautyKey),
                isGuided = static_cast<bool>(session().get<GuideManager>().currentGuideView);
     if (isAway && !isGuided) return;

@@ -109,7 +109,7 @@ POINTS = 8  # a chapter
 
 # The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
 # points before lead up to them.
-BOSS_LEVELS = [3, 5, 9, 14, 22, 30, 38, 46]
+BOSS_LEVELS = [3, 5, 6, 14, 22, 30, 38, 46]
 BOSS_POINT = 6
 
 
@@ -125,7 +125,7 @@ for chapter, cast in enumerate(CHAPTERS):
         for place, ((name, figure, element), rank) in enumerate(zip(cast, ranks)))
     for point in range(POINTS):
         leader = {2: captain, BOSS_POINT: boss}.get(point, (first, second)[point % 2])
-        crew = [first, second, first, second, first][:min(5, 2 + chapter // 2 + point // 4)]
+        crew = [first, second, first, second, first][:min(5, 2 + chapter // 3 + point // 4)]
         number = POINTS * chapter + point + 1
         team(40000 + 10 * number, [leader, *crew], level=level_at(chapter, point), grade=chapter + 1)
 
