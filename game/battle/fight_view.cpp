@@ -128,9 +128,7 @@ void FightView::updateRoundInfo() {
 
 void FightView::updateDailyChallengeInfo() {
     if (fight.data.fightCause != FIGHT_REASON_RICHANGTIAOZHAN) return;
-    Widget& scores = getWidget("scores");
-    if (!scores.isVisible()) scores.setPosition(scores.getPosition() - getLayout().getPosition());
-    scores.setVisible(true);
+    getWidget("scores").setVisible(true);
     getWidget<Text>("dtypeLabel").setText(model<DailyScore>().getDtypeString());
     getWidget<Text>("dtypeRewardLabel").setText(model<DailyScore>().getDtypeRewardString());
 }

@@ -97,7 +97,7 @@ static Script say(Battlefield& field, const FightRole& figure) {
     const Value line = field.fight.getCurrentStory(camp);
     if (line.isNothing()) co_return;
     const bool isLeft = camp == Camp::Left;
-    constexpr Vec2 BESIDE{150, 190}, LABEL{99, 71};
+    constexpr Vec2 BESIDE{150, 160}, LABEL{99, 71};
     constexpr Size LABEL_SIZE{141, 126};
     auto* bubble = field.overlay->add<Node>();
     auto* picture = bubble->add<Sprite>("#fight/zhandou-tu-qipao.png");
@@ -107,10 +107,8 @@ static Script say(Battlefield& field, const FightRole& figure) {
     bubble->setSize(size);
     bubble->setAnchor(isLeft ? 0 : 1, 0.5f);
     bubble->setPosition(figure.getPosition() + Vec2{isLeft ? BESIDE.x : -BESIDE.x, BESIDE.y});
-    TextStyle style = Text::PLAIN;
-    style.size = 18;
-    auto* label = bubble->add<Text>("", style);
-    label->setColor({40, 26, 14});
+    auto* label = bubble->add<Text>("", TextStyle{.size = 18});
+    label->setColor({20, 14, 8});
     label->setSize(LABEL_SIZE);
     label->setAnchor(0, 0);
     label->setPosition(isLeft ? LABEL.x : size.width - LABEL.x - LABEL_SIZE.width, LABEL.y);
@@ -118,6 +116,8 @@ static Script say(Battlefield& field, const FightRole& figure) {
     model<Typewriter>().showContentController(*label, line["content"].text(), Typewriter::PLAIN,
                                               [said] { *said = true; });
     co_await until([said, here = Weak<Node>(bubble)] { return *said || !here; });
+    // The last words want to be read, too.
+    co_await 1;
     bubble->remove();
 }
 
