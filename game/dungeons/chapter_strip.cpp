@@ -2,6 +2,7 @@
 
 #include "engine/draw/textures.h"
 #include "engine/engine.h"
+#include "engine/scene/color_layer.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/clouds.h"
 
@@ -10,13 +11,16 @@
 ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<void(int)> tapped)
     : chapter(chapter), dungeon(dungeon), tapped(std::move(tapped)) {
     setSize({widthOf(chapter), HEIGHT});
+    // Until its picture has been read the country lies in mist.
+    auto* mist = add<ColorLayer>(Color{0xdc, 0xe8, 0xf8}, getSize());
     auto* ground = add<Sprite>();
     ground->setAnchor(0, 0);
     road = add<Node>();
     if (chapter > dungeon.firstChapter) addMist();
     figures = add<Node>();
     const std::string file = country();
-    engine().pictures.load(file, lifetime().guard([this, ground, file](const TexturePtr&) {
+    engine().pictures.load(file, lifetime().guard([this, mist, ground, file](const TexturePtr&) {
+        mist->remove();
         ground->setPicture(file);
         // A little wider than the chapter, so that no gap shows between two of them.
         ground->setSize({getSize().width + 1, HEIGHT});
@@ -24,13 +28,16 @@ ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<vo
     refresh();
 }
 
-// Between two countries clouds hang low.
+// Between two countries mist rises, and a few clouds hang low.
 void ChapterStrip::addMist() {
-    constexpr int CLOUDS = 12;
+    constexpr int CLOUDS = 5;
+    auto* veil = add<Sprite>("#dungeon/mist.png");
+    veil->setSize({260, 4 * HEIGHT});
+    veil->setPosition(0, HEIGHT / 2);
     for (int i = 0; i < CLOUDS; i++) {
-        Node* cloud = addChild(makeCloud(i, 0.56f));
-        cloud->setOpacity(235);
-        cloud->setPosition(i % 2 ? -20.f : 22.f, 20 + static_cast<float>(i) * HEIGHT / CLOUDS);
+        Node* cloud = addChild(makeCloud(i, 0.5f));
+        cloud->setOpacity(200);
+        cloud->setPosition(i % 2 ? -24.f : 30.f, 60 + static_cast<float>(i) * HEIGHT / CLOUDS);
         const double time = 3 + i % 3;
         cloud->run(forever(sequence(eased(ease::sineInOut(), moveBy(time, {16, 0})),
                                     eased(ease::sineInOut(), moveBy(time, {-16, 0})))));

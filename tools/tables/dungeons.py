@@ -20,7 +20,7 @@ CHAPTERS = [
     ("天机城", "fight_tianjicheng.jpg", 14),
     ("云顶宫", "fight_yundinggong.jpg", 16),
 ]
-MAPS = 5  # the chapters take turns on these
+MAPS = 8  # the chapters take turns on these
 POINTS = 8  # a normal chapter: three fights, a box, three fights, a box
 FIGHTS = 6  # in every chapter of any dungeon
 BOX_FRIENDS = [205, 116, 102, 6]  # four chests each
