@@ -168,7 +168,45 @@ TEST_F(Dungeons, ElitePointsAreFewADayAndHeroPointsGrowHarder) {
     EXPECT_TRUE(player.sees("lock3"));
 }
 
+TEST_F(Dungeons, PagesTurnEitherWay) {
+    open(64);
+    player.tap("btnEliteEnabled");
+    player.pass(2);
+    const Dungeon& elite = dungeons().get(DungeonKind::Elite);
+    const int newest = elite.ordinal(elite.newChapter);
+    auto shows = [&](int chapter) {
+        return player.read("labelChapter").starts_with("第" + std::to_string(chapter) + "章");
+    };
+    auto swipe = [&](float way) {
+        player.drag({540, 300}, {540 + way, 300});
+        player.pass(0.5);
+    };
+    EXPECT_TRUE(shows(newest));
+    swipe(300);
+    EXPECT_TRUE(shows(newest - 1));
+    swipe(-100);
+    EXPECT_TRUE(shows(newest - 1));
+    swipe(-300);
+    EXPECT_TRUE(shows(newest));
+}
+
 // --- What can go wrong
+
+TEST_F(Dungeons, NobodyIsInAnotherFightWhenTheFlowersCome) {
+    open(5);
+    player.tap("1-5");
+    player.pass(1);
+    player.tap("btnChallenge");
+    player.passUntil("the fight is won", [&] { return player.sees("lvLabel"); });
+    player.pass(2);
+    player.tap("Panel_ui");
+    player.pass(0.6);
+    player.tap("1-6");
+    player.pass(0.3);
+    EXPECT_FALSE(player.sees("btnChallenge"));
+    player.pass(1);
+    EXPECT_TRUE(player.sees("sky"));
+}
 
 TEST_F(Dungeons, TheStoryHasToBeFarEnough) {
     player.enterTown(Record{{"level", 10}, {"storyIndex", 3}, {"duplicateIndex", 8}});

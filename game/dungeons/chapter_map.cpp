@@ -22,8 +22,7 @@ ChapterMap::ChapterMap(DungeonKind kind, Size screen)
     clouds = getContent().add<CloudBank>();
     setTapDistance(TAP);
     setSize(screen);
-    setBounce(!isPaged());
-    if (isPaged()) setRestHandler([this] { settle(); });
+    setBounce(false);
 
     auto& model = ::model<ModelCopy>();
     auto& hub = session().get<MessagerCenter>();
@@ -62,27 +61,37 @@ int ChapterMap::chapterAt(float x) const {
 }
 
 float ChapterMap::reach() const {
+    const float end = leftOf(dungeon.newChapter + 1);
+    if (isPaged()) return end;
+    // Whoever has won everything sees all of the last chapter, its chest too, and clouds beside it.
+    constexpr float BESIDE = 170;
     const CopyPoint* newest = dungeon.newest();
-    if (isPaged() || !newest) return leftOf(dungeon.newChapter + 1);
-    return leftOf(newest->chapter) + newest->at.x + getSize().width / 2;
+    return newest ? leftOf(newest->chapter) + newest->at.x + getSize().width / 2 : end + BESIDE;
 }
 
 float ChapterMap::restOf(int chapter) const {
     return getSize().width / 2 - leftOf(chapter) - ChapterStrip::widthOf(chapter) / 2;
 }
 
-// A page turns when it was drawn most of the way.
-void ChapterMap::settle() {
-    constexpr float EAGERNESS = 1000;
-    const float x = getContent().getPosition().x, width = ChapterStrip::widthOf(dungeon.firstChapter);
-    const int page = std::clamp(static_cast<int>(std::floor((EAGERNESS - x) / width + 0.5f)), 1,
-                                dungeon.ordinal(dungeon.newChapter));
-    const float rest = restOf(dungeon.firstChapter + page - 1);
-    if (std::abs(rest - x) > 1) moveContent({rest, 0}, GLIDE);
+void ChapterMap::turnTo(int chapter, double seconds) {
+    page = std::clamp(chapter, dungeon.firstChapter, dungeon.newChapter);
+    moveContent({restOf(page), 0}, seconds);
+}
+
+// A page turns as soon as the finger lets it go, one at a time; what was hardly moved goes back.
+void ChapterMap::touchEnded(const Touch& touch) {
+    constexpr float TURNS = 160;
+    ScrollView::touchEnded(touch);
+    if (!isPaged() || !dungeon.isKnown) return;
+    const float way = touch.point.x - touch.start.x;
+    turnTo(way < -TURNS ? page + 1 : way > TURNS ? page - 1 : page, GLIDE);
 }
 
 void ChapterMap::showNewest(double seconds) {
-    moveContent({isPaged() ? restOf(dungeon.newChapter) : -reach(), 0}, seconds);
+    if (isPaged())
+        turnTo(dungeon.newChapter, seconds);
+    else
+        moveContent({-reach(), 0}, seconds);
 }
 
 // --- What is shown
@@ -99,6 +108,8 @@ void ChapterMap::onViewBack() {
 }
 
 void ChapterMap::onScroll() {
+    // Beside the first chapter is nothing to be seen; at the other end are clouds.
+    if (!isPaged()) setBounce(-getContent().getPosition().x > getSize().width / 2);
     if (dungeon.isKnown) loadNear();
 }
 
@@ -189,7 +200,7 @@ void ChapterMap::gotoTheMap(int to) {
     if (to < dungeon.firstChapter || to > dungeon.newChapter) return;
     const CopyPoint* goal = dungeon.firstWithoutStars(to);
     if (isPaged()) {
-        moveContent({restOf(to), 0}, GLIDE);
+        turnTo(to, GLIDE);
     } else {
         // The goal comes to lie a little left of the middle.
         constexpr float ASIDE = 50;

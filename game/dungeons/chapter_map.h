@@ -19,6 +19,7 @@ public:
 
     // Goes to a chapter, and points at the first fight there that can bring more stars.
     void gotoTheMap(int chapter);
+    void touchEnded(const Touch& touch) override;
 
 protected:
     void onEnter() override;
@@ -38,7 +39,7 @@ private:
     float reach() const;
     // Where the content stands when that page rests.
     float restOf(int chapter) const;
-    void settle();
+    void turnTo(int chapter, double seconds);
     void showNewest(double seconds = 0);
 
     void loadNear();
@@ -53,5 +54,7 @@ private:
     CloudBank* clouds;
     std::map<int, ChapterStrip*> strips;
     int chapter = 0;
+    // The chapter that a paged map rests on, or is on its way to.
+    int page = 0;
     std::function<void()> ready;
 };

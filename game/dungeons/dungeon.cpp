@@ -107,11 +107,6 @@ const CopyPoint* Dungeon::firstWithoutStars(int chapter) const {
     });
 }
 
-bool Dungeon::isLastOfChapter(int point) const {
-    const CopyPoint *it = find(point), *next = find(point + 1);
-    return it && (!next || next->chapter != it->chapter);
-}
-
 bool Dungeon::isWaiting(const CopyChapter& chapter) {
     const Value row = TableMetaHelper::getRow(DIC_COPY_SECTION, chapter.id);
     return !chapter.isClaimed && !row.isNothing() && chapter.stars >= row["maxStart"].integer();

@@ -83,7 +83,6 @@ public:
     const CopyPoint* nextBox() const;
     // The first fight of a chapter that has less than three stars.
     const CopyPoint* firstWithoutStars(int chapter) const;
-    bool isLastOfChapter(int point) const;
 
     // How a player counts the chapters: from 1.
     int ordinal(int chapter) const { return chapter - firstChapter + 1; }

@@ -56,12 +56,13 @@ static bool showAfterFight(const Value& end, const std::function<void()>& closed
         return false;
     const CopyPoint* point = model<ModelCopy>().getCopyPointDataByCopyPointId(asker["point"].integer());
     if (!point || !(point->row.has("flowerOutputs") || point->row.has("firstString"))) return false;
-    // The next point jumps out of the ground first.
+    // The next point jumps out of the ground first. Nobody taps it and is off to another fight meanwhile.
     constexpr double NEXT_POINT = 1;
-    session().get<MessagerCenter>().send(Event::ENABLED_MAIN_BUTTON);
-    viewsManager().getSystemLayer().after(NEXT_POINT, [shown = *point, closed] {
+    auto* cover = viewsManager().getSystemLayer().add<Node>();
+    cover->listenToTouches({.began = [](const Touch&) { return true; }});
+    cover->after(NEXT_POINT, [cover, shown = *point, closed] {
+        cover->remove();
         if (shown.row.has("flowerOutputs")) return CopyBubble::play(shown, closed);
-        session().get<MessagerCenter>().send(Event::RESUME_MAIN_BUTTON);
         popup<HaremExporleFirstAward>(Record{{"awards", shown.row["firstString"]}})
             ->events.bind("node_cleanup", closed);
     });
