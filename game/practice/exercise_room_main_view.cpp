@@ -89,6 +89,8 @@ void ExerciseRoomMainView::flyExpWithArtNumber(double siteId, double exps, bool 
     if (!cell || exps <= 0) return;
     constexpr float RISE = 128, FACE = 74, FOOT = 16;
     constexpr float LETTERS = 0.6f;
+    // Scrolled away, it has nothing to tell.
+    if (!cell->isPointVisible(cell->toScreen()({FACE, FACE}))) return;
     Widget& sky = getWidget("layerFlying");
     auto* number = sky.add<Node>();
     auto* plus = number->add<Sprite>("res/ui/common/number/zhandou-tu-jiahao.png");
