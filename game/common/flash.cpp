@@ -12,9 +12,9 @@ void flash(std::function<void()> bright) {
     rays->setPosition(middle);
     auto white = std::make_shared<Sprite>("res/img/dailchange/white.png");
     white->setPosition(middle);
-    white->setScale(0.01f);
+    white->setSize(screen);
     white->setOpacity(0);
-    white->run(sequence(together(fadeTo(0.2, 255), scaleTo(0.2, 30)), call([bright = std::move(bright)] {
+    white->run(sequence(fadeTo(0.2, 255), call([bright = std::move(bright)] {
                             if (bright) bright();
                         }),
                         fadeOut(0.3), call([rays = Weak<Node>(rays.get())] {
