@@ -127,6 +127,39 @@ TEST_F(Road, theHandStepsAsideForWhatLiesOverIt) {
     EXPECT_TRUE(isPointing());
 }
 
+TEST_F(Road, theHandWaitsForWhatIsGreyed) {
+    player.enterTown(Record{{"needGuide", 1}, {"guideString", "1:1"}});
+    player.server.hold("15.1");
+    auto follow = [&] {
+        player.passUntil("the hand points", [this] { return isPointing(); });
+        followHand();
+        player.pass(1);
+    };
+    follow();
+    follow();
+    // The cards are still to come.
+    player.pass(5);
+    EXPECT_FALSE(isPointing());
+    player.server.release("15.1");
+    follow();
+    EXPECT_EQ(progress(), "1:3");
+}
+
+// Finger down and up within one frame.
+TEST_F(Road, aQuickFingerDoesAStepOnce) {
+    player.enterTown(Record{{"needGuide", 1}, {"guideString", "3:1"}});
+    player.passUntil("the hand points", [this] { return isPointing(); });
+    followHand();
+    player.passUntil("it points at the page", [this] { return isPointing(); });
+    const size_t saved = player.server.received("2.17").size();
+    const Vec2 at = middleOf(player.look("guideLight"));
+    engine().stage.touchBegan(at);
+    engine().stage.touchEnded(at);
+    player.pass(1);
+    EXPECT_EQ(player.server.received("2.17").size(), saved + 1);
+    EXPECT_TRUE(isIn("story."));
+}
+
 // He taps anywhere, opens and closes whatever he meets, and the line breaks now and then. When he has had
 // enough of that, he still gets to the end.
 class Wanderer : public Road, public testing::WithParamInterface<int> {};

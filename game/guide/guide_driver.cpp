@@ -1,6 +1,7 @@
 #include "game/guide/guide_driver.h"
 
 #include "engine/engine.h"
+#include "engine/widgets/button.h"
 #include "game/account/model_user.h"
 #include "game/dungeons/model_copy.h"
 #include "game/guide/guide_view.h"
@@ -57,21 +58,27 @@ static bool isBuilt(const GuideStep& step) {
 void GuideDriver::look() {
     const std::string top = viewsManager().getCurrentModuleName().module;
     if (top != LINE_UP) home.get<EmbattleGuideData>() = {};
-    if (step) return keepUp(top);
+    if (step)
+        keepUp(top);
+    else
+        search(top);
+}
 
+void GuideDriver::search(const std::string& top) {
     guide.dropLateBranch();
     const GuideStep* due = guide.getCurrentGuide();
     const double now = home.timers.now();
-    if (due != search.due || top != search.top) search = {due, top, now, {}};
+    if (due != sought.step || top != sought.top) sought = {due, top, now, {}};
     // Without a line nothing can open.
-    if (!home.get<SocketController>().socket.isConnected()) search.since = now;
-    const double waited = now - search.since;
-    if (due && due->isInTown() && !isBuilt(*due)) return guide.passOver();
+    if (!home.get<SocketController>().socket.isConnected()) sought.since = now;
+    const double waited = now - sought.since;
 
-    if (due && top == due->root) {
+    if (top == MainScene::moduleName && (!due || !due->isInTown())) {
+        if (waited > PATIENCE) findBack();
+    } else if (due && due->isInTown() && !isBuilt(*due)) {
+        guide.passOver();
+    } else if (due && top == due->root) {
         if (!pointAt(*due) && waited > LONG_PATIENCE) guide.complete(*due);
-    } else if (top == MainScene::moduleName) {
-        if (waited > PATIENCE) findBack(due);
     } else if (due && due->isInTown()) {
         // Over the dungeon the town's entries can be reached as well.
         if (top == DUNGEON) pointAt(*due);
@@ -80,10 +87,12 @@ void GuideDriver::look() {
 }
 
 // Once for each step: who strays from it again wants to go elsewhere.
-void GuideDriver::findBack(bool isDue) {
-    search.since = home.timers.now();
-    if (strayed.insert(guide.getRecord()).second) return guide.recoverGuide();
-    if (isDue) guide.passOver();
+void GuideDriver::findBack() {
+    sought.since = home.timers.now();
+    if (strayed.insert(guide.getRecord()).second)
+        guide.recoverGuide();
+    else if (guide.getCurrentGuide())
+        guide.passOver();
 }
 
 // --- What it points at
@@ -96,6 +105,12 @@ static bool isBoxAhead(const Node& view) {
     return point && point->isBox && !point->isOpened() && std::abs(point->id - dungeon.lastPoint) < 3;
 }
 
+// For the moment, while something else is under way.
+static bool isGreyed(const Node& node) {
+    auto* button = dynamic_cast<const Button*>(&node);
+    return button && !button->isTouchEnabled();
+}
+
 // Of several the first one that can be touched.
 static Node* find(const GuideManager& manager, const GuideStep& step, const GuideStep::Target& wanted) {
     Node* outOfReach = nullptr;
@@ -104,8 +119,9 @@ static Node* find(const GuideManager& manager, const GuideStep& step, const Guid
         if (step.guide == BOX_GUIDE && !step.isInTown() && !isBoxAhead(*view)) continue;
         auto* guided = dynamic_cast<Guided*>(view);
         Node* node = wanted.node == "self" ? view : guided ? guided->guideTarget(wanted.node) : nullptr;
-        if (node && reachOf(*node) == Reach::Free) return node;
-        if (node) outOfReach = node;
+        if (!node || isGreyed(*node)) continue;
+        if (reachOf(*node) == Reach::Free) return node;
+        outOfReach = node;
     }
     return outOfReach;
 }
@@ -114,32 +130,40 @@ static Vec2 placeOf(const Node& node) {
     return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
 }
 
-// False when there is no such thing.
+// False when he has none at all.
+static bool takePillInBag(GuideStep::Target& wanted) {
+    const auto& bag = model<ModelProp>();
+    if (!bag.getPropNum(wanted.value)) wanted.value = COMMON_PILL;
+    return bag.getPropNum(wanted.value) > 0;
+}
+
+// A building of the town has to be turned into sight. False while the island still rises.
+static bool turnTownTo(const Node& target) {
+    auto* building = dynamic_cast<const Building*>(&target);
+    auto* town = dynamic_cast<MainScene*>(engine().stage.getScene());
+    if (!building || !town) return true;
+    if (!town->getWidget("layerRoleInfo").isVisible()) return false;
+    town->turntoNpc(building->place.slot, {});
+    return true;
+}
+
+// False when there is no such thing. What is there may take its time until it can be touched.
 bool GuideDriver::pointAt(GuideStep due) {
-    GuideStep::Target& wanted = due.targets[0];
-    const auto& bag = home.get<ModelProp>();
-    if (wanted.field == PILL && !bag.getPropNum(wanted.value)) wanted.value = COMMON_PILL;
-    if (wanted.field == PILL && !bag.getPropNum(wanted.value)) {
+    if (due.targets[0].field == PILL && !takePillInBag(due.targets[0])) {
         guide.passOver(&GuideStep::isOnScreen);
         return true;
     }
-
-    target = find(manager, due, wanted);
+    target = find(manager, due, due.targets[0]);
     secondTarget = due.isDrag() ? find(manager, due, due.targets[1]) : nullptr;
     if (!target || (due.isDrag() && !secondTarget)) return false;
-    auto* building = dynamic_cast<Building*>(target.get());
-    auto* town = dynamic_cast<MainScene*>(engine().stage.getScene());
-    if (building && town) {
-        // The island still rises.
-        if (!town->getWidget("layerRoleInfo").isVisible()) return true;
-        town->turntoNpc(building->place.slot, {});
-    }
+    if (!turnTownTo(*target)) return true;
 
     const Vec2 place = placeOf(*target);
-    const bool isStill = (place - std::exchange(search.place, place)).length() < STILL;
-    if (!isStill || !canTouchTargets()) return true;
-    step = std::move(due);
-    open();
+    const bool isStill = (place - std::exchange(sought.place, place)).length() < STILL;
+    if (isStill && canTouchTargets()) {
+        step = std::move(due);
+        open();
+    }
     return true;
 }
 

@@ -20,8 +20,11 @@ public:
 
 private:
     void look();
+
+    // No step is under way: looks for the one that is due.
+    void search(const std::string& top);
+    void findBack();
     bool pointAt(GuideStep due);
-    void findBack(bool isDue);
 
     // The step under way: it opens, is announced, and is shown.
     void keepUp(const std::string& top);
@@ -42,13 +45,13 @@ private:
     // The last step before which the assistant has spoken.
     std::pair<int, int> spokenFor;
 
-    // What it looks for: the step, the screen on top, and since when; and where the target was last.
+    // What it looks for: the step, on which screen, and since when; and where the target was last.
     struct {
-        const GuideStep* due = nullptr;
+        const GuideStep* step = nullptr;
         std::string top;
         double since = 0;
         Vec2 place;
-    } search;
+    } sought;
     // From where the player has strayed before.
     std::set<std::string> strayed;
 };

@@ -104,7 +104,10 @@ bool GuideView::began(const Touch& touch) {
     held = isVisible() && isOn(target.get(), touch.point);
     // While something else lies over the target, that has the touch.
     listener->swallow = isVisible() && !held;
-    if (held && step.targets[0].view == PAGE) done();
+    if (held && step.targets[0].view == PAGE) {
+        held = false;
+        done();
+    }
     return true;
 }
 

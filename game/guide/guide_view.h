@@ -25,6 +25,6 @@ private:
     Weak<Node> target, place;
     Node* hand;
     double handTime = 0;
-    bool held = false, isStarted = false;
+    bool held = false;
     TouchListener* listener;
 };

@@ -2,8 +2,6 @@
 
 #include "game/stage/base_view.h"
 
-#include <optional>
-
 class SkeletonAnimation;
 class Text;
 
