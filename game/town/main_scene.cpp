@@ -1,6 +1,5 @@
 #include "game/town/main_scene.h"
 
-#include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
@@ -17,13 +16,13 @@
 #include "game/text/texts.h"
 #include "game/town/main_scene_pre_loader.h"
 #include "game/town/sky.h"
+#include "game/town/town_music.h"
 
 // What stands at the screen's left and at its right edge, and comes when the island has settled.
 static constexpr const char* LEFT_GROUPS[] = {"layerRoleInfo", "layerTopLeft", "layerChat", "taskImg",
                                               "layerTask"};
 static constexpr const char* RIGHT_GROUPS[] = {"layerTop"};
 static constexpr float SLIDE = 260;
-static constexpr const char* MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"};
 static constexpr double BETWEEN_TAPS = 0.2;
 
 // What a module waits for, in the table's conditions.
@@ -134,7 +133,7 @@ void MainScene::onEnter() {
         else
             startAmbience();
     }
-    playMusic();
+    playTownMusic();
     session().get<VoiceLogin>().login();
 }
 
@@ -145,12 +144,6 @@ void MainScene::startAmbience() {
 
 void MainScene::showChat() {
     if (auto* said = app().rooms.offered<WorldMessages>()) chatLine.show(said->get());
-}
-
-void MainScene::playMusic() {
-    Audio& audio = *engine().audio;
-    if (!audio.sysMusic || audio.isMusicPlaying()) return;
-    audio.playMusic(std::string("res/sound/mainSence/") + MUSIC[randomWhole(0, 2)] + ".mp3");
 }
 
 void MainScene::onSettled() {

@@ -32,7 +32,6 @@ private:
     void onSettled();
     void startAmbience();
     void showChat();
-    void playMusic();
 
     void openBuilding(Building& building);
     void onModuleGoto(const Value& request);
