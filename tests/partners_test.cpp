@@ -269,6 +269,23 @@ TEST_F(PartnerWindows, GoOnAfterARefusal) {
         EXPECT_EQ(asked("2.6"), time);
     }
     EXPECT_EQ(first().realm, 0);
+
+    // Whoever leaves and comes back while the server thinks about it may try again afterwards, too.
+    player.server.hold("2.6");
+    player.tap("btnRaise");
+    player.tap("btnBack");
+    player.pass(0.5);
+    player.tap("沈青禾");
+    player.pass(1);
+    player.tap("c_label_2");
+    player.pass(0.5);
+    player.tap("btnRaise");
+    player.server.release("2.6");
+    player.pass(0.5);
+    EXPECT_EQ(asked("2.6"), 3u);
+    player.tap("btnRaise");
+    player.pass(0.5);
+    EXPECT_EQ(asked("2.6"), 4u);
 }
 
 TEST_F(PartnerWindows, ShowANewRealmAtOnce) {

@@ -71,7 +71,8 @@ public:
     }
 
     // --- What the player does for them. Each request has its own callback, called once: also when the server
-    // refuses, or can't be reached. While one is under way for a partner, another of its kind is passed over.
+    // refuses, or can't be reached. While one is under way for a partner, another of its kind isn't sent and
+    // fails at once.
 
     using Done = std::function<void(bool succeeded)>;
     // Fills one slot with what the bag holds, or all that can be filled; some are made for it.

@@ -11,9 +11,9 @@ static void playSound(const std::string& name) {
 }
 
 void ModelRole::ask(const char* service, const Value& fields, Answered succeeds, Done done) {
-    const std::string asked = service + writeJson(fields);
-    if (!underWay.insert(asked).second) return;
     if (!done) done = [](bool) {};
+    const std::string asked = service + writeJson(fields);
+    if (!underWay.insert(asked).second) return done(false);
     send(
         service, fields,
         [this, asked, succeeds = std::move(succeeds), done](const Value& answer) {

@@ -31,7 +31,7 @@ CharacterTabJJView::CharacterTabJJView(PartnerWindow& window)
         openOverMask(std::make_shared<CharacterJJDetails>(*getPartner().data), {.popup = true});
     });
     setHandle("btnRaise", [this] { raise(); });
-    listen(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT, [this] { setAsked(false); });
+    listen(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT, [this] { setAsked(0); });
 }
 
 void CharacterTabJJView::refresh() {
@@ -42,6 +42,7 @@ void CharacterTabJJView::refresh() {
     setVisible("labelTop", !next);
     setVisible("btnRaise", next);
     if (next) showCosts(*next);
+    showWhetherAsked();
 }
 
 void CharacterTabJJView::showGrowth() {
@@ -104,7 +105,7 @@ void CharacterTabJJView::showCost(int place, const Value& row, int needed) {
 void CharacterTabJJView::raise() {
     const Partner& partner = *getPartner().data;
     const Realm* next = nextRealmOf(partner);
-    if (!next || isAsked) return;
+    if (!next) return;
     auto has = [&](size_t need) { return next->needs.size() <= need; };
     if (partner.level < next->level) return AlertView::showMessage("伙伴等级不足!");
     if (!has(1) && model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI) < next->needs[1].num)
@@ -113,17 +114,21 @@ void CharacterTabJJView::raise() {
         model<ModelRole>().getCharacterPieceNum(partner.fatherid) < next->needScraps)
         return AlertView::showMessage("升阶材料不足!");
 
-    setAsked(true);
-    model<ModelRole>().upJingjie_REQ(partner.id,
-                                     [tab = Weak(this)](const std::optional<ModelRole::RealmStep>& step) {
-                                         if (step) return CharacterJJUplevelSuccessView::show(*step);
-                                         if (tab) tab->setAsked(false);
-                                     });
+    setAsked(partner.id);
+    model<ModelRole>().upJingjie_REQ(
+        partner.id, [tab = Weak(this), id = partner.id](const std::optional<ModelRole::RealmStep>& step) {
+            if (step) return CharacterJJUplevelSuccessView::show(*step);
+            if (tab && tab->asked == id) tab->setAsked(0);
+        });
 }
 
-void CharacterTabJJView::setAsked(bool on) {
-    isAsked = on;
-    getWidget("btnRaise").setTouchEnabled(!on);
+void CharacterTabJJView::setAsked(double id) {
+    asked = id;
+    showWhetherAsked();
+}
+
+void CharacterTabJJView::showWhetherAsked() {
+    getWidget("btnRaise").setTouchEnabled(asked != getPartner().data->id);
 }
 
 // --- Talents

@@ -19,11 +19,12 @@ private:
     void showCosts(const Realm& next);
     void showCost(int place, const Value& row, int needed);
     void raise();
-    void setAsked(bool on);
+    void setAsked(double id);
+    void showWhetherAsked();
 
     PropItem* things[2];
-    // The server hasn't answered yet, or the window with the new realm is still there.
-    bool isAsked = false;
+    // For whom the server hasn't answered yet, or the window with the new realm is still there.
+    double asked = 0;
 };
 
 // All talents that a partner's realms bring, those that he has in light.

@@ -74,6 +74,9 @@ void CharacterListView::showList(bool fromTop) {
     showNewPieces();
 }
 
+// Who looks at the shards sees what has come.
 void CharacterListView::showNewPieces() {
-    setVisible("badgeNew", model<ModelRole>().hasNewPiece);
+    bool& isNew = model<ModelRole>().hasNewPiece;
+    if (SHOWN[tabs.getChosen() - 1] == PartnerList::Shards) isNew = false;
+    setVisible("badgeNew", isNew);
 }
