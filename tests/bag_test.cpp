@@ -58,6 +58,16 @@ TEST_F(BagTest, SellsHalfOfTheChosenStack) {
     EXPECT_EQ(gold(), before + 600);
 }
 
+TEST_F(BagTest, TheChosenStackStaysChosenWhenBetterThingsCome) {
+    player.tap("消耗品");
+    player.pass(0.5);
+    player.tap("x7");
+    player.server.give("2:7003:2");
+    player.pass(0.5);
+    EXPECT_EQ(player.read("labelName"), "小还丹");
+    EXPECT_TRUE(player.reads("x7"));
+}
+
 // Nobody taps a hundred and fifty times.
 TEST_F(BagTest, CountsOnWhileTheButtonIsHeld) {
     player.server.give("2:7000:260");

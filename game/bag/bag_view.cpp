@@ -61,6 +61,7 @@ void BagView::onEnter() {
 
 void BagView::openTab() {
     if (!isFilled) return;
+    entries.clear();
     place = 0;
     getWidget<ListView>("listItems").clear();
     refresh();
@@ -71,10 +72,18 @@ void BagView::refresh() {
     showDetails();
 }
 
-// The place stays chosen when a stack leaves: the next one closes up to it.
+static int64_t seqOf(const ModelProp::Entry& entry) {
+    return entry.item.seq;
+}
+
+// A stack stays chosen wherever it goes. When it leaves, its place does: the next one closes up to it.
 void BagView::showItems() {
     const auto& props = model<ModelProp>();
-    entries = props.getTab(static_cast<BagTab>(tabs.getChosen() - 1));
+    const auto before = std::exchange(entries, props.getTab(static_cast<BagTab>(tabs.getChosen() - 1)));
+    if (!before.empty()) {
+        auto chosen = std::ranges::find(entries, before[static_cast<size_t>(place)].item.seq, seqOf);
+        if (chosen != entries.end()) place = static_cast<int>(chosen - entries.begin());
+    }
     place = std::clamp(place, 0, std::max(0, static_cast<int>(entries.size()) - 1));
     fillList(
         "listItems", entries,
@@ -84,7 +93,7 @@ void BagView::showItems() {
             cell.setHandle([this, i, &cell] { choose(i, cell); });
             if (i == place) mark(cell);
         },
-        [](const ModelProp::Entry& entry) { return entry.item.seq; });
+        seqOf);
     tabs.setRedVisible(6, !props.getTab(BagTab::TreasureBoxes).empty());
 }
 
