@@ -1,9 +1,12 @@
+#include "game/activities/model_fund.h"
 #include "game/link/service_meta.h"
 #include "game/start/rooms.h"
 
-void installActivities(Rooms&) {
+void installActivities(Rooms& rooms) {
     using ServiceMeta::add;
     add("20.0", "查询开服基金", {}, {"message", "totalCount", "buyCount", "records", "packages"});
+    add("20.1", "购买开服基金", {}, {"message", "totalCount", "buyCount"});
+    add("20.2", "领取开服基金奖励", {"welfareIndex"}, {"message", "totalCount", "buyCount", "records"});
     add("20.3", "查询活动进度", {},
         {"message", listOf("completes", {"baseKey", "complete", "sections"}), "systemTime"});
     add("20.4", "查询活动", {},
@@ -18,4 +21,6 @@ void installActivities(Rooms&) {
                 {"convertKey", "limitCount", "fromSomething", "toSomething", "beginTime", "finishDays"}),
          "counts"});
     add("20.100", "活动进度变化", {}, {"message", "changes"});
+
+    rooms.onEnterGame(DataTurn::Fund, [] { model<ModelFund>().getFundInfo_REQ(); });
 }

@@ -1,0 +1,116 @@
+#include "game/activities/model_fund.h"
+
+#include "game/account/model_user.h"
+#include "game/activities/model_activity.h"
+#include "game/common/alert_view.h"
+#include "game/data/table_meta_helper.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+#include <tuple>
+
+ModelFund::ModelFund() {
+    listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { getFundInfo_REQ(); });
+}
+
+// --- The rewards
+
+static std::vector<FundReward> rewardsOf(int welfareType) {
+    std::vector<FundReward> rewards;
+    for (const Value::Entry& entry : TableMetaHelper::getData(DIC_FUND).fields()) {
+        const Value& row = entry.value;
+        if (!(row["welfareType"] == welfareType)) continue;
+        FundReward reward{.id = row["id"].integer(), .something = row["something"].text()};
+        const Value condition = splitText(row["conditions"], ':');
+        if (condition.size() == 2)
+            reward.kind = condition[0].integer(), reward.needed = condition[1].integer();
+        else
+            reward.needed = row["conQF"].integer();
+        rewards.push_back(std::move(reward));
+    }
+    return rewards;
+}
+
+void ModelFund::sortFundData() {
+    if (fundRewardSelf.empty()) {
+        fundRewardAll = rewardsOf(0);
+        fundRewardSelf = rewardsOf(1);
+    }
+    for (auto* rewards : {&fundRewardSelf, &fundRewardAll})
+        std::ranges::sort(*rewards, {}, [this](const FundReward& reward) {
+            return std::tuple(!isFundRewardGot(reward.id), -reward.id);
+        });
+}
+
+bool ModelFund::isFundRewardGot(int id) const {
+    return std::ranges::count(fundRecord, id) > 0;
+}
+
+bool ModelFund::isWaiting(const FundReward& reward) const {
+    if (isFundRewardGot(reward.id)) return false;
+    if (reward.kind == FundReward::FundsSold) return fundTotalCount >= reward.needed;
+    const auto& user = home.get<ModelUser>();
+    const int reached = reward.kind == FundReward::TeamLevel ? user.getLevel()
+                        : reward.kind == FundReward::Story   ? user.getRoleValue("storyIndex").integer()
+                                                             : 0;
+    return fundSelfCount > 0 && reached >= reward.needed;
+}
+
+int ModelFund::getFundRewardBack() const {
+    int sum = 0;
+    for (const FundReward& reward : fundRewardSelf)
+        if (isFundRewardGot(reward.id)) sum += splitText(reward.something, ':')[2].integer();
+    return sum;
+}
+
+// --- The server
+
+static std::vector<int> numbersOf(const Value& list) {
+    std::vector<int> numbers;
+    for (const Value& number : list.items()) numbers.push_back(number.integer());
+    return numbers;
+}
+
+void ModelFund::takeCounts(const Value& answer) {
+    fundTotalCount = answer["totalCount"].integer();
+    fundSelfCount = answer["buyCount"].integer();
+    sortFundData();
+}
+
+void ModelFund::getFundInfo_REQ() {
+    send("20.0", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        fundRecord = numbersOf(answer["records"]);
+        vipPackages = numbersOf(answer["packages"]);
+        takeCounts(answer);
+        raise(Event::ACTIVITY_FUND_DATA_READY);
+    });
+}
+
+void ModelFund::buyFund_REQ() {
+    if (std::exchange(isBuying, true)) return;
+    send(
+        "20.1", {},
+        [this](const Value& answer) {
+            isBuying = false;
+            if (!succeeded(answer)) return;
+            AlertView::showMessage("购买成功");
+            takeCounts(answer);
+            raise(Event::ACTIVITY_FUND_BUY_SUCCESS);
+        },
+        [this] { isBuying = false; });
+}
+
+void ModelFund::getFundReward_REQ(int id) {
+    bool& isFree = home.get<ModelActivity>().isActivityRewardAnimDone;
+    if (!std::exchange(isFree, false)) return;
+    send(
+        "20.2", Record{{"welfareIndex", id}},
+        [this, id, &isFree](const Value& answer) {
+            if (!succeeded(answer)) return void(isFree = true);
+            fundRecord = numbersOf(answer["records"]);
+            takeCounts(answer);
+            raise(Event::ACTIVITY_REWARD_SUCCESS, Record{{"id", id}});
+        },
+        [&isFree] { isFree = true; });
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/link/model.h"
+
+#include <string>
+#include <vector>
+
+// A reward of the opening fund.
+struct FundReward {
+    int id = 0;
+    // An award text: "1:1:500".
+    std::string something;
+    // What it waits for: how far the player is in the story or in levels, or how many funds are sold.
+    enum Kind { FundsSold = 0, Story = 1, TeamLevel = 5 };
+    int kind = FundsSold, needed = 0;
+};
+
+// The opening fund. Who buys it gets it back many times over as he rises; and with every one that is sold,
+// there is more for all players of the server.
+class ModelFund : public Model {
+public:
+    ModelFund();
+
+    // How many the server has sold, and how many of them to this player: none or one.
+    int fundTotalCount = 0, fundSelfCount = 0;
+    // What it brings those who have bought it, and what it brings everybody; nothing before the server has
+    // told how things stand. What is taken comes first, then by falling id, as for a list that is laid out
+    // from its lower end.
+    std::vector<FundReward> fundRewardSelf, fundRewardAll;
+    // The gift packages that the player has bought.
+    std::vector<int> vipPackages;
+
+    bool isFundRewardGot(int id) const;
+    // It can be taken now.
+    bool isWaiting(const FundReward& reward) const;
+    // How many diamonds the fund has brought the player so far.
+    int getFundRewardBack() const;
+
+    // Asks how things stand: ACTIVITY_FUND_DATA_READY.
+    void getFundInfo_REQ();
+    // ACTIVITY_FUND_BUY_SUCCESS.
+    void buyFund_REQ();
+    // Takes a reward: ACTIVITY_REWARD_SUCCESS with its "id". Passed over while another one is taken or shown.
+    void getFundReward_REQ(int id);
+
+private:
+    void takeCounts(const Value& answer);
+    void sortFundData();
+
+    std::vector<int> fundRecord;
+    bool isBuying = false;
+};
