@@ -14,99 +14,6 @@
 #include <map>
 #include <mutex>
 #include <numeric>
-#include <set>
-
-// --- The tables, read once
-
-template <int TABLE>
-static const Value& rows() {
-    static const Value table = LocalServer::table(TABLE);
-    return table;
-}
-
-static Value characterRow(int baseId) {
-    const std::string id = std::to_string(baseId);
-    const Value partner = rows<DIC_BASE_PARTNER>()[id];
-    return partner.isNothing() ? rows<DIC_BASE_NPC>()[id] : partner;
-}
-
-// --- Who fights
-
-LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon) {
-    LineUp team{.name = std::move(name), .avatar = headIcon};
-    for (const Value& partner : partners.items()) {
-        const int position = partner["position"].integer();
-        if (position < 1 || position > 9) continue;
-        Combatant fighter{.baseId = partner["fatherid"].integer(),
-                          .position = position,
-                          .level = partner["level"].integer(1),
-                          .hp = partner["hp"].number(),
-                          .attack = partner["attack"].number(),
-                          .defense = partner["defense"].number(),
-                          .crit = partner["crit"].number(),
-                          .tenacity = partner["tenacity"].number(),
-                          .hedge = partner["hedge"].number(),
-                          .accuracy = partner["accuracy"].number(),
-                          .power = partner["power"].number()};
-        const Value row = characterRow(fighter.baseId);
-        fighter.commonSkill = row["commonSkills"].integer();
-        fighter.powerSkill = row["powerSkills"].integer();
-        for (const Value& skill : partner["skills"].items()) {
-            if (skill["fatherKey"] == fighter.commonSkill) fighter.commonLevel = skill["level"].integer(1);
-            if (skill["fatherKey"] == fighter.powerSkill) fighter.powerLevel = skill["level"].integer(1);
-        }
-        team.fighters.push_back(fighter);
-    }
-    return team;
-}
-
-// Somebody with the values of his row, as they are at a level; 0 is his own.
-static Combatant fighterOf(int baseId, int level, int position) {
-    const Value row = characterRow(baseId);
-    Combatant fighter{.baseId = baseId, .position = position};
-    const int own = row["level"].integer(1);
-    fighter.level = level > 0 ? level : own;
-    fighter.commonSkill = row["commonSkills"].integer();
-    fighter.powerSkill = row["powerSkills"].integer();
-    double Combatant::*const ATTRIBUTES[] = {
-        nullptr,          &Combatant::hp,       &Combatant::attack, &Combatant::defense, &Combatant::power,
-        &Combatant::crit, &Combatant::tenacity, &Combatant::hedge,  &Combatant::accuracy};
-    // Their values grow as evenly as their levels.
-    const double growth = (fighter.level + 3.) / (own + 3.);
-    for (const Value& attribute : splitText(row["attributes"], '#').items()) {
-        const Value pair = splitText(attribute, ':');
-        const int id = pair[0].integer();
-        if (id >= 1 && id < static_cast<int>(std::size(ATTRIBUTES)))
-            fighter.*ATTRIBUTES[id] = std::round(pair[1].number() * growth);
-    }
-    return fighter;
-}
-
-// "2042:4:28:8": the row, a grade, the level and the place.
-static Combatant opponent(const Value& entry) {
-    const Value fields = splitText(entry, ':');
-    return fighterOf(fields[0].integer(), fields[2].integer(), fields[3].integer());
-}
-
-LineUp partnerTeam(std::string name, const std::vector<int>& partners, int level) {
-    constexpr int PLACES[] = {2, 5, 1, 3, 8};
-    LineUp team{.name = std::move(name), .avatar = 1};
-    for (size_t i = 0; i < std::min(partners.size(), std::size(PLACES)); i++)
-        team.fighters.push_back(fighterOf(partners[i], level, PLACES[i]));
-    return team;
-}
-
-LineUp npcTeam(int key) {
-    const Value row = rows<DIC_INSTANCE_NPC>()[std::to_string(key)];
-    LineUp team{.name = row["name"].text(), .isNpc = true};
-    team.fighters.push_back(opponent(row["leader"]));
-    for (const Value& entry : splitText(row["baseNpcs"], '#').items())
-        team.fighters.push_back(opponent(entry));
-    team.avatar = team.fighters[0].baseId;
-    return team;
-}
-
-// --- The fight
 
 namespace {
 
@@ -120,7 +27,7 @@ bool chance(double percent) {
 }
 
 struct Skill {
-    explicit Skill(int id) : id(id), row(rows<DIC_FIGHT_SKILL>()[std::to_string(id)]) {}
+    explicit Skill(int id) : id(id), row(LocalServer::row(DIC_FIGHT_SKILL, id)) {}
     int id;
     Value row;
 
@@ -201,7 +108,7 @@ private:
             fighter.element = characterRow(one.baseId)["category"].integer();
             fighter.rage = std::min(100., 50 + one.power);
             double bonus = 1 + team.bonus / 100, attack = bonus, defense = bonus, life = bonus;
-            for (const Value::Entry& bond : rows<DIC_COMBINATION>().fields()) {
+            for (const Value::Entry& bond : LocalServer::table(DIC_COMBINATION).fields()) {
                 if (!(bond.value["owerKey"] == one.baseId) || !isComplete(bond.value, team)) continue;
                 const Value gain = splitText(bond.value["additions"], ':');
                 (gain[0] == 1 ? life : gain[0] == 2 ? attack : defense) += gain[1].number() / 100;
@@ -369,7 +276,7 @@ private:
     }
 
     void addBuffs(const Skill& skill, const std::vector<Fighter*>& targets, Value& action) {
-        for (const Value::Entry& entry : rows<DIC_FIGHT_SKILL_BUFF>().fields()) {
+        for (const Value::Entry& entry : LocalServer::table(DIC_FIGHT_SKILL_BUFF).fields()) {
             const Value& row = entry.value;
             if (!(row["skillId"] == skill.id)) continue;
             for (Fighter* target : targets) {

@@ -12,6 +12,9 @@ class LocalServer;
 //     Fight fight{.cause = FIGHT_REASON_FUBEN, .left = partnersInLineUp(partners, "小满", head), .right =
 //     npcTeam(40010)}; const FightOutcome outcome = fightOut(fight); server.push("9.100", outcome.report);
 
+// The row of a partner or an NPC.
+Value characterRow(int baseId);
+
 // Somebody who fights, with what he is worth.
 struct Combatant {
     // His row among the partners or the NPCs.

@@ -11,9 +11,6 @@
 static constexpr const char* SHEETS[] = {"ui/fight0", "ui/fight1", "ui/fight2", "ui/fight3"};
 // Where the effects lie: those of every battle, those of skills, and those of a combo's extra hits.
 static constexpr const char *COMMON = "commonFight/", *SKILLS = "fight/", *EXTRA_HITS = "fight/comboEx/";
-// The element's sign, from metal to earth.
-static constexpr const char* wxAnim[] = {
-    "", "effect_Gold", "effect_wood", "effect_water", "effect_fire", "effect_Earth"};
 static constexpr const char* CAST = "dazhaoshifa_";
 
 namespace {
@@ -62,8 +59,7 @@ static std::set<std::string> effectsOf(const FightReport& report) {
     effects.add(COMMON, {"F_zhenxingfangshou", "F_zhenxingjingong", "F_zhenxingjingong_start_hong",
                          "effect_chufa_buff_a", "effect_chufa_buff_b_green", "effect_chufa_buff_b_blue",
                          "effect_chufa_buff_b_gold"});
-    for (const Fighter& fighter : report.fighters)
-        if (fighter.category >= 1 && fighter.category <= 5) effects.add(COMMON, {wxAnim[fighter.category]});
+    for (const Fighter& fighter : report.fighters) effects.add(COMMON, {fighter.getSign()});
     for (const Bout& bout : report.boutReports)
         for (const FightAction& action : bout.actions) {
             addSkill(effects, action.skill);

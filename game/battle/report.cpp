@@ -15,6 +15,12 @@ static constexpr int COMBO_FINISHES = 1;
 // A single energy blow becomes a combo of at most so many hits.
 static constexpr int MOST_HITS = 5;
 
+std::string Fighter::getSign() const {
+    static constexpr const char* wxAnim[] = {
+        "", "effect_Gold", "effect_wood", "effect_water", "effect_fire", "effect_Earth"};
+    return category >= 1 && category <= 5 ? wxAnim[category] : "";
+}
+
 double Hit::total() const {
     return std::accumulate(fiveValue.begin(), fiveValue.end(), effectValue);
 }

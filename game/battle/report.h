@@ -55,6 +55,8 @@ struct Fighter {
     int category = 0;
 
     bool isDead() const { return initHp <= 0; }
+    // The effect that is the sign of his element; "" for none.
+    std::string getSign() const;
 };
 
 // How a skill is staged, from its row.

@@ -87,12 +87,8 @@ void Battlefield::comeBack(double after) {
                            moveTo(timeRoleMoveAfterAttack, ground->getSpot(camp))));
 }
 
-static void holdAll(Node& node) {
-    node.pause();
-    for (auto& child : node.getChildren()) holdAll(*child);
-}
 void Battlefield::stop() {
-    holdAll(*this);
+    holdAll(*this, true);
     for (ActionHandle& shake : shakes) shake.stop();
     view.setPosition(home);
 }

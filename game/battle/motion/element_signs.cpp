@@ -2,12 +2,6 @@
 
 #include "game/battle/tuning.h"
 
-static constexpr const char* wxAnim[] = {"",
-                                         "commonFight/effect_Gold",
-                                         "commonFight/effect_wood",
-                                         "commonFight/effect_water",
-                                         "commonFight/effect_fire",
-                                         "commonFight/effect_Earth"};
 static constexpr const char *WAITS = "lianji_1", *FLARES = "lianji_2", *GLOWS = "lianji_3";
 
 ElementSigns::ElementSigns(Size size) {
@@ -20,12 +14,13 @@ Vec2 ElementSigns::getPlace(Camp camp) const {
 }
 
 void ElementSigns::show(const Fighter& fighter, bool hasStruck, bool slides) {
-    if (fighter.category < 1 || fighter.category > 5) return;
+    const std::string name = fighter.getSign();
+    if (name.empty()) return;
     Sign& sign = signs[fighter.camp];
     const Vec2 place = getPlace(fighter.camp);
     if (sign.element != fighter.category) {
         if (sign.animation) sign.animation->remove();
-        sign = {add<FrameAnimation>(wxAnim[fighter.category]), fighter.category};
+        sign = {add<FrameAnimation>("commonFight/" + name), fighter.category};
         sign.animation->play(hasStruck ? GLOWS : WAITS, true);
     }
     sign.animation->setPosition(place);
@@ -43,8 +38,6 @@ void ElementSigns::hide(Camp camp) {
 void ElementSigns::burst(Camp camp) {
     FrameAnimation* sign = signs[camp].animation;
     if (!sign) return;
-    setOrder(0);
-    sign->setOrder(1);
     sign->onEnd = [sign] {
         sign->onEnd = {};
         sign->play(GLOWS, true);

@@ -112,10 +112,9 @@ static Script say(Battlefield& field, const FightRole& figure) {
     label->setSize(LABEL_SIZE);
     label->setAnchor(0, 0);
     label->setPosition(isLeft ? LABEL.x : size.width - LABEL.x - LABEL_SIZE.width, LABEL.y);
-    auto said = std::make_shared<bool>(false);
-    model<Typewriter>().showContentController(*label, line["content"].text(), Typewriter::PLAIN,
-                                              [said] { *said = true; });
-    co_await until([said, here = Weak<Node>(bubble)] { return *said || !here; });
+    auto& typewriter = model<Typewriter>();
+    typewriter.showContentController(*label, line["content"].text());
+    co_await until([&typewriter] { return !typewriter.isShowContent(); });
     // The last words want to be read, too.
     co_await 1;
     bubble->remove();

@@ -106,7 +106,7 @@ void FightRole::fall() {
     run(sequence(delay(SECONDS * 0.4), fadeOut(SECONDS * 0.6), removeSelf()));
 }
 
-static void holdAll(Node& node, bool on) {
+void holdAll(Node& node, bool on) {
     on ? node.pause() : node.resume();
     for (auto& child : node.getChildren()) holdAll(*child, on);
 }

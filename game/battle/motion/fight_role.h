@@ -3,6 +3,9 @@
 #include "engine/motion/skeleton.h"
 #include "game/battle/report.h"
 
+// Holds a node still with all that is on it, or lets it go on.
+void holdAll(Node& node, bool on);
+
 // The large figure of one fighter. It reacts to what happens to it; the scripts of the actions move it about.
 // Its box is as high as the screen and stands by its centre; the head is always at the same height in it.
 class FightRole : public Node {
