@@ -4,6 +4,8 @@
 #include "engine/net/deflate.h"
 #include "game/link/service_helper.h"
 #include "game/link/socket_controller.h"
+#include "game/stage/views_manager.h"
+#include "game/story/story_view.h"
 #include "tests/support/faults.h"
 #include "tests/support/player.h"
 
@@ -109,14 +111,21 @@ private:
         return tapIfSeen("btnLogin") || tapped;
     }
 
-    bool plays() {
+    // The opening story and the tutorial let a new player do nothing else.
+    bool isLed() const { return viewsManager().isOpen(StoryView::moduleName) || player.sees("guideLight"); }
+
+    bool opensSettings() {
         if (!player.sees("btnConfig")) return false;
         player.tap("btnConfig");
         player.pass(0.5);
         if (!player.sees("btnMusic")) return false;
         player.tap("btnClose");
         player.pass(0.5);
-        if (player.sees("btnMusic")) return false;
+        return !player.sees("btnMusic");
+    }
+
+    bool plays() {
+        if (!isLed() && !opensSettings()) return false;
         answered = false;
         session().get<SocketController>().socket.send(
             "2.0", {}, [this](const Value& answer) { answered = answer["message"] == 1; }, [] {});
