@@ -45,6 +45,7 @@ ExerciseRoomMainView::ExerciseRoomMainView(Value given)
             flyExpWithArtNumber(news["siteId"].number(), news["change"].number());
     });
     listen(Event::NOTIFY_PROP_UPDATE, [this] { feeding.countAnew(); });
+    listen(Event::VIP_LEVEL_UP, [this] { refresh(); });
     model.getPractices_REQ();
 }
 
