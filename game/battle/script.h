@@ -12,9 +12,9 @@
 //     Script Battlefield::strike(const FightAction& action) {
 //         co_await 0.2;                                          // seconds
 //         co_await attacker->run(moveTo(0.2, target));           // until it has ended, or its node is gone
-//         auto* burst = playEffect(action.skill.hitEff);
+//         const auto burst = playEffect(action.skill.hitEff);
 //         view.calculateSingleHP(action.skillReports[0], target);
-//         co_await until([burst = Weak<Node>(burst)] { return !burst; });
+//         co_await gone(burst);
 //         co_await goBack();                                     // another Script, with its errors
 //     }
 //
@@ -43,7 +43,8 @@ private:
     std::coroutine_handle<promise_type> steps;
 };
 
-// Waits for a condition, which is asked every frame.
+// Waits for a condition, which is asked every frame. One that is written right behind co_await may capture
+// pointers and numbers only: GCC 12 destroys everything else twice. Let a function make it, as gone() does.
 struct until {
     explicit until(std::function<bool()> isTrue) : isTrue(std::move(isTrue)) {}
     std::function<bool()> isTrue;
