@@ -27,6 +27,9 @@ protected:
         player.tap(name);
         player.pass(1);
         player.tap("btnChallenge");
+        closeResult();
+    }
+    void closeResult() {
         player.passUntil("the fight is won",
                          [&] { return player.sees("moneyLabel") && player.sees("lvLabel"); });
         player.pass(2);
@@ -256,6 +259,17 @@ TEST_F(Dungeons, LateAnswersFindTheirPoint) {
     EXPECT_EQ(point(3).fights, 4);
     EXPECT_EQ(point(7).fights, 5);
     EXPECT_EQ(player.read("canChanllengeNum"), "5/5");
+}
+
+TEST_F(Dungeons, ABattleThatNobodyWaitsForAnyLongerCounts) {
+    open(2);
+    player.server.hold("8.3");
+    dungeons().reqChallengeData(3);
+    player.pass(12);
+    player.server.release("8.3");
+    closeResult();
+    EXPECT_EQ(normal().lastPoint, 4);
+    EXPECT_TRUE(player.reads("1-4"));
 }
 
 // --- The records

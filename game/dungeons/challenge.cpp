@@ -37,7 +37,8 @@ Challenge::Challenge(const CopyPoint& shown)
     setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(now().row["npcTeam"]); });
     setHandle("btnUp", [this] { model<ModelCopy>().reqFightData(now().first.reportKey); });
     setHandle("btnDown", [this] { model<ModelCopy>().reqFightData(now().risk.reportKey); });
-    for (Event event : {Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::NOTIFY_PROP_UPDATE})
+    for (Event event :
+         {Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::NOTIFY_PROP_UPDATE, Event::COPY_DATA_BACK})
         listen(event, [this] { showAttempts(); });
     listen(Event::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
 

@@ -20,25 +20,24 @@ ChapterMap::ChapterMap(DungeonKind kind, Size screen)
     : ScrollView(Direction::Horizontal), dungeon(model<ModelCopy>().get(kind)) {
     land = getContent().add<Node>();
     clouds = getContent().add<CloudBank>();
+    clouds->setVisible(false);
     setTapDistance(TAP);
     setSize(screen);
     setBounce(false);
 
-    auto& model = ::model<ModelCopy>();
     auto& hub = session().get<MessagerCenter>();
     auto isMine = [kind](const Value& point) { return ModelCopy::kindOfPoint(point.integer()) == kind; };
-    hub.listen(Event::COPY_DATA_BACK, lifetime(), [this](const Value&) { onViewBack(); });
+    hub.listen(Event::COPY_DATA_BACK, lifetime(), [this, kind](const Value& told) {
+        if (told["kind"] == static_cast<int>(kind)) onViewBack();
+    });
     hub.listen(Event::COPY_CHANLLGE_BACK, lifetime(), [this, isMine](const Value& box) {
         if (isMine(box["point"])) boxBack(box["point"].integer());
     });
-    events.listenTo(model.events, "POINT_FOUGHT", [this, isMine](const Value& fight) {
+    events.listenTo(model<ModelCopy>().events, "POINT_FOUGHT", [this, isMine](const Value& fight) {
         if (isMine(fight["point"]))
             fightEnd(fight["point"].integer(), fight["isWon"].isYes(), fight["isFirst"].isYes());
     });
-    if (dungeon.isKnown)
-        onViewBack();
-    else
-        model.reqCopyData(kind);
+    onViewBack();
 }
 
 void ChapterMap::onEnter() {
@@ -139,7 +138,10 @@ void ChapterMap::loadNear() {
 
 void ChapterMap::whenReady(std::function<void()> callback) {
     ready = std::move(callback);
-    if (dungeon.isKnown) loadPictures();
+    if (dungeon.isKnown)
+        loadPictures();
+    else
+        model<ModelCopy>().reqCopyData(dungeon.kind);
 }
 
 void ChapterMap::loadPictures() {
@@ -155,6 +157,7 @@ void ChapterMap::loadPictures() {
 void ChapterMap::placeClouds(double seconds) {
     const float end = std::max(reach(), getSize().width);
     const Vec2 to{end - (isPaged() ? 40.f : CloudBank::WIDTH), 0};
+    clouds->setVisible(true);
     clouds->announce(TableMetaHelper::getRow(DIC_COPY_SECTION, dungeon.newChapter + 1)["name"].text());
     if (seconds > 0)
         clouds->run(eased(ease::sineInOut(), moveTo(seconds, to)));

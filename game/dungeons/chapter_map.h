@@ -14,7 +14,8 @@ public:
     // Called when another chapter lies in the middle.
     std::function<void()> onChapter;
     int getChapter() const { return chapter; }
-    // Calls back, once, when the server has told of it and what can be seen has its pictures.
+    // Calls back, once, when the server has told of it and what can be seen has its pictures. It is asked for
+    // what it hasn't told yet.
     void whenReady(std::function<void()> callback);
 
     // Goes to a chapter, and points at the first fight there that can bring more stars.

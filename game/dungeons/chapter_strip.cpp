@@ -2,7 +2,6 @@
 
 #include "engine/draw/textures.h"
 #include "engine/engine.h"
-#include "engine/scene/color_layer.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/clouds.h"
 
@@ -11,16 +10,13 @@
 ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<void(int)> tapped)
     : chapter(chapter), dungeon(dungeon), tapped(std::move(tapped)) {
     setSize({widthOf(chapter), HEIGHT});
-    // Until its picture has been read the country lies in mist.
-    auto* mist = add<ColorLayer>(Color{0xdc, 0xe8, 0xf8}, getSize());
     auto* ground = add<Sprite>();
     ground->setAnchor(0, 0);
     road = add<Node>();
     if (chapter > dungeon.firstChapter) addMist();
     figures = add<Node>();
     const std::string file = country();
-    engine().pictures.load(file, lifetime().guard([this, mist, ground, file](const TexturePtr&) {
-        mist->remove();
+    engine().pictures.load(file, lifetime().guard([this, ground, file](const TexturePtr&) {
         ground->setPicture(file);
         // A little wider than the chapter, so that no gap shows between two of them.
         ground->setSize({getSize().width + 1, HEIGHT});

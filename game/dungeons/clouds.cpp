@@ -46,7 +46,7 @@ void CloudBank::announce(const std::string& name) {
 // They come from both sides, in rows.
 CloudCurtain::CloudCurtain(Size screen, bool isClosed) {
     constexpr float STEP_X = 230, STEP_Y = 130;
-    sky = add<ColorLayer>(Color{0xdc, 0xe8, 0xf8}, screen);
+    sky = add<ColorLayer>(SKY, screen);
     sky->setOpacity(isClosed ? 255 : 0);
     // Nobody taps what he can't see.
     sky->listenToTouches({});

@@ -11,6 +11,9 @@
 // One of three clouds, as large as that.
 std::shared_ptr<Sprite> makeCloud(int number, float size = 1);
 
+// Behind the clouds, and wherever there is no country to be seen yet.
+inline constexpr Color SKY{0xdc, 0xe8, 0xf8};
+
 // Clouds that lie over the end of a map, one above the other, and drift a little.
 class CloudBank : public Node {
 public:

@@ -1,6 +1,7 @@
 #include "game/dungeons/copy_view.h"
 
 #include "engine/engine.h"
+#include "engine/scene/color_layer.h"
 #include "game/account/model_user.h"
 #include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
@@ -38,6 +39,10 @@ CopyView::CopyView(Value given) : BaseView(moduleName, std::move(given)) {
         mapOf(model<ModelCopy>().copysType).gotoTheMap(goal["chapter"].integer());
     });
 
+    Widget& layer = getWidget("layer");
+    auto* sky = layer.add<ColorLayer>(SKY, engine().stage.getSize());
+    sky->setAnchor(0.5f, 0.5f);
+    sky->setPosition(layer.getSize().width / 2, layer.getSize().height / 2);
     auto curtain = std::make_shared<CloudCurtain>(engine().stage.getSize(), true);
     effClound = curtain.get();
     curtain->setPosition(Vec2{} - getPosition());

@@ -57,7 +57,7 @@ void ModelCopy::reqCopyData(DungeonKind kind) {
             eliteFightsToday = answer["totalCount"].integer();
             raise(Event::COPY_UPDATE_TOTALCOUNT);
         }
-        raise(Event::COPY_DATA_BACK);
+        raise(Event::COPY_DATA_BACK, Record{{"kind", number + 1}});
         updateRed();
     });
 }
@@ -125,12 +125,19 @@ void ModelCopy::reqChanllgeHeroData(int id, int difficult) {
 
 void ModelCopy::onFightEnd(const Value& end) {
     const Value asker = end["asker"];
-    if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || end["isReplay"].isYes() || asker.isNothing()) return;
+    if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || end["isReplay"].isYes()) return;
+    if (asker.isNothing()) return refreshAll();
     const int id = asker["point"].integer();
     const bool isWon = end["endType"] == 1, isFirst = isWon && asker["isNewest"].isYes();
     if (isFirst) dungeonOf(id).clear(id);
     updateRed();
     raise("POINT_FOUGHT", Record{{"point", id}, {"isWon", isWon}, {"isFirst", isFirst}});
+}
+
+// A battle whose request had been given up already: only the server knows how things stand.
+void ModelCopy::refreshAll() {
+    for (const Dungeon& dungeon : dungeons)
+        if (dungeon.isKnown) reqCopyData(dungeon.kind);
 }
 
 void ModelCopy::reqFightData(const std::string& reportKey) {

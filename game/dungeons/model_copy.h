@@ -35,7 +35,7 @@ public:
     // Whether the story has come far enough for a point. Points that were won before are always open.
     bool isOpenedByStory(const CopyPoint& point) const;
 
-    // Asks for all of one kind; COPY_DATA_BACK follows.
+    // Asks for all of one kind; COPY_DATA_BACK follows with its number as "kind".
     void reqCopyData(DungeonKind kind);
     // Fights a point, a hero point at that difficulty.
     void reqChallengeData(int point);
@@ -69,6 +69,7 @@ private:
                std::function<void(const Value& answer)> won);
     void takeStars(int point, const Value& answer);
     void onFightEnd(const Value& end);
+    void refreshAll();
 
     Dungeon dungeons[3] = {Dungeon(DungeonKind::Normal), Dungeon(DungeonKind::Elite),
                            Dungeon(DungeonKind::Hero)};
