@@ -5,7 +5,7 @@
 #include "game/stage/effect_mgr.h"
 
 static constexpr int MOST_STARS = 5;
-static constexpr float FIGURE = 0.85f, RAYS = 2.2f;
+static constexpr float FIGURE = 0.78f, RAYS = 2.2f;
 
 BigParner::BigParner(const BasePartner& partner) : BaseView(moduleName) {
     loadLayout("BigParner");
