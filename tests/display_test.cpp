@@ -76,6 +76,7 @@ TEST_F(DisplayTest, NumbersAreDrawnFromAStrip) {
     EXPECT_EQ(placesOf(*getFloatNum(STRIP, 2, 0, STRIP)), (Places{0}));
     EXPECT_EQ(placesOf(*getFloatNum(STRIP, 3.05, 1, STRIP)), (Places{0, 31, 332}));
     EXPECT_EQ(placesOf(*getFloatNum(STRIP, ".350", 0, STRIP)), (Places{0, 300}));
+    EXPECT_EQ(getFloatNum(STRIP, ".350", 0, STRIP)->getSize(), (Size{390, 40}));
 
     NumberUitl counter(STRIP);
     counter.setNum("123456");

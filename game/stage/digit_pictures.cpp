@@ -44,8 +44,10 @@ std::shared_ptr<Node> getFloatNum(std::string_view strip, const Value& number, f
     auto* symbol = made->add<Sprite>(point);
     symbol->setAnchor(0, 0);
     symbol->setPosition(x, 0);
-    made->addChild(getFontNum(strip, text.substr(at + 1), gap))
-        ->setPosition(x + symbol->getSize().width + gap, 0);
+    x += symbol->getSize().width + gap;
+    Node* rest = made->addChild(getFontNum(strip, text.substr(at + 1), gap));
+    rest->setPosition(x, 0);
+    made->setSize({x + rest->getSize().width, rest->getSize().height});
     return made;
 }
 

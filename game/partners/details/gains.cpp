@@ -24,15 +24,19 @@ static constexpr std::string_view NOT_SHOWN[] = {"stunt", "power", "minCombos", 
 
 static std::shared_ptr<Node> gainLine(const Value& property, double gain) {
     auto line = std::make_shared<Node>();
-    auto* name = line->add<Sprite>("#common/property/" + property["imgText"].text());
-    auto number = getFloatNum(GREEN, "." + numberToString(gain), DIGIT_GAP, PLUS);
-    const Size size = number->getSize();
-    line->setSize({name->getSize().width + GAP + size.width, size.height});
+    float x = 0;
+    auto put = [&](std::shared_ptr<Node> part) {
+        const float scale = LINE_HEIGHT / part->getSize().height;
+        part->setAnchor(0, 0);
+        part->setScale(scale);
+        part->setPosition(x, 0);
+        x += part->getSize().width * scale + GAP;
+        line->addChild(std::move(part));
+    };
+    put(std::make_shared<Sprite>("#common/property/" + property["imgText"].text()));
+    put(getFloatNum(GREEN, "." + numberToString(gain), DIGIT_GAP, PLUS));
+    line->setSize({x - GAP, LINE_HEIGHT});
     line->setAnchor(0.5f, 0.5f);
-    line->setScale(LINE_HEIGHT / size.height);
-    name->setPosition(name->getSize().width / 2, size.height / 2);
-    number->setPosition(name->getSize().width + GAP, 0);
-    line->addChild(std::move(number));
     return line;
 }
 
@@ -67,7 +71,9 @@ public:
         plate->setPosition(-size.width / 2, 0);
         number = add<NumberUitl>(STRENGTH);
         number->setNum(before, DIGIT_GAP);
-        setPosition(screen.width / 2, 150);
+        // All of it ends in the middle of the screen.
+        const Node& last = *number->getChildren().back();
+        setPosition(screen.width / 2 - last.getPosition().x - last.getSize().width, 150);
         setVisible(false);
         run(sequence(delay(0.5), show(), delay(0.05), call([this] { number->setNum(middle(), DIGIT_GAP); }),
                      delay(0.05), call([this] { showGain(); }), delay(1.5), removeSelf()));
