@@ -1,6 +1,5 @@
 #include "game/account/model_user.h"
 #include "game/exploration/model_exporle.h"
-#include "game/harem/model_harem.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -9,7 +8,6 @@ class Exploration : public testing::Test {
 protected:
     void openAreas() {
         player.enterTown(Player::VETERAN);
-        model<ModelHarem>().curGirlId = 3;
         app().rooms.find(MODULE_EXPLORE)->open();
         player.pass(1);
     }

@@ -52,6 +52,16 @@ protected:
             player.pass(0.2);
         }
     }
+    // Hers has no requests that would come first.
+    void enterSecondHome() {
+        player.drag({700, 600}, {300, 600});
+        player.pass(1);
+        enterHome();
+    }
+    void meetHer() {
+        player.tap("btnLock");
+        player.pass(6);
+    }
     void enterHomeWithTask() {
         enterHome();
         hearHerOut();
@@ -86,8 +96,7 @@ protected:
 TEST_F(Harem, TheFirstCompanionIsMetGetsAGiftAndAsksHerQuestions) {
     enter(4);
     EXPECT_EQ(player.read("labelStory"), "达到第3节剧情(4/3)");
-    player.tap("btnLock");
-    player.pass(6);
+    meetHer();
     EXPECT_TRUE(girl().isUnlocked());
     EXPECT_TRUE(player.reads("轻点她，去她家坐坐"));
     const Node* shown = session().get<GuideManager>().getInstance(HaremGirl::moduleName);
@@ -135,9 +144,7 @@ TEST_F(Harem, WhoIsNotMetYetStaysAway) {
 
 TEST_F(Harem, GiftsAreCountedWhileTheButtonIsHeld) {
     enterAsVeteran();
-    player.drag({700, 600}, {300, 600});
-    player.pass(1);
-    enterHome();
+    enterSecondHome();
     const int item = girl(LU_JINGHONG).row["intyId"].integer(), had = model<ModelProp>().getPropNum(item);
     ASSERT_GT(had, 6);
     hold("upIntymacyBtn", 0.38);
@@ -156,8 +163,7 @@ TEST_F(Harem, GiftsAreCountedWhileTheButtonIsHeld) {
 
 TEST_F(Harem, ARequestIsTakenFulfilledAndToldOf) {
     enter(4);
-    player.tap("btnLock");
-    player.pass(6);
+    meetHer();
     enterHomeWithTask();
     EXPECT_EQ(player.read("taskCount"), "(0/1)");
     EXPECT_EQ(app().rooms.offered<Wish>()->get()["taskKey"], 1);
@@ -188,8 +194,7 @@ TEST_F(Harem, ARequestIsTakenFulfilledAndToldOf) {
 
 TEST_F(Harem, WhatIsDoneIsToldWithoutLeaving) {
     enter(4, Record{{"duplicateIndex", 10}});
-    player.tap("btnLock");
-    player.pass(6);
+    meetHer();
     enterHomeWithTask();
     player.pass(2);
     ASSERT_TRUE(girl().taskIsCom());
@@ -268,9 +273,7 @@ TEST_F(Harem, ARefusedGameCanBeBegunAgain) {
 
 TEST_F(Harem, AnEveningBringsStaminaAndTakesEveryTouch) {
     enterAsVeteran();
-    player.drag({700, 600}, {300, 600});
-    player.pass(1);
-    enterHome();
+    enterSecondHome();
     const double before = model<ModelUser>().getRoleResource(RESOURCE_TI_LI);
     player.tap("btnIntimate");
     player.pass(1);
@@ -286,9 +289,7 @@ TEST_F(Harem, AnEveningBringsStaminaAndTakesEveryTouch) {
 // What is answered late lands nowhere else.
 TEST_F(Harem, LateAnswersFindNobodyAtHome) {
     enterAsVeteran();
-    player.drag({700, 600}, {300, 600});
-    player.pass(1);
-    enterHome();
+    enterSecondHome();
     const char* services[] = {"10.1", "10.2", "10.7", "10.9", "10.16"};
     for (const char* service : services) player.server.hold(service);
     player.tap("upIntymacyBtn");
@@ -315,9 +316,7 @@ TEST_F(Harem, LateAnswersFindNobodyAtHome) {
 
 TEST_F(Harem, AVisitLeadsThereAndBack) {
     enterAsVeteran();
-    player.drag({700, 600}, {300, 600});
-    player.pass(1);
-    enterHome();
+    enterSecondHome();
     player.tap("btnCatpure");
     player.pass(1);
     const auto rivals = model<ModelCapture>().getRivals();
@@ -345,9 +344,7 @@ TEST_F(Harem, AVisitLeadsThereAndBack) {
 
 TEST_F(Harem, AnEveningThatIsAnsweredOnTheWayHomeIsOver) {
     enterAsVeteran();
-    player.drag({700, 600}, {300, 600});
-    player.pass(1);
-    enterHome();
+    enterSecondHome();
     player.tap("btnCatpure");
     player.pass(1);
     player.tap("btnFight");

@@ -86,6 +86,7 @@ void ModelHarem::take(const Value& answer) {
     std::ranges::stable_sort(girls, {}, [](const Girl& girl) {
         return std::pair(girl.beautyKey != FIRST_MET, girl.unlockStatus);
     });
+    if (!curGirlId && !girls.empty()) curGirlId = girls.front().beautyKey;
     guards.clear();
     for (const Value& people : answer["peoples"].items())
         if (const Value fields = splitText(people, ':'); fields[1] == GUARDING)

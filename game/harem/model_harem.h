@@ -23,7 +23,8 @@ public:
     const Girl& girlAt(int beautyKey) const;
     // Who waits for a deed of the player; nullptr when nobody does.
     const Girl* getTaskGirl() const;
-    // Whose home the player has last entered.
+    // Whose home the player has last entered: who is to come along into the wilds. At first whom he met
+    // first.
     int curGirlId = 0;
 
     using Done = std::function<void(bool succeeded)>;
