@@ -111,7 +111,9 @@ def normal_points():
                         "extraouts": "2:7000:1:10000" if boss else "2:7000:1:1"}
                 items = "".join(f"2:{item}:1:{SHARD_CHANCE if item > 5000 else GEAR_CHANCE}#"
                                 for item in drops.get(point, []))
-                row["outputs"] = f"{items}1:2:{300 + 10 * point}#1:3:{20 + 2 * c}#1:10:6"
+                # Later skills and realms cost ever more.
+                coins = 300 + 10 * point + point * point // 4
+                row["outputs"] = f"{items}1:2:{coins}#1:3:{20 + 2 * c}#1:10:6"
                 row["wipeouts"] = row["outputs"]
                 if fight == 5:  # one game of flowers a chapter, right after this point is first won
                     row |= {"flowerOutputs": f"1:1:{6 + c}#1:5:4#2:{3000 + c}:2", "zhaDan": 2 + c // 3}
