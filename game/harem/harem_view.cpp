@@ -1,9 +1,6 @@
 #include "game/harem/harem_view.h"
 
-#include "engine/base/random.h"
-#include "engine/engine.h"
 #include "engine/scene/progress_sprite.h"
-#include "engine/sound/audio.h"
 #include "game/account/model_user.h"
 #include "game/common/countdown.h"
 #include "game/harem/backdrop.h"
@@ -16,6 +13,7 @@
 #include "game/stage/views_manager.h"
 #include "game/story/model_story.h"
 #include "game/text/texts.h"
+#include "game/town/town_music.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,7 +26,6 @@ static constexpr float TAP_SLIDES = 40;
 // Who is chosen stands right of this, as seen from the screen's middle.
 static constexpr float SELECTION = -20;
 static constexpr double BETWEEN_TAPS = 1;
-static constexpr const char* MUSIC[] = {"zhuchengSH", "zhuchengHP", "zhuchengHD"};
 
 HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("harem0");
@@ -61,8 +58,9 @@ HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
 
 void HaremView::onCleanup() {
     BaseView::onCleanup();
-    if (engine().audio->sysMusic)
-        engine().audio->playMusic(std::string("res/sound/mainSence/") + MUSIC[randomWhole(0, 2)] + ".mp3");
+    // The companions' homes have their own music.
+    engine().audio->stopMusic();
+    if (viewsManager().getCurrentSceneName() == "MainScene") playTownMusic();
 }
 
 const Girl* HaremView::focusedGirl() const {

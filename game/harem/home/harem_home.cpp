@@ -74,8 +74,7 @@ Companion* HaremHome::addGirl(const Value& whose, bool isGuest) {
 void HaremHome::showRow() {
     const Value level = TableMetaHelper::getRow(DIC_INTIMACY, row["loveLimit"]);
     setText("intyLabel", "从“" + level["name"].text() + "”起，可以一起出游");
-    if (engine().audio->sysMusic)
-        engine().audio->playMusic("res/sound/scene/" + scene["music"].text() + ".mp3");
+    engine().audio->playMusic("res/sound/scene/" + scene["music"].text() + ".mp3");
 }
 
 void HaremHome::setHandles() {
