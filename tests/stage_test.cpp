@@ -141,6 +141,24 @@ TEST_F(StageTest, ABattleKeepsTheTownsViewsAndALoginDoesNot) {
     EXPECT_EQ(top(), "game.scenes.LoginScene");
 }
 
+// What the server says in the same frame reaches nobody who has closed.
+TEST_F(StageTest, AClosedViewHearsNothingMore) {
+    int news = 0;
+    Events model;
+    auto* view = open<TestView<1>>();
+    view->listen(Event::GUIDE_ROOT_VIEW_UPDATE, [&] { news++; });
+    view->events.listenTo(model, "CHANGED", [&] { news++; });
+    auto tell = [&] {
+        session().get<MessagerCenter>().send(Event::GUIDE_ROOT_VIEW_UPDATE);
+        model.trigger("CHANGED");
+    };
+    tell();
+    EXPECT_EQ(news, 2);
+    view->close();
+    tell();
+    EXPECT_EQ(news, 2);
+}
+
 TEST_F(StageTest, AKeptViewComesBackAlive) {
     auto kept = getInstance<TestView<5>>(Record{{"n", 1}});
     openPlain(kept);

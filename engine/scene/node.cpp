@@ -199,6 +199,8 @@ void Node::cleanUp() {
     guarded("cleaning up " + name, [this] { onCleanup(); });
     for (size_t i = children.size(); i-- > 0;)
         if (i < children.size()) std::shared_ptr<Node>(children[i])->cleanUp();
+    // Whoever is still in the middle of a call keeps it alive, but nobody calls it any more.
+    life.end();
 }
 
 void Node::visit(Renderer& renderer, const Transform& parentToScreen, Color parentColor,

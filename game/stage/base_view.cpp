@@ -19,6 +19,7 @@ void BaseView::onEnter() {
 
 void BaseView::onCleanup() {
     StackedNode::onCleanup();
+    events.stopListening();
     session().get<GuideManager>().removeInstance(currentModuleName, *this);
     unloadSheets();
 }

@@ -59,8 +59,8 @@ static std::string partOf(int chapter) {
 
 // Opens at the newest chapter.
 void StoryBookView::getForpage() {
-    // Behind a story it stays where it is until that is over. The answer may also come as the book closes.
-    if (isCleanup || story || isMove) return;
+    // Behind a story it stays where it is until that is over.
+    if (story || isMove) return;
     choose(partOf(model<ModelStory>().story));
 }
 
