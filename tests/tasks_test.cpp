@@ -93,19 +93,20 @@ TEST_F(TasksTest, LeadsToWhereItIsDone) {
 TEST_F(TasksTest, EveryKindIsJudgedByItsTarget) {
     const struct {
         int baseKey, beautyKey, value, section;
-        const char* title;
+        const char *title, *progress;
         Task::Status status;
-    } cases[] = {{1, 0, 9, 0, "通关10次副本", Task::InProgress},
-                 {1, 0, 10, 0, "通关10次副本", Task::Claimable},
-                 {1, 0, 10, 1, "通关10次副本", Task::Done},
-                 {201, 0, 25, 1, "队伍等级达到20级", Task::Claimable},
-                 {201, 0, 60, 6, "队伍等级达到60级", Task::Done},
-                 {205, 0, 0, 0, "竞技场排名进入前1000名", Task::InProgress},
-                 {205, 0, 1001, 0, "竞技场排名进入前1000名", Task::InProgress},
-                 {205, 0, 480, 1, "竞技场排名进入前500名", Task::Claimable},
-                 {220, 0, 109, 1, "通关隐藏世家：惊雷雷家", Task::InProgress},
-                 {512, 3, 3, 0, "叶知秋的请求：陪我喝茶听曲3次", Task::Claimable}};
-    for (auto& [baseKey, beautyKey, value, section, title, status] : cases) {
+    } cases[] = {{1, 0, 9, 0, "通关10次副本", "9/10", Task::InProgress},
+                 {1, 0, 10, 0, "通关10次副本", "10/10", Task::Claimable},
+                 {1, 0, 10, 1, "通关10次副本", "10/10", Task::Done},
+                 {201, 0, 25, 1, "队伍等级达到20级", "25/20", Task::Claimable},
+                 {201, 0, 60, 6, "队伍等级达到60级", "60/60", Task::Done},
+                 {205, 0, 0, 0, "竞技场排名进入前1000名", "0/1000", Task::InProgress},
+                 {205, 0, 1001, 0, "竞技场排名进入前1000名", "1001/1000", Task::InProgress},
+                 {205, 0, 480, 1, "竞技场排名进入前500名", "480/500", Task::Claimable},
+                 {220, 0, 109, 1, "通关隐藏世家：惊雷雷家", "0/9", Task::InProgress},
+                 {220, 0, 205, 1, "通关隐藏世家：惊雷雷家", "5/9", Task::InProgress},
+                 {512, 3, 3, 0, "叶知秋的请求：陪我喝茶听曲3次", "3/3", Task::Claimable}};
+    for (auto& [baseKey, beautyKey, value, section, title, progress, status] : cases) {
         SCOPED_TRACE(title);
         const List entry{
             Record{{"baseKey", baseKey}, {"value", value}, {"section", section}, {"beautyKey", beautyKey}}};
@@ -117,6 +118,7 @@ TEST_F(TasksTest, EveryKindIsJudgedByItsTarget) {
         const auto kind = baseKey > 200 && !beautyKey ? ModelTask::Achievements : ModelTask::Tasks;
         ASSERT_EQ(tasks.getTasks(kind).size(), 1u);
         EXPECT_EQ(tasks.getTasks(kind)[0].getTitle(), title);
+        EXPECT_EQ(tasks.getTasks(kind)[0].getProgress(), progress);
         EXPECT_EQ(tasks.getTasks(kind)[0].status, status);
     }
 }

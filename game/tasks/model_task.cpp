@@ -7,12 +7,13 @@
 #include "game/text/texts.h"
 
 #include <algorithm>
+#include <cmath>
 
 // How a value is compared with its target: a rank has to come down to it.
 static constexpr int AT_MOST = 1, AT_LEAST = 2, EXACTLY = 3;
 static constexpr int LISTED_AS_TASK = 1;
-// Its target names a hidden family by the first digit.
-static constexpr int CLEARED_FAMILY = 220;
+// Its numbers name a hidden family and one of its levels: 109 is the first family's ninth.
+static constexpr int CLEARED_FAMILY = 220, FAMILY = 100;
 
 static bool isReached(int type, double value, double target) {
     switch (type) {
@@ -47,6 +48,11 @@ std::string Task::getTitle() const {
         title.replace(at, 1, target);
     return beautyKey ? TableMetaHelper::getRow(DIC_HAREM, beautyKey)["name"].text() + "的请求：" + title
                      : title;
+}
+
+std::string Task::getProgress() const {
+    const double family = baseKey == CLEARED_FAMILY ? std::floor(comValue / FAMILY) * FAMILY : 0;
+    return numberToString(std::max(0.0, value - family)) + "/" + numberToString(comValue - family);
 }
 
 // --- The lists

@@ -27,6 +27,8 @@ struct Task {
 
     // "通关10次副本".
     std::string getTitle() const;
+    // "7/10".
+    std::string getProgress() const;
 };
 
 // The player's tasks, with the requests of his companions among them, and his achievements.

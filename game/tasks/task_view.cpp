@@ -59,10 +59,7 @@ void TaskView::show(Cell& cell, const Task& task) {
     cell.setVisible("stamp", isDone);
     cell.setVisible("btnGo", task.status == Task::InProgress);
     cell.setVisible("btnGet", isClaimable);
-    cell.setText("labelProgress", isDone ? ""
-                                  : isClaimable
-                                      ? "已完成"
-                                      : numberToString(task.value) + "/" + numberToString(task.comValue));
+    cell.setText("labelProgress", isDone ? "" : isClaimable ? "已完成" : task.getProgress());
     cell.getWidget("labelProgress").setColor(isClaimable ? REACHED : UNDER_WAY);
     cell.setHandle("btnGo", [task] { go(task); });
     cell.setHandle("btnGet", [task, button = &cell.getWidget("btnGet")] {
