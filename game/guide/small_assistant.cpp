@@ -81,7 +81,7 @@ SmallAssistant::SmallAssistant(const Value& row, std::function<void()> closed)
 
 void SmallAssistant::onCleanup() {
     BaseView::onCleanup();
-    if (closed) closed();
+    if (const auto then = std::exchange(closed, {})) then();
 }
 
 void SmallAssistant::leave() {

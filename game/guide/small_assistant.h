@@ -29,7 +29,7 @@ private:
     void dress();
     void leave();
 
-    const std::function<void()> closed;
+    std::function<void()> closed;
     SkeletonAnimation* figure;
     // What is still to come.
     Value lines, gestures, skins;
