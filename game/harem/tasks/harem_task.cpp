@@ -63,8 +63,11 @@ void HaremTask::finish() {
     }));
 }
 
-// The last line stays until the next tap.
+// The last line stays until the next tap, if there was one.
 void HaremTask::checkNextTask() {
     const Value task = girl().getOfferedTask();
-    task.isNothing() ? close() : updateDialogs(task["dialogId"]);
+    if (task.isNothing()) return close();
+    const bool wasSilent = lines.empty();
+    updateDialogs(task["dialogId"]);
+    if (wasSilent) popDialog();
 }
