@@ -247,6 +247,13 @@ protected:
         player.tap("btnCharacter");
         player.pass(1);
     }
+    // From the list into that tab of the first partner.
+    void openTab(const char* tab) {
+        player.tap("沈青禾");
+        player.pass(1);
+        player.tap(tab);
+        player.pass(0.5);
+    }
     size_t asked(const char* service) { return player.server.received(service).size(); }
     static const Partner& first() { return *model<ModelRole>().listCharacters().at(0); }
 };
@@ -256,10 +263,7 @@ static constexpr const char* FOR_A_REALM = "1:3:600#2:7102:30#1:2:9000";
 
 TEST_F(PartnerWindows, GoOnAfterARefusal) {
     openList(FOR_A_REALM);
-    player.tap("沈青禾");
-    player.pass(1);
-    player.tap("c_label_2");
-    player.pass(0.5);
+    openTab("c_label_2");
     EXPECT_EQ(player.read("labelCost1"), "30/21");
 
     player.server.refuse("2.6", 3);
@@ -275,10 +279,7 @@ TEST_F(PartnerWindows, GoOnAfterARefusal) {
     player.tap("btnRaise");
     player.tap("btnBack");
     player.pass(0.5);
-    player.tap("沈青禾");
-    player.pass(1);
-    player.tap("c_label_2");
-    player.pass(0.5);
+    openTab("c_label_2");
     player.tap("btnRaise");
     player.server.release("2.6");
     player.pass(0.5);
@@ -290,10 +291,7 @@ TEST_F(PartnerWindows, GoOnAfterARefusal) {
 
 TEST_F(PartnerWindows, ShowANewRealmAtOnce) {
     openList(FOR_A_REALM);
-    player.tap("沈青禾");
-    player.pass(1);
-    player.tap("c_label_2");
-    player.pass(0.5);
+    openTab("c_label_2");
     player.server.hold("2.6");
     player.tap("btnRaise");
     player.tap("btnRaise");
@@ -355,10 +353,7 @@ TEST_F(PartnerWindows, MakeAPartnerOfHisShards) {
 
 TEST_F(PartnerWindows, RaiseASkillAsLongAsThereArePoints) {
     openList(FOR_A_REALM);
-    player.tap("沈青禾");
-    player.pass(1);
-    player.tap("c_label_3");
-    player.pass(0.5);
+    openTab("c_label_3");
     const double points = model<ModelUser>().getRoleResource(RESOURCE_SKILL_POINT);
     player.tap("btnRaise");
     player.pass(0.5);

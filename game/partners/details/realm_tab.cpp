@@ -42,7 +42,7 @@ void CharacterTabJJView::refresh() {
     setVisible("labelTop", !next);
     setVisible("btnRaise", next);
     if (next) showCosts(*next);
-    showWhetherAsked();
+    getWidget("btnRaise").setTouchEnabled(asked != partner.id);
 }
 
 void CharacterTabJJView::showGrowth() {
@@ -124,11 +124,7 @@ void CharacterTabJJView::raise() {
 
 void CharacterTabJJView::setAsked(double id) {
     asked = id;
-    showWhetherAsked();
-}
-
-void CharacterTabJJView::showWhetherAsked() {
-    getWidget("btnRaise").setTouchEnabled(asked != getPartner().data->id);
+    refresh();
 }
 
 // --- Talents

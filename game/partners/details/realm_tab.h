@@ -20,7 +20,6 @@ private:
     void showCost(int place, const Value& row, int needed);
     void raise();
     void setAsked(double id);
-    void showWhetherAsked();
 
     PropItem* things[2];
     // For whom the server hasn't answered yet, or the window with the new realm is still there.
