@@ -60,5 +60,8 @@ void XinfaView::updateList() {
             [this](const ModelXinfa::Piece& piece) { return std::make_shared<XinfaPieceItem>(piece, *this); },
             [](const ModelXinfa::Piece& piece) { return piece.item.seq; });
     }
-    setText("labelEmpty", getWidget<ListView>("list").getItemCount() ? "" : NOTHING[tabs.getChosen()]);
+    // Who has none at all reads how to come by the first.
+    const bool hasArts = !arts.getXinfaInstanceUsed().empty() || !arts.getXinfaInstanceUnused().empty();
+    const int tab = hasArts || tabs.getChosen() == RECOVER ? tabs.getChosen() : PIECES;
+    setText("labelEmpty", getWidget<ListView>("list").getItemCount() ? "" : NOTHING[tab]);
 }
