@@ -62,7 +62,11 @@ static void fromReportToFirstBlow(benchmark::State& state) {
         engine().run();
         engine().timers.cancel(look);
         state.SetIterationTime(std::max(0., engine().steadyClock() - start - DOOR));
-        while (model<ModelFight>().inFight) engine().advance(0.5);
+        // The server goes on answering meanwhile, or the line would count as broken.
+        while (model<ModelFight>().inFight) {
+            player.server.settle();
+            engine().advance(0.25);
+        }
     }
 }
 BENCHMARK(fromReportToFirstBlow)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);

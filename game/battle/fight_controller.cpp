@@ -12,8 +12,9 @@
 
 #include <algorithm>
 
-// The loading door stays closed at least that long.
-static constexpr double DOOR_CLOSED = 1.8;
+// The loading door stays closed at least that long, and at most this long by the clock: what is missing then
+// is read as it is shown.
+static constexpr double DOOR_CLOSED = 1.8, LONGEST_LOADING = 20;
 
 void requestFight(FightRequest request) {
     model<FightController>().request(std::move(request));
@@ -103,7 +104,9 @@ Script FightController::preLoad() {
     if (!fight.inFight) co_return;
     attempt("the loading of a battle", [this] { preLoader.loadRes(fight.data, fight.getMapPath()); });
     co_await DOOR_CLOSED;
-    co_await until([this] { return preLoader.isReady(); });
+    co_await until([this, latest = engine().steadyClock() + LONGEST_LOADING] {
+        return preLoader.isReady() || engine().steadyClock() > latest;
+    });
     openView();
 }
 
