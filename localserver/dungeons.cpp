@@ -1,104 +1,19 @@
-// The dungeons: how far a role is with every point and chapter, its fights there, and what they bring.
+// The dungeons: a role's fights there, and what they bring.
 #include "game/battle/fights.h"
 #include "game/data/tables.h"
 #include "game/start/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
+#include "localserver/dungeon_progress.h"
 #include "localserver/famous_fights.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
-#include <map>
 
 namespace {
 
-constexpr int BOX = 2, STARS_OF_A_FIGHT = 3, FIRST_ELITE = 5000, FIRST_HERO = 10001;
-
-int tableOf(int point) {
-    return point < FIRST_ELITE ? DIC_COPY_POINT : point < FIRST_HERO ? DIC_COPY_ELITE : DIC_COPY_HERO;
-}
-
-// What a role did here: "points" by their ids, the "claimed" chapters, the points after which flowers were
-// "caught", and the last "elite" and "hero" point that it has won. The last normal one is its duplicateIndex.
-Value deeds(Role& role) {
-    Value deeds = role.own("dungeons");
-    if (deeds.has("points")) return deeds;
-    for (const char* kept : {"points", "claimed", "caught"}) deeds.set(kept, Record());
-    // Who begins at a higher level has been there already.
-    constexpr int ELITE_LEVEL = 22, HERO_LEVEL = 40;
-    const int level = role["level"].integer();
-    deeds.set("elite", level < ELITE_LEVEL ? 0 : FIRST_ELITE + (level - ELITE_LEVEL) / 2);
-    deeds.set("hero", level < HERO_LEVEL ? 0 : FIRST_HERO + (level - HERO_LEVEL) / 2);
-    return deeds;
-}
-
-int lastOf(Role& role, int point) {
-    return point < FIRST_ELITE  ? role["duplicateIndex"].integer()
-           : point < FIRST_HERO ? deeds(role)["elite"].integer()
-                                : deeds(role)["hero"].integer();
-}
-
-void setLast(Role& role, int point) {
-    if (point < FIRST_ELITE)
-        role.set("duplicateIndex", point);
-    else
-        deeds(role).set(point < FIRST_HERO ? "elite" : "hero", point);
-}
-
-// How a point stands: "maxStar" or "difficult", the "fights" and "resets" of the day, and "losses" before the
-// first victory. Whoever has come past it without an entry has won it with every star.
-Value standing(Role& role, int point) {
-    Value points = deeds(role)["points"];
-    const std::string key = std::to_string(point);
-    if (points.has(key)) return points[key];
-    const bool isBox = LocalServer::row(tableOf(point), point)["copyType"] == BOX,
-               isWon = point <= lastOf(role, point);
-    const Value entry = Record{{"maxStar", isWon && !isBox ? STARS_OF_A_FIGHT : 0},
-                               {"difficult", isWon ? 1 : 0},
-                               {"fights", isWon && isBox ? 1 : 0},
-                               {"resets", 0},
-                               {"losses", 0}};
-    points.set(key, entry);
-    return entry;
-}
-
-int fightsTold(const Value& entry) {
-    const bool isNeverWon =
-        !entry["maxStar"].isYes() && !entry["difficult"].isYes() && entry["losses"].isYes();
-    return isNeverWon ? -entry["losses"].integer() : entry["fights"].integer();
-}
-
-// --- What is listed
-
-// The chapters up to the last point that the role has won, or opened as a chest.
-Value chapters(Role& role, int first) {
-    const int table = tableOf(first), last = lastOf(role, first);
-    std::map<int, Value> chapters, points;
-    for (const Value::Entry& row : LocalServer::table(table).fields())
-        points[row.value["id"].integer()] = row.value;
-    for (const auto& [id, row] : points) {
-        if (id > last && !deeds(role)["points"].has(std::to_string(id))) continue;
-        const Value entry = standing(role, id), chapterId = row["duplicate"];
-        Value& chapter = chapters[chapterId.integer()];
-        if (chapter.isNothing())
-            chapter = Record{{"duplicate", chapterId},
-                             {"total", 0},
-                             {"receive", deeds(role)["claimed"].has(chapterId.text()) ? 1 : 0},
-                             {"items", List()}};
-        if (table != DIC_COPY_HERO)
-            chapter.set("total", chapter["total"].number() + entry["maxStar"].number());
-        Value told = Record{{"baseKey", id}};
-        if (table == DIC_COPY_HERO)
-            told.set("difficult", entry["difficult"]);
-        else
-            told.merge(Record{{"maxStar", entry["maxStar"]}, {"resets", entry["resets"]}});
-        told.set("fights", fightsTold(entry));
-        chapter["items"].add(withFame(told, id));
-    }
-    Value list = List();
-    for (auto& [id, chapter] : chapters) list.add(chapter);
-    return list;
-}
+// What refusals say (table 100).
+constexpr int TOO_FAR = 108001, NO_FIGHTS_LEFT = 108002, STORY_FIRST = 108003, ONE_AT_A_TIME = 108004;
 
 int eliteFightsAllowed(Role& role) {
     constexpr int RIGHT = 5;
@@ -114,13 +29,12 @@ int eliteFightsAllowed(Role& role) {
 // Refuses what can't be fought now. The chest behind the last victory is passed with it.
 Value pointToFight(Role& role, int id) {
     const Value row = LocalServer::row(tableOf(id), id);
-    int next = std::max(lastOf(role, id), tableOf(id) == DIC_COPY_HERO ? FIRST_HERO - 1
-                                          : id < FIRST_ELITE           ? 0
-                                                                       : FIRST_ELITE - 1) +
-               1;
+    const int first = id < FIRST_ELITE ? 1 : id < FIRST_HERO ? FIRST_ELITE : FIRST_HERO;
+    int next = std::max(lastOf(role, id) + 1, first);
     if (LocalServer::row(tableOf(id), next)["copyType"] == BOX && !(row["copyType"] == BOX)) next++;
-    if (row.isNothing() || id > next) throw Refusal{WRONG};
-    if (id == next && role["storyIndex"].number() < row["story"].number()) throw Refusal{WRONG};
+    if (row.isNothing()) throw Refusal{WRONG};
+    if (id > next) throw Refusal{TOO_FAR};
+    if (id == next && role["storyIndex"].number() < row["story"].number()) throw Refusal{STORY_FIRST};
     return row;
 }
 
@@ -134,7 +48,7 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
     const int id = row["id"].integer();
     Value entry = standing(role, id);
     const int limits = row["limits"].integer();
-    if (limits > 0 && entry["fights"].number() >= limits) throw Refusal{WRONG};
+    if (limits > 0 && entry["fights"].number() >= limits) throw Refusal{NO_FIGHTS_LEFT};
     role.pay("1:" + std::to_string(RESOURCE_TI_LI) + ":" + row["power"].text());
     Won won{fightOut(
         {.cause = FIGHT_REASON_FUBEN,
@@ -172,7 +86,7 @@ Value challenge(LocalServer& server, Role& role, const Value& fields) {
     const Value row = pointToFight(role, id);
     if (row["copyType"] == BOX) return openBox(role, row);
     Value own = deeds(role);
-    if (isElite && own["eliteFights"].number() >= eliteFightsAllowed(role)) throw Refusal{WRONG};
+    if (isElite && own["eliteFights"].number() >= eliteFightsAllowed(role)) throw Refusal{NO_FIGHTS_LEFT};
     const Won won = fightPoint(server, role, row, row["npcTeam"].integer(), row["outputs"]);
     Value entry = standing(role, id);
     const double more = won.outcome.stars - entry["maxStar"].number();
@@ -204,11 +118,11 @@ Value sweep(Role& role, const Value& fields) {
     const Value row = pointToFight(role, id);
     Value entry = standing(role, id);
     int count = fields["count"].integer();
-    if (row["copyType"] == BOX || count < 1 || entry["maxStar"].number() < row["starts"].number() ||
-        (count > 1 && role.own("1.1")["vipLv"].number() < row["viplv"].number()))
+    if (row["copyType"] == BOX || count < 1 || entry["maxStar"].number() < row["starts"].number())
         throw Refusal{WRONG};
+    if (count > 1 && role.own("1.1")["vipLv"].number() < row["viplv"].number()) throw Refusal{ONE_AT_A_TIME};
     if (row["limits"].isYes()) count = std::min(count, row["limits"].integer() - entry["fights"].integer());
-    if (count < 1) throw Refusal{WRONG};
+    if (count < 1) throw Refusal{NO_FIGHTS_LEFT};
     role.pay("1:" + std::to_string(RESOURCE_TI_LI) + ":" + row["power"].text() + "#" +
                  row["doloopString"].text(),
              count);

@@ -165,6 +165,9 @@ TEST_F(Lineup, FollowsTheGuide) {
     EXPECT_EQ(takeMoves(), "");
     drag(rowOf(4), middleOf(2));
     EXPECT_EQ(takeMoves(), "70004>2");
+    // A tap on somebody else doesn't take him away.
+    player.tap(middleOf(1));
+    EXPECT_EQ(takeMoves(), "");
 }
 
 TEST_F(Lineup, LightsBonds) {

@@ -160,9 +160,10 @@ void FormationBoard::follow(const Touch& touch) {
 
 void FormationBoard::aim(Vec2 point) {
     drag->figure->setPosition(fromScreen(point));
-    drag->isOut = true;
-    drag->target = 0;
+    // Nobody leaves while the tutorial shows where somebody goes.
     const int only = guidedPlace();
+    drag->isOut = !only;
+    drag->target = 0;
     float most = 0;
     for (const EmbattlePopupBgCell* cell : cells) {
         const int place = cell->getBattleLocation();
@@ -170,7 +171,7 @@ void FormationBoard::aim(Vec2 point) {
         const Vec2 aside = fromScreen(point) - middleOf(place);
         const Size panelSize = panel.getSize();
         if (only) {
-            if (place == only && panel.containsPoint(point)) drag->isOut = false, drag->target = place;
+            if (place == only && panel.containsPoint(point)) drag->target = place;
             continue;
         }
         // How much of it the figure covers.
