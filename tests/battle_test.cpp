@@ -329,7 +329,7 @@ protected:
 };
 
 TEST_F(FoughtTest, WhoAsksForABattleHearsOfItsEndInTheTown) {
-    requestFight({.service = ANY_REQUEST, .cause = FIGHT_REASON_FUBEN, .asker = 4711});
+    requestFight({.service = ANY_REQUEST, .cause = FIGHT_REASON_FUBEN, .asker = Record{{"point", 10001}}});
     passUntil([&] { return player.sees("btnSpeed"); });
     EXPECT_TRUE(ends.empty());
     // One that comes meanwhile is dropped, and its end is told all the same.
@@ -341,11 +341,12 @@ TEST_F(FoughtTest, WhoAsksForABattleHearsOfItsEndInTheTown) {
     EXPECT_TRUE(player.sees("moneyLabel")) << "too soon";
     player.pass(1);
     EXPECT_EQ(player.read("moneyLabel"), "800");
+    EXPECT_FALSE(player.sees("stars")) << "a hero point has none";
     player.tap(Vec2{540, 10});
     player.pass(0.5);
     EXPECT_TRUE(player.sees("layerRoleInfo"));
     ASSERT_EQ(ends.size(), 2u);
-    EXPECT_EQ(ends[0]["asker"], 4711);
+    EXPECT_EQ(ends[0]["asker"]["point"], 10001);
     EXPECT_EQ(ends[0]["fightCause"], FIGHT_REASON_FUBEN);
     EXPECT_EQ(ends[0]["endType"], 1);
     EXPECT_FALSE(ends[0]["isDropped"].isYes());
