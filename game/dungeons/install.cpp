@@ -58,10 +58,11 @@ static bool showAfterFight(const Value& end, const std::function<void()>& closed
     if (!point || !(point->row.has("flowerOutputs") || point->row.has("firstString"))) return false;
     // The next point jumps out of the ground first. Nobody taps it and is off to another fight meanwhile.
     constexpr double NEXT_POINT = 1;
-    auto* cover = viewsManager().getSystemLayer().add<Node>();
+    Node& layer = viewsManager().getSystemLayer();
+    auto* cover = layer.add<Node>();
     cover->listenToTouches({.began = [](const Touch&) { return true; }});
-    cover->after(NEXT_POINT, [cover, shown = *point, closed] {
-        cover->remove();
+    cover->run(sequence(delay(NEXT_POINT), removeSelf()));
+    layer.after(NEXT_POINT, [shown = *point, closed] {
         if (shown.row.has("flowerOutputs")) return CopyBubble::play(shown, closed);
         popup<HaremExporleFirstAward>(Record{{"awards", shown.row["firstString"]}})
             ->events.bind("node_cleanup", closed);
