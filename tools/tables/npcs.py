@@ -109,7 +109,7 @@ POINTS = 8  # a chapter
 
 # The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
 # points before lead up to them.
-BOSS_LEVELS = [3, 5, 6, 14, 22, 27, 35, 43]
+BOSS_LEVELS = [3, 5, 6, 14, 22, 29, 40, 52]
 BOSS_POINT = 6
 
 
