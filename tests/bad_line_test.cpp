@@ -135,13 +135,7 @@ TEST_F(BadLineTest, ANewRoleIsAskedForOnce) {
 }
 
 TEST_F(BadLineTest, WhomTheServerHasForgottenLogsInAnew) {
-    player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
-    player.start();
-    player.write("inputAccount", Player::ACCOUNT);
-    player.write("inputPwd", Player::PASSWORD);
-    player.tap("btnLogin");
-    player.tap("btnClose");
-    player.tap("btnEnterGame");
+    player.enterServer();
     player.pass(2.6);
     for (const char* service : {"2.1", "2.0"}) player.server.refuse(service, 6);
     player.tap("btnEnter");

@@ -246,10 +246,15 @@ TEST_F(DisplayTest, PreloadingTellsHowFarItIsAndAnswersOnce) {
     EXPECT_TRUE(machine->pictures.find("#bag/sword.png").texture);
     machine->pictures.unloadSheet("ui/bag");
 
+    // Who loads something else meanwhile takes nobody's answer away.
+    loader.loadArmature({preloadImage(STRIP)}, [&] { answers++; });
+    load(4);
+    EXPECT_EQ(answers, 3);
+
     // A logout while the pictures are on their way.
     load(0);
     hub.send(Event::LOGOUT_SUCCESS);
     for (int i = 0; i < 500 && percents.size() < 3; i++) machine->frame(0.01), SDL_Delay(1);
     EXPECT_EQ(percents.size(), 3u);
-    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(answers, 3);
 }

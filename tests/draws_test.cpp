@@ -78,9 +78,9 @@ TEST_F(Draws, TheDoorsTellWhatIsSure) {
         int words;
     } cases[] = {{0, 25, 3690, "10", "5", "01:01:", 2},
                  {79, 30, 172830, "1", "10", "48:00:", 1},
-                 {80, 0, 1, "10", "10", "00:00:", 2},
-                 {95, 0, 1, "5", "10", "00:00:", 1},
-                 {100, 9, 1, "10", "1", "00:00:", 2}};
+                 {80, 0, 9, "10", "10", "00:00:", 2},
+                 {95, 0, 9, "5", "10", "00:00:", 1},
+                 {100, 9, 9, "10", "1", "00:00:", 2}};
     for (auto& [supers, generals, coolTime, superLeft, normalLeft, free, words] : cases) {
         SCOPED_TRACE(supers);
         player.server.answer("15.0",
@@ -91,7 +91,7 @@ TEST_F(Draws, TheDoorsTellWhatIsSure) {
         EXPECT_EQ(digits("digitsNormal"), normalLeft);
         EXPECT_TRUE(player.read("cdLabel").starts_with(free));
         EXPECT_EQ(model<ModelPopCard>().getWordType(), words);
-        if (coolTime == 1) player.passUntil("the free draw", [&] { return player.sees("freeImg"); });
+        if (coolTime == 9) player.passUntil("the free draw", [&] { return player.sees("freeImg"); });
         player.tap("btnBack");
         player.pass(0.5);
     }

@@ -12,16 +12,6 @@
 
 class EnteringTest : public testing::Test {
 protected:
-    // On to the server that was chosen; what follows is the test's.
-    void login() {
-        player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
-        player.start();
-        player.write("inputAccount", Player::ACCOUNT);
-        player.write("inputPwd", Player::PASSWORD);
-        player.tap("btnLogin");
-        player.tap("btnClose");
-        player.tap("btnEnterGame");
-    }
     bool inTown() const { return viewsManager().getCurrentSceneName() == "MainScene"; }
     void reachTown() {
         player.passUntil("the town stands", [this] { return inTown(); });
@@ -48,7 +38,7 @@ protected:
 };
 
 TEST_F(EnteringTest, ANewPlayerNamesARoleAndEntersTheTown) {
-    login();
+    player.enterServer();
     player.pass(2.6);
     const std::string proposed = player.read("inputName");
     player.tap("btnName");
@@ -85,7 +75,7 @@ TEST_F(EnteringTest, ANewPlayerNamesARoleAndEntersTheTown) {
 }
 
 TEST_F(EnteringTest, ARefusedOrUnansweredCreationCanBeRepeated) {
-    login();
+    player.enterServer();
     player.pass(2.6);
     player.server.hold("2.1");
     player.tap("btnEnter");
@@ -98,7 +88,7 @@ TEST_F(EnteringTest, ARefusedOrUnansweredCreationCanBeRepeated) {
 }
 
 TEST_F(EnteringTest, WhoHasARoleAfterAllEntersWithIt) {
-    login();
+    player.enterServer();
     player.pass(2.6);
     player.server.refuse("2.1", 2);
     player.tap("btnEnter");
@@ -113,7 +103,7 @@ TEST_F(EnteringTest, WhoHasARoleAfterAllEntersWithIt) {
 // Who was interrupted hears it from the beginning, and a lost line doesn't disturb him.
 TEST_F(EnteringTest, TheOpeningIsHeardToItsEnd) {
     player.server.addRole(Player::ACCOUNT, Record{{"guideString", "0:-1"}});
-    login();
+    player.enterServer();
     player.pass(3);
     player.server.cut();
     player.pass(3);
@@ -131,7 +121,7 @@ TEST_F(EnteringTest, AReturningPlayerGoesStraightToTheTown) {
 TEST_F(EnteringTest, ALostConnectionOnTheWayLeadsToOneTown) {
     player.server.addRole(Player::ACCOUNT, {});
     player.server.hold("2.4");
-    login();
+    player.enterServer();
     player.pass(2);
     EXPECT_TRUE(player.sees("ProgressBar"));
     // What the server tells meanwhile counts.
@@ -173,7 +163,7 @@ TEST_F(EnteringTest, ALostConnectionInTheTownDisturbsNothing) {
 TEST_F(EnteringTest, ASilentServerStrandsNobody) {
     player.server.addRole(Player::ACCOUNT, {});
     player.server.hold("2.2");
-    login();
+    player.enterServer();
     player.pass(10);
     EXPECT_TRUE(player.reads("服务器没有回应"));
     player.server.release("2.2");

@@ -75,13 +75,7 @@ protected:
 };
 
 TEST_F(Road, fromTheAccountToTheEndOfTheTutorial) {
-    player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
-    player.start();
-    player.write("inputAccount", Player::ACCOUNT);
-    player.write("inputPwd", Player::PASSWORD);
-    player.tap("btnLogin");
-    player.tap("btnClose");
-    player.tap("btnEnterGame");
+    player.enterServer();
     player.pass(3);
     player.tap("btnEnter");
     walkTo(END_OF_TUTORIAL);

@@ -108,6 +108,7 @@ void FightPreLoader::loadRes(const FightReport& report, const std::string& map) 
 
 void FightPreLoader::releaseResource() {
     ready = false;
+    life.end();
     for (const PreloadEntry& entry : std::exchange(files, {}))
         if (entry.sheet.empty())
             engine().pictures.letGo(entry.imgPath);

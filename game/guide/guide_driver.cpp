@@ -40,7 +40,6 @@ void GuideDriver::begin() {
     guide.recoverGuide();
     if (!guide.needGuide || timer) return;
     timer = every(LOOK, [this] { look(); });
-    manager.onCheck = [this](std::string_view, Node&) { look(); };
 }
 
 // --- What is due

@@ -46,10 +46,6 @@ Node* GuideManager::getInstance(std::string_view moduleName, std::string_view fi
 
 // --- The step under way
 
-void GuideManager::checkGuide(std::string_view moduleName, Node& view) {
-    if (onCheck) onCheck(moduleName, view);
-}
-
 void GuideManager::clearGuideDelay() {
     engine().timers.cancel(std::exchange(handlerDelay, 0));
     if (layerBg) layerBg->remove();

@@ -35,16 +35,13 @@ public:
     Node* getInstance(std::string_view moduleName, std::string_view field = {},
                       const Value& value = {}) const;
 
-    // A cell shows something else now, so the step that waits may have found what it points at.
-    void checkGuide(std::string_view moduleName, Node& view);
     // Gives up a step that is about to open, and takes away one that is open: before an effect that needs the
     // whole screen.
     void clearGuideDelay();
     void clearGuide();
 
-    // The step under way, as the tutorial keeps it here: who hears of cells, the timer and the blocker of one
-    // that is about to open, and what shows an open one.
-    std::function<void(std::string_view moduleName, Node& view)> onCheck;
+    // The step under way, as the tutorial keeps it here: the timer and the blocker of one that is about to
+    // open, and what shows an open one.
     Timers::Id handlerDelay = 0;
     Weak<Node> layerBg, currentGuideView, smallAssistant;
 

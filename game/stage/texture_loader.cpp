@@ -34,14 +34,16 @@ PreloadEntry preloadAnimation(const std::string& path) {
 
 TextureLoader::TextureLoader() {
     session().get<MessagerCenter>().listen(Event::LOGOUT_SUCCESS, life,
-                                           [this](const Value&) { callbackLoad = {}; });
+                                           [this](const Value&) { callbacks.clear(); });
 }
 
 void TextureLoader::loadArmature(const std::vector<PreloadEntry>& files, std::function<void()> callback) {
-    callbackLoad = std::move(callback);
+    if (files.empty()) return callback ? callback() : void();
+    const int load = ++lastLoad;
+    if (callback) callbacks[load] = std::move(callback);
     auto handled = std::make_shared<size_t>(0);
     for (const PreloadEntry& entry : files) {
-        auto finish = [this, handled, all = files.size(), entry](const TexturePtr&) {
+        auto finish = [this, load, handled, all = files.size(), entry](const TexturePtr&) {
             Pictures& pictures = engine().pictures;
             if (!entry.sheet.empty())
                 pictures.loadSheet(entry.sheet, entry.needRetain);
@@ -52,7 +54,8 @@ void TextureLoader::loadArmature(const std::vector<PreloadEntry>& files, std::fu
             ++*handled;
             double percent = static_cast<double>(*handled) * 100 / static_cast<double>(all);
             session().get<MessagerCenter>().send(Event::FIGHT_PROCESS, Record{{"percent", percent}});
-            if (*handled == all && callbackLoad) std::exchange(callbackLoad, {})();
+            if (*handled < all) return;
+            if (auto loaded = callbacks.extract(load)) loaded.mapped()();
         };
         engine().pictures.load(entry.imgPath, life.guard(finish));
     }

@@ -3,6 +3,7 @@
 #include "engine/base/lifetime.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -30,12 +31,13 @@ public:
     TextureLoader();
 
     // Calls back once, when everything is there. What is missing counts as there. Each entry raises
-    // FIGHT_PROCESS with {percent}. There is one callback at a time: a later call replaces it, a logout drops
-    // it.
+    // FIGHT_PROCESS with {percent}. Several may load at the same time; a logout drops their callbacks.
     void loadArmature(const std::vector<PreloadEntry>& files, std::function<void()> callback);
-    bool isLoading() const { return callbackLoad != nullptr; }
+    bool isLoading() const { return !callbacks.empty(); }
 
 private:
-    std::function<void()> callbackLoad;
+    // Of those that are on their way, by their number.
+    std::map<int, std::function<void()>> callbacks;
+    int lastLoad = 0;
     Lifetime life;
 };

@@ -31,8 +31,6 @@ struct Module {
     std::function<bool()> waits;
     // Whether its button is there at all, for those that come and go; asked at the same moments.
     std::function<bool()> offered;
-    // The branch guide that starts when the module opens.
-    int guide = 0;
 };
 
 // What each room of the game hands over at the start. The town, the push dispatcher and the guide go through

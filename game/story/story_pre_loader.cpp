@@ -25,7 +25,6 @@ std::vector<PreloadEntry> StoryPreLoader::gather(const std::vector<StoryLine>& l
 
 void StoryPreLoader::loadArmatures(const std::vector<StoryLine>& lines, std::function<void()> loaded) {
     const auto entries = gather(lines);
-    auto& loader = session().get<TextureLoader>();
-    if (!entries.empty() && !loader.isLoading()) return loader.loadArmature(entries, std::move(loaded));
+    if (!entries.empty()) return session().get<TextureLoader>().loadArmature(entries, std::move(loaded));
     if (loaded) loaded();
 }

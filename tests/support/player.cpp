@@ -60,19 +60,28 @@ void Player::startWith(Rooms rooms) {
     app = std::make_unique<App>(std::move(rooms));
 }
 
-void Player::chooseServer(const Value& role) {
+void Player::login() {
     server.centre.addAccount(ACCOUNT, PASSWORD);
+    start();
+    write("inputAccount", ACCOUNT);
+    write("inputPwd", PASSWORD);
+    tap("btnLogin");
+    tap("btnClose");
+}
+
+void Player::enterServer() {
+    login();
+    tap("btnEnterGame");
+}
+
+void Player::chooseServer(const Value& role) {
     if (role == VETERAN)
         server.addVeteran(ACCOUNT);
     else
         server.addRole(ACCOUNT, role);
     // A hand that points would keep everything else out of reach.
     if (!role["needGuide"].isYes()) server.role(ACCOUNT).set("needGuide", 0);
-    start();
-    write("inputAccount", ACCOUNT);
-    write("inputPwd", PASSWORD);
-    tap("btnLogin");
-    tap("btnClose");
+    login();
 }
 
 void Player::enterTown(const Value& role) {

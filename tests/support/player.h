@@ -41,6 +41,9 @@ public:
     static constexpr const char* VETERAN = "veteran";
     // The same road up to the chosen server, where btnEnterGame waits.
     void chooseServer(const Value& role = Record{{"guideString", "99:1"}, {"needGuide", 0}});
+    // From a fresh start into the server: with the role that it has for the player, or to where he creates
+    // one.
+    void enterServer();
     // The account that enters the town.
     static constexpr const char *ACCOUNT = "小满", *PASSWORD = "1";
 
@@ -71,6 +74,7 @@ public:
     void save(const std::string& path);
 
 private:
+    void login();
     Node* find(const std::string& name) const;
     void frame();
 
