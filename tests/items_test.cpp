@@ -225,6 +225,7 @@ TEST_F(ItemsTest, ManyAwardsScroll) {
     player.drag({540, 500}, {540, 200});
     player.drag({540, 500}, {540, 200});
     player.pass(1);
+    ASSERT_TRUE(player.sees("layerProps"));
     EXPECT_EQ(area.getPercent().y, 0);
     player.tap(Vec2{540, 360});
     player.pass(0.1);

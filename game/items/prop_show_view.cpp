@@ -16,7 +16,7 @@ static constexpr Size ITEM{156, 162};
 static constexpr size_t COLUMNS = 4;
 static constexpr float COLUMN = 182, ROW = 183, FIRST_ROW = 89;
 static constexpr double BETWEEN = 0.1, GROWING = 0.1, SCROLLING = 0.2;
-static constexpr float DARKNESS = 153;
+static constexpr float DARKNESS = 153, TAP_SLIDES = 10;
 static constexpr float PRECIOUS = 5;
 static constexpr float STAMP_TILT = -12;
 static constexpr const char* SOUND = "res/sound/normalSound/daojuchuxian.mp3";
@@ -114,9 +114,12 @@ PropShowView::PropShowView(const Value& awards, bool hasGot) : BaseView(moduleNa
     for (const Value& award : awards.items()) waiting.push_back(std::make_shared<PropShowItem>(award));
     arrange();
     engine().audio->playSound("res/sound/normalSound/lingqujiangli.mp3");
-    // Takes every touch on the screen.
-    listenToTouches(
-        {.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { tapped(); }});
+    // Takes every touch on the screen. One that has scrolled isn't a tap.
+    listenToTouches({.began = [](const Touch&) { return true; },
+                     .ended =
+                         [this](const Touch& touch) {
+                             if ((touch.point - touch.start).length() <= TAP_SLIDES) tapped();
+                         }});
 }
 
 // Up to four stand in one row in the middle, more in rows of four from the top; what is below the second row
