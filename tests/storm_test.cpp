@@ -103,7 +103,8 @@ private:
     // from. False when there is nothing to do.
     bool goOn() {
         bool tapped = false;
-        for (const char* name : {"btnConfirm", "btnBack", "btnClose", "btnEnterGame", "btnEnter"})
+        for (const char* name :
+             {"btnConfirm", "btnBack", "Button_Back", "btnClose", "btnEnterGame", "btnEnter"})
             tapped |= tapIfSeen(name);
         // A late answer may take the panel away meanwhile.
         if (player.sees("inputAccount")) player.write("inputAccount", Player::ACCOUNT);
@@ -114,8 +115,14 @@ private:
     // The opening story and the tutorial let a new player do nothing else.
     bool isLed() const { return viewsManager().isOpen(StoryView::moduleName) || player.sees("guideLight"); }
 
+    // Nothing lies over the town.
+    bool isInTown() const {
+        return viewsManager().getCurrentModuleName().module == "game.scenes.MainScene" &&
+               player.sees("btnConfig");
+    }
+
     bool opensSettings() {
-        if (!player.sees("btnConfig")) return false;
+        if (!isInTown()) return false;
         player.tap("btnConfig");
         player.pass(0.5);
         if (!player.sees("btnMusic")) return false;
