@@ -2,6 +2,7 @@
 #include "engine/base/log.h"
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
+#include "game/guide/small_assistant.h"
 #include "game/link/service_helper.h"
 #include "game/link/socket_controller.h"
 #include "game/stage/views_manager.h"
@@ -113,7 +114,10 @@ private:
     }
 
     // The opening story and the tutorial let a new player do nothing else.
-    bool isLed() const { return viewsManager().isOpen(StoryView::moduleName) || player.sees("guideLight"); }
+    bool isLed() const {
+        return viewsManager().isOpen(StoryView::moduleName) ||
+               viewsManager().isOpen(SmallAssistant::moduleName) || player.sees("guideLight");
+    }
 
     // Nothing lies over the town.
     bool isInTown() const {
