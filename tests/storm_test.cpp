@@ -104,6 +104,11 @@ private:
     // from. False when there is nothing to do.
     bool goOn() {
         bool tapped = false;
+        // Reads on, and takes the first way where there is a choice.
+        for (int taps = 0; taps < 10 && viewsManager().isOpen(StoryView::moduleName); taps++) {
+            player.tap(Vec2{540, 430});
+            player.pass(0.3);
+        }
         for (const char* name :
              {"btnConfirm", "btnBack", "Button_Back", "btnClose", "btnEnterGame", "btnEnter"})
             tapped |= tapIfSeen(name);
