@@ -3,9 +3,12 @@
 #include "engine/widgets/digits.h"
 #include "game/account/channel_reports.h"
 #include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/battle/model_fight.h"
 #include "game/stage/views_manager.h"
 #include "game/start/def_modules.h"
 #include "game/text/time_util.h"
+#include "localserver/battle.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -72,6 +75,21 @@ TEST_F(EnteringTest, ANewPlayerNamesARoleAndEntersTheTown) {
     EXPECT_EQ(savedProgress(), (std::vector<std::string>{"0:-1", "0:-4", "0:-5", "0:-6"}));
     EXPECT_EQ(model<ModelUser>().getRoleValue("name"), "云小满");
     EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI), 50000);
+}
+
+// The server may let a new player fight before he is in the town.
+TEST_F(EnteringTest, TheOpeningGoesOnBehindABattle) {
+    player.enterServer();
+    player.pass(3);
+    player.tap("btnEnter");
+    player.pass(4);
+    const Fight fight{.cause = FIGHT_REASON_CREATE,
+                      .left = partnerTeam("小满", {2, 1}, 20),
+                      .right = partnerTeam("燕七", {5}, 1)};
+    player.server.push("9.100", fightOut(fight).report);
+    player.pass(1);
+    player.passUntil("the battle is over", [] { return !model<ModelFight>().inFight; });
+    hearOpening();
 }
 
 TEST_F(EnteringTest, ARefusedOrUnansweredCreationCanBeRepeated) {

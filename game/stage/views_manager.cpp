@@ -66,9 +66,9 @@ void ViewsManager::changeScene(const std::string& sceneName, Scene* scene) {
 
     auto isStart = [](const std::string& name) { return name == "LoginScene" || name == "CreateScene"; };
     bool fromStart = isStart(preSceneName);
-    // Going into a battle keeps the town's views for the way back. A scene that follows one of its own name
-    // begins anew.
-    if (fromStart || isStart(sceneName) || sceneName == "MainScene")
+    // Going into a battle keeps the views for the way back: the town's, and the opening story's. A scene that
+    // follows one of its own name begins anew.
+    if (sceneName != "FightScene" && (fromStart || isStart(sceneName) || sceneName == "MainScene"))
         if (preSceneName != sceneName || !sameScene) drop(preSceneName);
     if (!scenes.contains(sceneName)) scenes[sceneName] = {makeLayer(), makeLayer(), makeLayer(), makeLayer()};
 
