@@ -1,7 +1,7 @@
 // Card draws: what they cost, what they bring, and what every tenth is sure to bring.
-#include "engine/base/random.h"
 #include "game/data/tables.h"
 #include "game/text/texts.h"
+#include "localserver/chance.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
@@ -35,12 +35,7 @@ struct Rules {
 // --- Cards
 
 static Value pick(const std::vector<Value>& cards) {
-    double all = 0;
-    for (const Value& card : cards) all += card["probability"].number();
-    double left = randomWhole(1, static_cast<int>(all));
-    for (const Value& card : cards)
-        if ((left -= card["probability"].number()) <= 0) return card;
-    throw Refusal{FAILED};
+    return pickByWeight(cards, [](const Value& card) { return card["probability"]; });
 }
 
 // One of the cards that the table promises for the end of these ten.

@@ -4,6 +4,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
+#include "localserver/chance.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
@@ -21,16 +22,10 @@ static Value areaOf(Role& role, const Value& id) {
 
 // One of the awards that an event has, each as likely as its weight, as "type:key:count".
 static std::string pickAward(const Value& event) {
-    const auto awards = splitText(event["award"], '$').items();
-    double sum = 0;
-    for (const Value& award : awards) sum += splitText(award, ':')[3].number();
-    double left = randomWhole(1, static_cast<int>(sum));
-    for (const Value& award : awards) {
-        const std::string text = award.text();
-        left -= splitText(award, ':')[3].number();
-        if (left <= 0) return text.substr(0, text.rfind(':'));
-    }
-    return {};
+    const std::string award = pickByWeight(splitText(event["award"], '$').items(), [](const Value& text) {
+                                  return splitText(text, ':')[3];
+                              }).text();
+    return award.substr(0, award.rfind(':'));
 }
 
 static void finishStep(Role& role, Value area) {

@@ -3,6 +3,7 @@
 #include "game/data/tables.h"
 #include "game/start/def_resource.h"
 #include "game/text/texts.h"
+#include "localserver/chance.h"
 #include "localserver/harem_parts.h"
 
 #include <vector>
@@ -56,15 +57,10 @@ Value drawCards(Role& role) {
     if (!state["hasCards"].isYes()) throw Refusal{WRONG};
     state.set("hasCards", 0);
     // "2:20#3:50": a multiplier and how likely it is.
-    const Value chances = splitText(LocalServer::setting("BEAUTY_DOUBLE_STRING"), '#');
-    int all = 0;
-    for (const Value& chance : chances.items()) all += splitText(chance, ':')[1].integer();
+    const auto chances = splitText(LocalServer::setting("BEAUTY_DOUBLE_STRING"), '#').items();
     auto draw = [&] {
-        int left = randomWhole(1, all);
-        for (const Value& chance : chances.items())
-            if (const Value fields = splitText(chance, ':'); (left -= fields[1].integer()) <= 0)
-                return fields[0];
-        return Value(1);
+        const Value drawn = pickByWeight(chances, [](const Value& text) { return splitText(text, ':')[1]; });
+        return splitText(drawn, ':')[0];
     };
     const Value selected = draw();
     for (int i = 0; i < 2; i++) doubles.add(draw());

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/base/random.h"
+#include "localserver/role.h"
+
+#include <vector>
+
+// One of several things, each as likely as its weight, a whole number, says.
+template <class WeightOf>
+Value pickByWeight(const std::vector<Value>& things, WeightOf weightOf) {
+    int left = 0;
+    for (const Value& thing : things) left += weightOf(thing).integer();
+    if (left <= 0) throw Refusal{FAILED};
+    left = randomWhole(1, left);
+    for (const Value& thing : things)
+        if ((left -= weightOf(thing).integer()) <= 0) return thing;
+    throw Refusal{FAILED};
+}
