@@ -1,8 +1,8 @@
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
-#include "game/link/messager_center.h"
 #include "game/link/service_helper.h"
-#include "game/start/rooms.h"
+#include "game/session/messager_center.h"
+#include "game/session/rooms.h"
 
 #include <benchmark/benchmark.h>
 #include <nlohmann/json.hpp>

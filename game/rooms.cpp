@@ -1,4 +1,4 @@
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 #define ROOM(name) void install##name(Rooms& rooms);
 #include "game/rooms.inc"

@@ -1,8 +1,8 @@
 #include "localserver/arts.h"
 
-#include "game/arts/xinfa_strength.h"
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/items/xinfa_strength.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/local_server.h"
 

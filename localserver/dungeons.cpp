@@ -1,7 +1,7 @@
 // The dungeons: a role's fights there, and what they bring.
 #include "game/battle/fights.h"
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
 #include "localserver/dungeon_progress.h"

@@ -1,6 +1,6 @@
 // The companions at home: who can be met, what they get and ask for, and the evenings.
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 #include "localserver/harem_parts.h"

@@ -1,7 +1,7 @@
 // The companions' question game, and the cards that multiply its reward.
 #include "engine/base/random.h"
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/chance.h"
 #include "localserver/harem_parts.h"

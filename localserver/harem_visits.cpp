@@ -3,7 +3,7 @@
 
 #include "game/battle/fights.h"
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 #include "localserver/battle.h"

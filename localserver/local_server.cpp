@@ -5,7 +5,7 @@
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
 #include "game/link/service_helper.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 #include <algorithm>
 #include <arpa/inet.h>

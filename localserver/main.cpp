@@ -1,6 +1,6 @@
 #include "engine/base/error.h"
-#include "game/start/config.h"
-#include "game/start/rooms.h"
+#include "game/session/config.h"
+#include "game/session/rooms.h"
 #include "localserver/local_server.h"
 
 #include <csignal>

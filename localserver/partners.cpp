@@ -1,5 +1,5 @@
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/local_server.h"
 

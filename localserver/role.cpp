@@ -1,7 +1,7 @@
 // What a role owns in amounts and pieces: how it changes, is given and is paid.
 #include "engine/base/random.h"
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"

@@ -1,6 +1,6 @@
 // How far a role has come: its levels, what they open, and what comes back by itself.
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/local_server.h"
 

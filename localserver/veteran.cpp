@@ -1,6 +1,6 @@
 // Who has played for long: something of everything, worked out from the tables.
 #include "game/data/tables.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "localserver/arts.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"

@@ -2,11 +2,11 @@
 #include "game/arts/model_xinfa.h"
 #include "game/arts/xinfa_equip_item.h"
 #include "game/arts/xinfa_grow_view.h"
-#include "game/arts/xinfa_strength.h"
 #include "game/items/model_prop.h"
+#include "game/items/xinfa_strength.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_resource.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>

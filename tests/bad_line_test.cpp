@@ -1,5 +1,5 @@
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/text/time_util.h"
 #include "tests/support/player.h"

@@ -6,8 +6,8 @@
 #include "game/items/model_prop.h"
 #include "game/items/source.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_resource.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -235,7 +235,7 @@ TEST_F(FastgetTest, PointsAreFoughtAtOnce) {
     EXPECT_TRUE(player.reads("未开启"));
     EXPECT_TRUE(player.reads("今日次数:3/5"));
     fights = 0;
-    session().get<MessagerCenter>().send(Event::RECOVER_SUCCESS);
+    raise(Event::RECOVER_SUCCESS);
     EXPECT_TRUE(player.reads("今日次数:0/5"));
     player.tap("点击获取");
     EXPECT_EQ(challenged, 14);

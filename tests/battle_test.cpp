@@ -263,7 +263,7 @@ TEST_F(BattleTest, ARoomShowsItsOwnResultAndAWindowBeforeTheNewLevel) {
                           .showResult =
                               [&](const FightReport& report) {
                                   happened += "result " + report.something.text();
-                                  session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
+                                  raise(Event::FIGHT_RESULT_CLOSE);
                               },
                           .before =
                               [&](const Value&, std::function<void()> go) {

@@ -2,8 +2,8 @@
 #include "game/destiny/model_destiny.h"
 #include "game/items/model_prop.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_modules.h"
 #include "game/start/app.h"
-#include "game/start/def_modules.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
-#include "game/link/messager_center.h"
+#include "game/session/messager_center.h"
 #include "game/stage/digit_pictures.h"
 #include "game/stage/display.h"
 #include "game/stage/particle.h"

@@ -1,7 +1,7 @@
 #include "game/battle/fights.h"
 #include "game/dungeons/dungeon.h"
 #include "game/dungeons/model_copy.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>

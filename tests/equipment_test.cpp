@@ -4,8 +4,8 @@
 #include "game/equipment/model_equipment.h"
 #include "game/partners/details/character_view.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_modules.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_modules.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>

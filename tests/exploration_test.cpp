@@ -142,7 +142,7 @@ TEST_F(Exploration, whoHasLostMayTryAgain) {
     player.server.hold("25.2");
     player.tap("btnChallenge");
     player.pass(0.5);
-    session().get<MessagerCenter>().send(Event::FIGHT_END, Record{{"fightCause", 10}, {"endType", 0}});
+    raise(Event::FIGHT_END, Record{{"fightCause", 10}, {"endType", 0}});
     player.tap("btnChallenge");
     player.pass(0.5);
     EXPECT_EQ(player.server.received("25.2").size(), 1u) << "one at a time";

@@ -1,7 +1,7 @@
+#include "game/account/model_activity.h"
 #include "game/account/model_user.h"
-#include "game/activities/model_activity.h"
 #include "game/activities/model_fund.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>

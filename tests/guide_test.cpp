@@ -2,7 +2,7 @@
 #include "game/battle/fights.h"
 #include "game/guide/model_guide.h"
 #include "game/guide/small_assistant.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -105,10 +105,9 @@ TEST(DungeonHints, leadToWhatHelps) {
     Player player;
     player.enterTown(Record{{"needGuide", 1}, {"guideString", "7:5"}});
     auto lose = [&](int point, int defeats) {
-        session().get<MessagerCenter>().send(Event::FIGHT_END,
-                                             Record{{"fightCause", FIGHT_REASON_FUBEN},
-                                                    {"asker", Record{{"point", point}, {"fights", -defeats}}},
-                                                    {"endType", 0}});
+        raise(Event::FIGHT_END, Record{{"fightCause", FIGHT_REASON_FUBEN},
+                                       {"asker", Record{{"point", point}, {"fights", -defeats}}},
+                                       {"endType", 0}});
         player.pass(0.1);
         return model<ModelGuide>().getRecord();
     };
@@ -116,7 +115,7 @@ TEST(DungeonHints, leadToWhatHelps) {
     EXPECT_EQ(lose(19, 1), "7:5");
     EXPECT_EQ(lose(35, 2), "7:5");
     EXPECT_EQ(lose(35, 1), "7:5#316:0");
-    session().get<MessagerCenter>().send(Event::COPY_CHANLLGE_BACK, Record{{"point", 16}});
+    raise(Event::COPY_CHANLLGE_BACK, Record{{"point", 16}});
     EXPECT_EQ(model<ModelGuide>().getRecord(), "7:5#316:0,306:0");
 
     // She speaks over the hand, which points at the way there already.

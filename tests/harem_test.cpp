@@ -368,9 +368,9 @@ TEST_F(Harem, GuardsAreFoughtBeforeTheVisit) {
         capture.getRivals()[0], [&](const ModelCapture::Visit&, bool wasGuarded) { hasWon = wasGuarded; });
     player.pass(1);
     EXPECT_FALSE(hasWon);
-    session().get<MessagerCenter>().send(Event::FIGHT_END, Record{{"fightCause", 4}, {"endType", 1}});
+    raise(Event::FIGHT_END, Record{{"fightCause", 4}, {"endType", 1}});
     EXPECT_FALSE(hasWon) << "another battle";
-    session().get<MessagerCenter>().send(Event::FIGHT_END, Record{{"fightCause", 8}, {"endType", 1}});
+    raise(Event::FIGHT_END, Record{{"fightCause", 8}, {"endType", 1}});
     EXPECT_TRUE(hasWon);
 }
 

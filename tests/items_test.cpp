@@ -4,9 +4,10 @@
 #include "game/items/model_prop.h"
 #include "game/items/prop_show_view.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_modules.h"
+#include "game/session/def_resource.h"
+#include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_modules.h"
-#include "game/start/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -72,17 +73,15 @@ TEST_F(ItemsTest, TabsShowTheBestFirst) {
     EXPECT_EQ(props.getPropXinfaPiece().size(), 1);
     EXPECT_EQ(props.getPropEquipmentPiece()[0].baseId, 4101);
     EXPECT_EQ(props.getPropNum(12000), 1);
-    EXPECT_TRUE(model<ModelRole>().getModuleOperateState(MODULE_BAG));
+    EXPECT_TRUE(getModuleOperateState(MODULE_BAG));
     props.updateRolePropData(List{"3:7107:3:0"});
-    EXPECT_FALSE(model<ModelRole>().getModuleOperateState(MODULE_BAG));
+    EXPECT_FALSE(getModuleOperateState(MODULE_BAG));
 }
 
 // Whoever hears of a shard finds the partners' red point up to date.
 TEST_F(ItemsTest, WhatCanBeDoneIsKnownFirst) {
     std::string states;
-    auto note = [&] {
-        states += model<ModelRole>().getModuleOperateState(MODULE_CHARACTER_LIST) ? "waits " : "- ";
-    };
+    auto note = [&] { states += getModuleOperateState(MODULE_CHARACTER_LIST) ? "waits " : "- "; };
     note();
     for (Event event : {Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, Event::NOTIFY_PROP_UPDATE})
         session().get<MessagerCenter>().listen(event, life, [=](const Value&) { note(); });

@@ -1,11 +1,11 @@
 #include "engine/base/json.h"
 #include "engine/host/recording_host.h"
-#include "game/common/connect_state_view.h"
+#include "game/session/user_default_util.h"
 #include "game/stage/base_scene.h"
+#include "game/stage/connect_state_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/native_bridge.h"
 #include "game/start/sdk.h"
-#include "game/start/user_default_util.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,8 @@
 #include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
 #include "game/partners/partner_list.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -132,7 +133,7 @@ TEST_F(Partners, SayWhatCanBeDoneForThem) {
     EXPECT_EQ(tipsOf(2), std::vector{Tip::FillSlot});
     EXPECT_EQ(tipsOf(3), std::vector{Tip::RaiseQuality});
     EXPECT_EQ(tipsOf(4), std::vector<Tip>());
-    EXPECT_TRUE(role.getModuleOperateState(MODULE_CHARACTER_LIST));
+    EXPECT_TRUE(getModuleOperateState(MODULE_CHARACTER_LIST));
 
     const Realm* next = PartnerTables::getCharacterJJBaseInfoNext(0, one(5).base->stars);
     const SkillStep* step = PartnerTables::getSkillStep(11, 1, one(6).base->stars);

@@ -4,9 +4,10 @@
 #include "game/practice/exercise_room_choose_hore_view.h"
 #include "game/practice/model_practices.h"
 #include "game/practice/room_rules.h"
+#include "game/session/def_modules.h"
+#include "game/session/def_resource.h"
+#include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_modules.h"
-#include "game/start/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -230,7 +231,7 @@ TEST_F(Practice, TheRedPointTellsOfWhoCanLearn) {
     auto& practices = model<ModelPractices>();
     auto shows = [&] {
         practices.initGetPractice_REQ();
-        return model<ModelRole>().getModuleOperateState(MODULE_XUNLIAN);
+        return getModuleOperateState(MODULE_XUNLIAN);
     };
     EXPECT_FALSE(shows());
     seat();

@@ -1,7 +1,8 @@
 #include "game/account/model_user.h"
 #include "game/data/tables.h"
 #include "game/link/model.h"
-#include "game/start/def_modules.h"
+#include "game/link/socket_controller.h"
+#include "game/session/def_modules.h"
 #include "game/text/texts.h"
 #include "tests/support/player.h"
 

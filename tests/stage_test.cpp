@@ -1,7 +1,7 @@
-#include "game/common/alert_common_view.h"
-#include "game/common/alert_view.h"
-#include "game/common/connect_state_view.h"
+#include "game/stage/alert_common_view.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/base_scene.h"
+#include "game/stage/connect_state_view.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/player.h"
@@ -149,7 +149,7 @@ TEST_F(StageTest, AClosedViewHearsNothingMore) {
     view->listen(Event::GUIDE_ROOT_VIEW_UPDATE, [&] { news++; });
     view->events.listenTo(model, "CHANGED", [&] { news++; });
     auto tell = [&] {
-        session().get<MessagerCenter>().send(Event::GUIDE_ROOT_VIEW_UPDATE);
+        raise(Event::GUIDE_ROOT_VIEW_UPDATE);
         model.trigger("CHANGED");
     };
     tell();
@@ -239,14 +239,14 @@ TEST_F(StageTest, NoticesWanderOneAfterTheOther) {
 }
 
 TEST_F(StageTest, TheConnectingSignShowsOnce) {
-    app().showConnectState();
-    app().showConnectState();
+    showConnectState();
+    showConnectState();
     EXPECT_EQ(top(), ConnectStateView::moduleName);
-    app().hideConnectState();
-    app().hideConnectState();
+    hideConnectState();
+    hideConnectState();
     player.pass(0.1);
     EXPECT_EQ(top(), "game.scenes.MainScene");
-    app().showConnectState();
+    showConnectState();
     EXPECT_EQ(top(), ConnectStateView::moduleName);
 }
 

@@ -1,6 +1,6 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>

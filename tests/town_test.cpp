@@ -1,7 +1,7 @@
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
-#include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
+#include "game/session/red_point.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/base_view.h"
 #include "game/town/main_scene.h"
 #include "tests/support/player.h"
@@ -102,7 +102,7 @@ protected:
         return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
     }
     static void tell(Event event, std::initializer_list<Record::Pair> fields = {}) {
-        session().get<MessagerCenter>().send(event, Record(fields));
+        raise(event, Record(fields));
     }
     // What is in sight of the two bars, and where.
     std::map<std::string, float> barElements() {

@@ -2,11 +2,11 @@
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/widgets/bar.h"
-#include "game/common/loading_enter_view.h"
-#include "game/common/loading_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/session/user_default_util.h"
+#include "game/stage/loading_enter_view.h"
+#include "game/stage/loading_view.h"
 #include "game/start/update_pack.h"
-#include "game/start/user_default_util.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -243,7 +243,7 @@ TEST_F(UpdateTest, EnteringTheGameWaitsForPicturesAndData) {
     player.start();
     auto* view = popup<LoadingEnterView>();
     player.pass(10 / 30.);
-    session().get<MessagerCenter>().send(Event::FIGHT_PROCESS, Record{{"percent", 100}});
+    raise(Event::FIGHT_PROCESS, Record{{"percent", 100}});
     player.pass(1);
     EXPECT_NEAR(percentOf(player), 50, 0.1);
     view->setResMainState(true);

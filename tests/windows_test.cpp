@@ -1,4 +1,3 @@
-#include "game/arts/xinfa_details.h"
 #include "game/common/tabs.h"
 #include "game/common/windows_view.h"
 #include "game/data/table_meta_helper.h"
@@ -6,6 +5,7 @@
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/items/tips_view.h"
+#include "game/items/xinfa_details.h"
 #include "game/stage/base_scene.h"
 #include "tests/support/player.h"
 

@@ -1,5 +1,5 @@
 #include "engine/base/error.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 #include "tests/support/field_names.h"
 #include "tests/support/player.h"
 

@@ -1,6 +1,6 @@
 #include "engine/base/error.h"
 #include "game/battle/fights.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 #include "localserver/battle.h"
 #include "tests/support/field_names.h"
 #include "tests/support/player.h"

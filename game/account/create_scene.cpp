@@ -4,11 +4,11 @@
 #include "engine/scene/color_layer.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
-#include "game/account/entering.h"
+#include "game/account/entrance.h"
 #include "game/account/model_user.h"
 #include "game/account/title_landscape.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/stage/skeleton_manager.h"
 #include "game/text/forbidden_word.h"
@@ -87,6 +87,6 @@ void CreateScene::onCreate() {
     if (name.empty()) return AlertView::showMessage("昵称不能为空");
 
     display::setBtnEnabled(getWidget("btnEnter"), false);
-    model<Entering>().expectNewRole();
+    entrance().expectNewRole();
     model<ModelUser>().createRole(name, MAN);
 }

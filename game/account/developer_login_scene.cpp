@@ -5,7 +5,7 @@
 #include "game/account/remembered_server.h"
 #include "game/account/server_list_view.h"
 #include "game/account/title_landscape.h"
-#include "game/common/alert_view.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 

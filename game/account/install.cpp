@@ -3,9 +3,9 @@
 #include "game/account/login_scene.h"
 #include "game/account/pushes.h"
 #include "game/link/service_meta.h"
+#include "game/session/rooms.h"
 #include "game/start/error_banner.h"
 #include "game/start/native_bridge.h"
-#include "game/start/rooms.h"
 
 static void addServices() {
     using ServiceMeta::add;

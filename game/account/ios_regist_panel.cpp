@@ -4,8 +4,8 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
 #include "game/account/user_service_protocol_view.h"
-#include "game/common/alert_view.h"
-#include "game/start/user_default_util.h"
+#include "game/session/user_default_util.h"
+#include "game/stage/alert_view.h"
 
 static constexpr int COUNTDOWN = 3;
 // The first length, in characters, that the login centre doesn't take.

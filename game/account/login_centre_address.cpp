@@ -1,7 +1,7 @@
 #include "game/account/login_centre_address.h"
 
 #include "engine/net/http.h"
-#include "game/start/config.h"
+#include "game/session/config.h"
 #include "game/start/native_bridge.h"
 
 static std::string channelLabel() {

@@ -8,9 +8,10 @@
 #include "game/account/remembered_server.h"
 #include "game/account/server_list_view.h"
 #include "game/account/title_landscape.h"
-#include "game/common/alert_view.h"
-#include "game/common/loading_enter_view.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/connect_state_view.h"
 #include "game/stage/display.h"
+#include "game/stage/loading_enter_view.h"
 #include "game/start/app.h"
 #include "game/start/native_bridge.h"
 
@@ -75,9 +76,9 @@ void LoginScene::checkAccount() {
 }
 
 void LoginScene::loginLater() {
-    app().showConnectState();
+    showConnectState();
     after(LOGIN_DELAY, [this] {
-        app().hideConnectState();
+        hideConnectState();
         loginAtChannel();
     });
 }

@@ -4,15 +4,17 @@
 #include "engine/engine.h"
 #include "engine/net/http.h"
 #include "game/account/channel_reports.h"
-#include "game/account/entering.h"
+#include "game/account/entrance.h"
 #include "game/account/login_centre_address.h"
+#include "game/account/main_controller.h"
 #include "game/account/remembered_server.h"
-#include "game/common/alert_view.h"
-#include "game/link/main_controller.h"
+#include "game/link/socket_controller.h"
+#include "game/session/user_default_util.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/connect_state_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/start/page_answer.h"
-#include "game/start/user_default_util.h"
 
 static constexpr const char* EXPIRED = "登录已失效，请重新登录~";
 
@@ -31,14 +33,14 @@ void ModelUser::getServerList(Listed callback, Value account, Value token) {
     if (!sameLogin) forgetTicket();
     if (!config().HTTP_LOGIN_SESSIONID.empty() && !_serverList.empty() &&
         account == UserDefaultUtil::getStringForKey("account")) {
-        app().hideConnectState();
+        hideConnectState();
         return callback(Outcome::Success, _serverList);
     }
 
-    app().showConnectState();
+    showConnectState();
     engine().http->post(serverListAddress(account, token), lifetime(), [=, this](const HttpAnswer& page) {
         if (listing != lastListing) return;
-        app().hideConnectState();
+        hideConnectState();
         const Value answer = readPage(page);
         if (!answer.isRecord()) return callback(Outcome::NotReached, {});
         if (answer["message"].text() != "success") return callback(Outcome::Refused, {});
@@ -60,11 +62,11 @@ void ModelUser::registAccount(const std::string& account, const std::string& pas
                               std::function<void(bool)> callback) {
     static const std::map<std::string, std::string> REFUSALS = {
         {"2", "账号重复"}, {"3", "账号字符有误"}, {"4", "账号密码不能为空"}, {"500", "服务器内部错误"}};
-    app().showConnectState();
+    showConnectState();
     engine().http->post(registrationAddress(account, password), lifetime(),
                         [=, this, registration = ++lastRegistration](const HttpAnswer& page) {
                             if (registration != lastRegistration) return;
-                            app().hideConnectState();
+                            hideConnectState();
                             const std::string message = readPage(page)["message"].text();
                             if (!page.ok()) AlertView::showMessage("注册失败, 请重试~");
                             if (auto known = REFUSALS.find(message); known != REFUSALS.end())
@@ -96,7 +98,7 @@ void ModelUser::renewTicket(const Value& server) {
 }
 
 void ModelUser::connect(const Value& server) {
-    app().showConnectState();
+    showConnectState();
     config().GAME_SERVER_HOST = server["serverUrl"].text();
     config().GAME_SERVER_PORT = server["socketPort"].integer();
     config().SERVER_CONFIG = server;
@@ -113,7 +115,7 @@ void ModelUser::connect(const Value& server) {
 }
 
 void ModelUser::doReconnectRequest() {
-    app().showConnectState();
+    showConnectState();
     const Value login = Record{{"sessionId", config().HTTP_LOGIN_SESSIONID},
                                {"accname", config().HTTP_LOGIN_ACCOUNT},
                                {"serverKey", config().SERVER_CONFIG["serverKey"]},
@@ -161,8 +163,8 @@ void ModelUser::setRoleList(const Value& roles) {
     userValues.set("roleList", roles);
     raise(ROLES_TOLD, roles);
     // Who plays already keeps everything until the server has described the role anew.
-    if (!home.get<Entering>().isInGame() && !roles.empty()) roleValues = roles[0].copy();
-    home.get<Entering>().begin(roles);
+    if (!entrance().isInGame() && !roles.empty()) roleValues = roles[0].copy();
+    entrance().begin(roles);
 }
 
 static bool isAtLogin() {
@@ -187,7 +189,7 @@ void ModelUser::offerAnotherTry(const std::string& reason) {
     if (!isAtLogin()) return link.offerReconnect(reason);
     AlertView::showMessage(reason);
     link.disconnect();
-    app().hideConnectState();
+    hideConnectState();
     raise(LOGIN_FAILED);
 }
 

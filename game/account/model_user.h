@@ -3,8 +3,8 @@
 #include "game/account/recovery.h"
 #include "game/account/since.h"
 #include "game/link/model.h"
-#include "game/start/config.h"
-#include "game/start/def_resource.h"
+#include "game/session/config.h"
+#include "game/session/def_resource.h"
 
 // The player's account and its role: the road from the login centre to the chosen game server, and back there
 // after a lost connection; then what the server tells of the role that plays.

@@ -1,7 +1,7 @@
 // Which modules of the game the server has opened for the role, and which come next.
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
 #include "game/text/texts.h"
 
 #include <algorithm>

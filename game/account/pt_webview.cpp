@@ -5,7 +5,7 @@
 #include "engine/net/http.h"
 #include "engine/widgets/button.h"
 #include "game/account/page_text.h"
-#include "game/common/alert_view.h"
+#include "game/stage/alert_view.h"
 
 // The page has the screen's shape, and leaves that much of its height free.
 static constexpr float FREE_HEIGHT = 120;

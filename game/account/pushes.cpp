@@ -3,15 +3,11 @@
 #include "game/account/channel_reports.h"
 #include "game/account/level_news.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/link/service_meta.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/start/native_bridge.h"
-
-static void raise(Event event, const Value& payload = {}) {
-    session().get<MessagerCenter>().send(event, payload);
-}
 
 static void onLevel(const Value& push) {
     auto& user = model<ModelUser>();

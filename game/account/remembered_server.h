@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/json.h"
-#include "game/start/user_default_util.h"
+#include "game/session/user_default_util.h"
 
 // The server that the player entered or chose last, as the login centre described it; nothing when there is
 // none.

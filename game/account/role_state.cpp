@@ -1,11 +1,11 @@
 // The role that plays, as the game server told it: values and resources.
 #include "engine/engine.h"
-#include "game/account/entering.h"
+#include "game/account/belongings.h"
+#include "game/account/entrance.h"
+#include "game/account/main_controller.h"
+#include "game/account/model_activity.h"
 #include "game/account/model_user.h"
-#include "game/activities/model_activity.h"
 #include "game/data/table_meta_helper.h"
-#include "game/link/main_controller.h"
-#include "game/partners/model_role.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 
@@ -58,7 +58,7 @@ void ModelUser::takeRole(const Value& entered) {
         roleValues.set("openSystems", opened);
         setModuleOpenState(entered["openSystems"]);
     }
-    home.get<ModelRole>().updateCharacterTipData();
+    belongingsChanged();
     raise(Event::NOTIFY_TROOPS_LEVEL_UPDATE);
     raise(Event::NOTIFY_ROLE_COMBAT_UPDATE);
     raise(Event::NOTIFY_RESOURCE_UPDATE, Record{{"changes", List()}});
@@ -121,7 +121,7 @@ void ModelUser::onResourceChange(const Value& push) {
             recoveries[code].change(now, before, after, paceOf(code), push["changeType"] == RECOVERY_STEP);
     }
     // Whoever hears of it finds the partners' tips done.
-    home.get<ModelRole>().updateCharacterTipData();
+    belongingsChanged();
     raise(Event::NOTIFY_RESOURCE_UPDATE,
           Record{{"changes", push["changes"].copy()}, {"changeType", push["changeType"]}});
 }
@@ -148,7 +148,7 @@ void ModelUser::setServerTime(double time) {
         sinceRole < toldTime.seconds() && TimeUtil::getDaysPassed(time - sinceRole * 1000, time) == 0;
     serverTime = time;
     toldTime = Since();
-    if (!home.get<Entering>().isInGame() || TimeUtil::getDaysPassed(timeLogin, time) < 1) return;
+    if (!entrance().isInGame() || TimeUtil::getDaysPassed(timeLogin, time) < 1) return;
     timeLogin = time;
     if (!isRoleOfToday) setRoleValue("buyTimes", List());
     auto& controller = home.get<MainController>();
@@ -187,7 +187,7 @@ void ModelUser::useGiftCode(const std::string& giftCode) {
 }
 
 void ModelUser::serchRoleBattle(const Value& roleKey, std::function<void(const Value&)> found) {
-    home.get<ModelRole>().serchRoleBattle(roleKey, [found = std::move(found)](const Value& answer) {
+    send("2.19", Record{{"roleKey", roleKey}}, [found = std::move(found)](const Value& answer) {
         if (!succeeded(answer)) return;
         Value formations = List();
         for (const Value& partner : answer["formations"].items())

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/engine.h"
-#include "game/start/session.h"
+#include "game/session/session.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/scene/particles.h"
-#include "game/start/config.h"
+#include "game/session/config.h"
 
 #include <algorithm>
 

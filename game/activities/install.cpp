@@ -1,6 +1,6 @@
 #include "game/activities/model_fund.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installActivities(Rooms& rooms) {
     using ServiceMeta::add;

@@ -1,9 +1,9 @@
 #include "game/activities/model_fund.h"
 
+#include "game/account/model_activity.h"
 #include "game/account/model_user.h"
-#include "game/activities/model_activity.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/alert_view.h"
 #include "game/text/texts.h"
 
 #include <algorithm>

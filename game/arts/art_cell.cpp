@@ -1,8 +1,8 @@
 #include "game/arts/art_cell.h"
 
-#include "game/arts/xinfa_details.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
+#include "game/items/xinfa_details.h"
 #include "game/partners/looks.h"
 
 ArtCell::ArtCell(std::string moduleName) : BaseView(std::move(moduleName)) {

@@ -2,7 +2,7 @@
 #include "game/arts/model_xinfa.h"
 #include "game/arts/xinfa_view.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 static void addServices() {
     using ServiceMeta::add;
@@ -26,9 +26,7 @@ void installArts(Rooms& rooms) {
     rooms.onPush("24.100", [](const Value& push) {
         if (push["message"] == 1) model<ModelXinfa>().addNewXinfaInstance(push["awakes"]);
     });
-    rooms.onEnterGame(DataTurn::Arts, [] {
-        if (model<ModelUser>().isModuleOpen(MODULE_XIN_FA)) model<ModelXinfa>().getXinfaInfo_REQ();
-    });
+    rooms.onEnterGame(DataTurn::Arts, MODULE_XIN_FA, [] { model<ModelXinfa>().getXinfaInfo_REQ(); });
     rooms.onRefreshRedPoints(RedPointTurn::Arts, [] { model<ModelXinfa>().updateRedPointState(); });
     rooms.add({.number = MODULE_XIN_FA,
                .open = [] { createWithMask<XinfaView>({}, {.opacity = 204, .keepShown = true}); },

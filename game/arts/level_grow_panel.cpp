@@ -4,12 +4,12 @@
 #include "engine/scene/progress_sprite.h"
 #include "game/account/model_user.h"
 #include "game/arts/model_xinfa.h"
-#include "game/arts/xinfa_details.h"
 #include "game/arts/xinfa_equip_item.h"
 #include "game/bag/fastget_view.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
-#include "game/start/def_resource.h"
+#include "game/items/xinfa_details.h"
+#include "game/session/def_resource.h"
+#include "game/stage/alert_view.h"
 #include "game/text/game_color.h"
 
 #include <algorithm>

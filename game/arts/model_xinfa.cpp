@@ -4,19 +4,15 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
-#include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_show_view.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 
 #include <algorithm>
 #include <tuple>
 
 ModelXinfa::ModelXinfa() {
-    // Whoever has just got to know arts may own some already.
-    listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) {
-        if (std::ranges::count(modules.items(), Value(MODULE_XIN_FA))) getXinfaInfo_REQ();
-    });
     listen(Event::NOTIFY_PROP_UPDATE, [this] { updateRedPointState(); });
 }
 

@@ -51,7 +51,6 @@ public:
     // --- What the player does. Each request tells of its end by its event, with "success", and calls back
     // once: also when the server refuses, or can't be reached.
 
-    using Done = std::function<void(bool succeeded)>;
     void getXinfaInfo_REQ();
     // Makes an art from its pieces: XIN_FA_NEW_NOTIFY. The art comes by push.
     void newXinfa_REQ(int artId, Done done = {});

@@ -3,9 +3,9 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/arts/xinfa_grow_view.h"
-#include "game/common/alert_view.h"
 #include "game/items/prop_item.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/stage/alert_view.h"
 
 static constexpr float ICON_SCALE = 0.82f;
 

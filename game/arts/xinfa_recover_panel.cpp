@@ -4,9 +4,9 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/arts/model_xinfa.h"
-#include "game/common/alert_view.h"
 #include "game/items/prop_item.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
+#include "game/stage/alert_view.h"
 
 #include <algorithm>
 

@@ -4,7 +4,8 @@
 #include "game/arts/xinfa_item.h"
 #include "game/arts/xinfa_recover_panel.h"
 #include "game/partners/model_role.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 
 // What each tab says when there is nothing in it.
 static constexpr const char* NOTHING[] = {"", "还没有伙伴带着心法，去他们的技能页装备吧", "没有闲置的心法",
@@ -41,7 +42,7 @@ void XinfaView::onTabSelected(int tab) {
 }
 
 void XinfaView::showRed() {
-    tabs.setRedVisible(PIECES, model<ModelRole>().getModuleOperateState(MODULE_XIN_FA));
+    tabs.setRedVisible(PIECES, getModuleOperateState(MODULE_XIN_FA));
 }
 
 void XinfaView::updateList() {

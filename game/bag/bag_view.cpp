@@ -6,13 +6,13 @@
 #include "game/bag/bag_windows.h"
 #include "game/bag/fastget_view.h"
 #include "game/common/price.h"
-#include "game/common/properties.h"
+#include "game/data/properties.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
 #include "game/items/source.h"
 #include "game/partners/partner_tables.h"
+#include "game/session/def_modules.h"
 #include "game/stage/display.h"
-#include "game/start/def_modules.h"
 
 #include <algorithm>
 

@@ -2,7 +2,7 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/bag/compound_panel.h"
-#include "game/common/properties.h"
+#include "game/data/properties.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/model_prop.h"

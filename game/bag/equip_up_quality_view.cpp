@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
-#include "game/common/properties.h"
+#include "game/data/properties.h"
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
 #include "game/stage/display.h"

@@ -1,5 +1,5 @@
 #include "game/bag/bag_view.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installBag(Rooms& rooms) {
     rooms.add({.number = MODULE_BAG,

@@ -1,8 +1,8 @@
 #include "game/battle/fight_pre_loader.h"
 
 #include "engine/engine.h"
+#include "game/session/session.h"
 #include "game/stage/skeleton_manager.h"
-#include "game/start/session.h"
 
 #include <algorithm>
 #include <set>

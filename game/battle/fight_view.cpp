@@ -12,10 +12,10 @@
 #include "game/battle/hit_number.h"
 #include "game/battle/motion/battlefield.h"
 #include "game/battle/tuning.h"
-#include "game/common/alert_view.h"
-#include "game/common/loading_view.h"
 #include "game/items/model_prop.h"
-#include "game/start/config.h"
+#include "game/session/config.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/loading_view.h"
 
 #include <algorithm>
 

@@ -52,8 +52,8 @@ struct FightRequest {
     int npcTeamKey = 0;
     // The server's answer to the request, also a refusal, or that there will be none. No battle follows
     // either.
-    GameSocket::Answered answered;
-    GameSocket::Unanswered unanswered;
+    Answered answered;
+    Unanswered unanswered;
 };
 void requestFight(FightRequest request);
 

@@ -2,7 +2,7 @@
 #include "game/battle/fight_scene.h"
 #include "game/battle/model_fight.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 // How the battles of most rooms end. A room that wants something else offers it itself.
 static void offerResults(Rooms& rooms) {
@@ -13,7 +13,7 @@ static void offerResults(Rooms& rooms) {
     // After a victory the story goes on at once.
     rooms.offer(FightKind{.cause = FIGHT_REASON_JUQING, .showResult = [](const FightReport& report) {
                               if (!report.isWon()) return showChallengeResult(report);
-                              session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE);
+                              raise(Event::FIGHT_RESULT_CLOSE);
                           }});
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
-#include "game/start/config.h"
+#include "game/session/config.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #include "game/chat/model_chat.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 #include "game/town/chat_line.h"
 
 void installChat(Rooms& rooms) {

@@ -1,9 +1,9 @@
 #include "game/common/count_chooser.h"
 
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "game/common/price.h"
 
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/alert_view.h"
 #include "game/text/texts.h"
 
 Price Price::of(const Value& text) {

@@ -4,7 +4,7 @@
 
 #include <string>
 
-// What something costs: an amount of a resource, by its code in game/start/def_resource.h.
+// What something costs: an amount of a resource, by its code in game/session/def_resource.h.
 struct Price {
     int currency = 0;
     double amount = 0;

@@ -3,7 +3,7 @@
 #include "engine/base/utf8.h"
 #include "engine/engine.h"
 #include "game/account/model_user.h"
-#include "game/link/messager_center.h"
+#include "game/session/messager_center.h"
 
 #include <cmath>
 
@@ -85,5 +85,5 @@ void Typewriter::clean() {
 
 void Typewriter::unscheduler() {
     clean();
-    session().get<MessagerCenter>().send(Event::STORY__CONTENT_HASSHOWALL);
+    raise(Event::STORY__CONTENT_HASSHOWALL);
 }

@@ -1,8 +1,8 @@
 #include "game/common/windows_view.h"
 
 #include "engine/engine.h"
+#include "game/session/config.h"
 #include "game/stage/display.h"
-#include "game/start/config.h"
 #include "game/text/game_color.h"
 
 static constexpr float TAB_COLUMN = 140, TAB_STEP = 100, TAB_TOP = 40, TAB_OVERLAP = 10, TAB_LETTERS = 24;

@@ -1,12 +1,12 @@
 #include "game/destiny/destiny_entrance_button.h"
 
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/destiny/destiny_main_view.h"
 #include "game/destiny/model_destiny.h"
+#include "game/session/def_modules.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
-#include "game/start/def_modules.h"
 #include "game/text/texts.h"
 
 static constexpr int BY_STORY = 1, BY_LEVEL = 5;

@@ -1,7 +1,7 @@
 #include "game/destiny/destiny_main_view.h"
 #include "game/destiny/model_destiny.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installDestiny(Rooms& rooms) {
     ServiceMeta::add("2.18", "点亮天命", {}, {"message", "skyfateIndex"});

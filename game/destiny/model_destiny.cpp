@@ -1,10 +1,10 @@
 #include "game/destiny/model_destiny.h"
 
 #include "game/account/model_user.h"
-#include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 #include "game/text/texts.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/geometry.h"
-#include "game/common/properties.h"
+#include "game/data/properties.h"
 #include "game/link/model.h"
 
 #include <string>

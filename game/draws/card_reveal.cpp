@@ -1,12 +1,12 @@
 #include "game/draws/card_reveal.h"
 
 #include "engine/engine.h"
-#include "game/common/alert_view.h"
 #include "game/common/flash.h"
 #include "game/common/pop_card_award.h"
 #include "game/data/table_meta_helper.h"
 #include "game/draws/big_parner.h"
 #include "game/items/model_award_type.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "game/draws/model_pop_card.h"
 #include "game/draws/pop_cards_view.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installDraws(Rooms& rooms) {
     using ServiceMeta::add;

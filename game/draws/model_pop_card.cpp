@@ -1,13 +1,13 @@
 #include "game/draws/model_pop_card.h"
 
 #include "game/account/model_user.h"
-#include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
 #include "game/draws/pop_cards_view.h"
 #include "game/items/model_prop.h"
+#include "game/session/def_modules.h"
+#include "game/session/def_resource.h"
+#include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_modules.h"
-#include "game/start/def_resource.h"
 #include "game/text/texts.h"
 
 #include <cmath>

@@ -3,9 +3,9 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "engine/widgets/digits.h"
-#include "game/common/alert_view.h"
 #include "game/common/countdown.h"
 #include "game/draws/card_reveal.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 

@@ -2,7 +2,6 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/drops.h"
 #include "game/dungeons/model_copy.h"
@@ -10,6 +9,7 @@
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
 #include "game/text/game_color.h"
@@ -131,7 +131,7 @@ void Challenge::setFirstKill() {
 bool Challenge::isOpenedByStory(const CopyPoint& point) {
     if (model<ModelCopy>().isOpenedByStory(point)) return true;
     AlertView::showMessage(storyNeeded(point));
-    session().get<MessagerCenter>().send(Event::GUIDE_BRANCH_COPY_STORY_LIMITED);
+    raise(Event::GUIDE_BRANCH_COPY_STORY_LIMITED);
     return false;
 }
 

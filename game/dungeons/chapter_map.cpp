@@ -228,5 +228,5 @@ void ChapterMap::checkBoxGuide() {
                            return point.isBox && !point.isOpened() && point.id <= dungeon.lastPoint + 1 &&
                                   point.id >= dungeon.lastPoint - NEAR;
                        });
-    if (waits) session().get<MessagerCenter>().send(Event::GUIDE_BRANCH_CHECK_COPY_BOX);
+    if (waits) raise(Event::GUIDE_BRANCH_CHECK_COPY_BOX);
 }

@@ -51,7 +51,7 @@ void CopyBox::showCard(Cell& card, const CopyChapter& chapter) {
                   [](const Value& award) { return PropItem::ofAward(award); });
     card.setHandle("btnGet", [id = chapter.id] { model<ModelCopy>().reqAwardData(id); });
     card.setHandle("btnGo", [this, id = chapter.id] {
-        session().get<MessagerCenter>().send(Event::GOTO_THE_MAP, Record{{"chapter", id}});
+        raise(Event::GOTO_THE_MAP, Record{{"chapter", id}});
         close();
     });
     card.listen(Event::COPYBOXGETAWARDBACK, [this, &card, id = chapter.id] { showBox(card, id); });

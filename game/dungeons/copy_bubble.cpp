@@ -35,7 +35,7 @@ CopyBubble::CopyBubble(const CopyPoint& shown, std::function<void()> over)
     assistant = getWidget("assistant").add<SkeletonAnimation>(Record{{"anim", "harem_tangxiaoman"}});
     assistant->animation->setSkin("skin_weixiao");
     assistant->setAnimation();
-    session().get<MessagerCenter>().send(Event::ENABLED_MAIN_BUTTON);
+    raise(Event::ENABLED_MAIN_BUTTON);
     const bool isGreeted = point <= LAST_GREETED;
     after(isGreeted ? GREETED_TIME : TIME, [this] { finish(); });
     getLayout().play("enter");
@@ -150,7 +150,7 @@ void CopyBubble::collect(const Bubble& bubble) {
                                   onTheirWay--;
                                   if (popList.empty() && onTheirWay == 0) finish();
                               })));
-    after(0.26, [] { session().get<MessagerCenter>().send(Event::SHOW_BAG_EFFECT); });
+    after(0.26, [] { raise(Event::SHOW_BAG_EFFECT); });
 }
 
 void CopyBubble::misZhaDan(Node& bomb) {
@@ -182,7 +182,7 @@ void CopyBubble::finish() {
     for (auto& [thing, count] : collected)
         awards += (awards.empty() ? "" : "#") + thing + ":" + std::to_string(count);
     if (!awards.empty()) model<ModelCopy>().setFlowerData(point, awards);
-    session().get<MessagerCenter>().send(Event::RESUME_MAIN_BUTTON);
+    raise(Event::RESUME_MAIN_BUTTON);
     const auto done = over;
     close();
     if (done) done();

@@ -3,14 +3,14 @@
 #include "engine/engine.h"
 #include "engine/scene/color_layer.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/clouds.h"
 #include "game/dungeons/copy_box.h"
 #include "game/dungeons/model_copy.h"
+#include "game/session/def_modules.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/stage/shader_util.h"
-#include "game/start/def_modules.h"
 #include "game/text/texts.h"
 
 const CopyView::Kind CopyView::KINDS[3] = {

@@ -1,7 +1,7 @@
 #include "game/dungeons/drops.h"
 
 #include "game/items/model_award_type.h"
-#include "game/start/def_resource.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 
 Drops Drops::of(const Value& awards) {

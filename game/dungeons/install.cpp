@@ -9,9 +9,9 @@
 #include "game/items/first_clear_award.h"
 #include "game/items/source.h"
 #include "game/link/service_meta.h"
+#include "game/session/rooms.h"
 #include "game/stage/texture_loader.h"
 #include "game/stage/views_manager.h"
-#include "game/start/rooms.h"
 
 static void addServices() {
     using ServiceMeta::add;
@@ -41,12 +41,6 @@ static void addServices() {
     add("8.10", "查询首杀与险胜", {"baseKey"}, withFamous({"message"}));
     add("8.100", "首杀与险胜变化", {}, withFamous({"message", "duplicateType", "duplicateKey"}));
     add("19.2", "撒花奖励", {"flowerType", "itemKey", "flowerString"}, {"message"});
-}
-
-static void askWhenOpen(Rooms& rooms, DataTurn turn, int module, DungeonKind kind) {
-    rooms.onEnterGame(turn, [=] {
-        if (model<ModelUser>().isModuleOpen(module)) model<ModelCopy>().reqCopyData(kind);
-    });
 }
 
 // After the first victory over a point flowers rain, or what its first conqueror is given is shown.
@@ -108,8 +102,10 @@ void installDungeons(Rooms& rooms) {
         createWithMask<Sweep>(swept, {.opacity = 200, .popup = true});
     });
     rooms.onEnterGame(DataTurn::Dungeon, [] { model<ModelCopy>().reqCopyData(DungeonKind::Normal); });
-    askWhenOpen(rooms, DataTurn::EliteDungeon, MODULE_COPY_ELITE, DungeonKind::Elite);
-    askWhenOpen(rooms, DataTurn::HeroDungeon, MODULE_COPY_HERO, DungeonKind::Hero);
+    rooms.onEnterGame(DataTurn::EliteDungeon, MODULE_COPY_ELITE,
+                      [] { model<ModelCopy>().reqCopyData(DungeonKind::Elite); });
+    rooms.onEnterGame(DataTurn::HeroDungeon, MODULE_COPY_HERO,
+                      [] { model<ModelCopy>().reqCopyData(DungeonKind::Hero); });
     rooms.onRefreshRedPoints(RedPointTurn::Dungeon, [] { model<ModelCopy>().updateRed(); });
     rooms.onPush("8.100", [](const Value& push) { model<ModelCopy>().updateCopyData(push); });
 }

@@ -2,9 +2,9 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 #include "game/story/model_story.h"
 
 #include <algorithm>

@@ -45,7 +45,7 @@ void Sweep::onCleanup() {
     BaseView::onCleanup();
     engine().audio->unload(SOUND);
     // A new level is celebrated behind the results that brought it.
-    session().get<MessagerCenter>().send(Event::SHOW_LEVEL_UP);
+    raise(Event::SHOW_LEVEL_UP);
 }
 
 void Sweep::showRound(Cell& cell, const Value& awards, int number) {

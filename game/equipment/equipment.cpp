@@ -1,7 +1,7 @@
 #include "game/equipment/equipment.h"
 
 #include "game/data/table_meta_helper.h"
-#include "game/start/session.h"
+#include "game/session/session.h"
 #include "game/text/texts.h"
 
 #include <algorithm>

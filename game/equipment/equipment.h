@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/properties.h"
+#include "game/data/properties.h"
 
 // A kind of divine equipment, as the tables describe it.
 struct EquipmentKind {

@@ -2,10 +2,10 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/bag/fastget_view.h"
-#include "game/common/alert_view.h"
 #include "game/equipment/grow_view.h"
 #include "game/equipment/model_equipment.h"
 #include "game/equipment/recover_panel.h"
+#include "game/stage/alert_view.h"
 
 static constexpr Color GREEN{25, 225, 49}, PALE{241, 233, 129};
 static constexpr double FRAME = 1. / 30;

@@ -1,7 +1,7 @@
 #include "game/equipment/equipment_view.h"
 #include "game/equipment/model_equipment.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 #include <algorithm>
 
@@ -28,7 +28,8 @@ void installEquipment(Rooms& rooms) {
     rooms.onPush("7.100", [](const Value& push) {
         if (push["message"] == 1) model<ModelEquipment>().addNewEquipmentInstance(push["panoplys"]);
     });
-    rooms.onEnterGame(DataTurn::DivineEquipment, [] { model<ModelEquipment>().enterGame(); });
+    rooms.onEnterGame(DataTurn::DivineEquipment, MODULE_EQUIPMENT_SPECIAL,
+                      [] { model<ModelEquipment>().getEquipmentInfo_REQ(); });
     rooms.add({.number = MODULE_EQUIPMENT_SPECIAL,
                .open = [] { createWithMask<EquipmentView>({}, {.opacity = 204, .keepShown = true}); },
                .button = "btnEquipment"});

@@ -3,22 +3,12 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
 
 #include <algorithm>
 
 static void playSound(const std::string& name) {
     engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
-}
-
-ModelEquipment::ModelEquipment() {
-    listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) {
-        if (std::ranges::count(modules.items(), Value(MODULE_EQUIPMENT_SPECIAL))) enterGame();
-    });
-}
-
-void ModelEquipment::enterGame() {
-    if (model<ModelUser>().isModuleOpen(MODULE_EQUIPMENT_SPECIAL)) getEquipmentInfo_REQ();
 }
 
 void ModelEquipment::getEquipmentInfo_REQ() {

@@ -18,9 +18,8 @@ public:
                                         Event::EQUIPMENT_JING_LIAN_NOTIFY, Event::EQUIPMENT_EQUIP_NOTIFY,
                                         Event::EQUIPMENT_UNEQUIP_NOTIFY,   Event::EQUIPMENT_RECOVER_NOTIFY};
 
-    // Asks for everything, as soon as the module is open for the player.
-    ModelEquipment();
-    void enterGame();
+    // Asks for everything.
+    void getEquipmentInfo_REQ();
 
     // --- What there is. Equipment lives as long as the session and changes under its holder's eyes.
 
@@ -58,7 +57,6 @@ public:
     void addNewEquipmentInstance(const Value& records);
 
 private:
-    void getEquipmentInfo_REQ();
     void take(const Value& record);
     void grow(const char* service, const Value& fields, Event says, const char* sound);
     // Those that the player has and that pass.

@@ -2,9 +2,9 @@
 
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/list_view.h"
-#include "game/common/alert_view.h"
 #include "game/equipment/model_equipment.h"
 #include "game/items/prop_item.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 
 #include <algorithm>

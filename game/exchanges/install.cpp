@@ -1,9 +1,9 @@
-#include "game/common/alert_view.h"
 #include "game/exchanges/res_exchange_view.h"
 #include "game/link/service_meta.h"
+#include "game/session/def_resource.h"
+#include "game/session/rooms.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_resource.h"
-#include "game/start/rooms.h"
 
 static void showExchange(int resource) {
     if (viewsManager().isOpen(ResExchangeView::moduleName)) return;

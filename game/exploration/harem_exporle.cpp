@@ -3,7 +3,6 @@
 #include "engine/widgets/bar.h"
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/common/alert_view.h"
 #include "game/common/pop_card_award.h"
 #include "game/data/table_meta_helper.h"
 #include "game/exploration/harem_exporle_card.h"
@@ -13,11 +12,12 @@
 #include "game/harem/model_harem.h"
 #include "game/items/first_clear_award.h"
 #include "game/items/model_award_type.h"
+#include "game/session/def_modules.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_modules.h"
 
 static constexpr const char* MIST = "res/img/map/exploreMo.jpg";
 static constexpr double WALKING = 1.5, NEXT_STEP = 3, CARD_STAYS = 1.5;
@@ -234,8 +234,7 @@ void HaremExporle::onEnd(const Value& news) {
         popup<HaremExporleFirstAward>(
             Record{{"awards", model<ModelExporle>().getExporleDataById(id)->row["award"]}});
         if (id == 1)
-            session().get<MessagerCenter>().send(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN,
-                                                 Record{{"moduleId", MODULE_XIN_FA}, {"seq", 0}});
+            raise(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN, Record{{"moduleId", MODULE_XIN_FA}, {"seq", 0}});
     });
 }
 

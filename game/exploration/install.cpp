@@ -1,6 +1,6 @@
 #include "game/exploration/harem_exporle.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installExploration(Rooms& rooms) {
     using ServiceMeta::add;

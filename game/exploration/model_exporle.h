@@ -38,7 +38,6 @@ public:
 
     // Asks for the areas: EXPLORE_UPDATE_VIEW follows.
     void reqExporleData();
-    using Done = std::function<void(bool succeeded)>;
     void reqIntoExporle(int area, Done done);
     // A step in the area that was entered last: what it brings, or what lies on the cards. Nothing when the
     // server refuses or is lost.

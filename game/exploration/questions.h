@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/common/consumption_tips.h"
 #include "game/exploration/area.h"
+#include "game/stage/alert_view.h"
 #include "game/text/texts.h"
 
 // Begins an area anew.

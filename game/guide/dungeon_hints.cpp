@@ -7,7 +7,7 @@
 #include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 #include <algorithm>
 

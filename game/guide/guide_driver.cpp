@@ -10,6 +10,7 @@
 #include "game/guide/small_assistant.h"
 #include "game/items/model_prop.h"
 #include "game/lineup/embattle_guide_data.h"
+#include "game/link/socket_controller.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/town/main_scene.h"

@@ -1,6 +1,6 @@
 #include "game/guide/dungeon_hints.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installGuide(Rooms& rooms) {
     using ServiceMeta::add;

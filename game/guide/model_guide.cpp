@@ -2,8 +2,8 @@
 
 #include "game/account/model_user.h"
 #include "game/dungeons/model_copy.h"
+#include "game/session/def_modules.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_modules.h"
 #include "game/story/model_story.h"
 #include "game/text/texts.h"
 

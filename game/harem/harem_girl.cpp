@@ -1,8 +1,8 @@
 #include "game/harem/harem_girl.h"
 
+#include "game/session/session.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/skeleton_manager.h"
-#include "game/start/session.h"
 
 // Where she can be touched, and how high above that the top of her head is.
 static constexpr Size BODY{420, 650};

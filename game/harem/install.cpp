@@ -5,7 +5,7 @@
 #include "game/harem/tasks/harem_task_complete.h"
 #include "game/harem/tasks/harem_task_view.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 #include "game/town/task_prompt.h"
 
 static void nameServices() {
@@ -62,8 +62,7 @@ static void hearPushes(Rooms& rooms) {
 void installHarem(Rooms& rooms) {
     nameServices();
     hearPushes(rooms);
-    rooms.onEnterGame(DataTurn::Harem, [] {
-        if (!model<ModelUser>().isModuleOpen(MODULE_HAREM)) return;
+    rooms.onEnterGame(DataTurn::Harem, MODULE_HAREM, [] {
         model<ModelHarem>().reqHaremData();
         model<ModelCapture>().reqCaptureData();
     });

@@ -4,7 +4,7 @@
 #include "game/battle/fights.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/model_harem.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
 #include "game/text/texts.h"
 
 #include <algorithm>

@@ -1,12 +1,12 @@
 #include "game/harem/model_harem.h"
 
 #include "game/account/model_user.h"
-#include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/model_capture.h"
 #include "game/items/model_prop.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -39,18 +39,6 @@ Girl* ModelHarem::find(int beautyKey) {
 const Girl* ModelHarem::getTaskGirl() const {
     auto found = std::ranges::find_if(girls, &Girl::hasTask);
     return found == girls.end() ? nullptr : &*found;
-}
-
-void ModelHarem::ask(const char* service, const Value& fields, GameSocket::Answered succeeds, Done done) {
-    send(
-        service, fields,
-        [succeeds, done](const Value& answer) {
-            if (succeeded(answer) && succeeds) succeeds(answer);
-            if (done) done(succeeded(answer));
-        },
-        [done] {
-            if (done) done(false);
-        });
 }
 
 // --- The list

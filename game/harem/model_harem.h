@@ -27,8 +27,6 @@ public:
     // first.
     int curGirlId = 0;
 
-    using Done = std::function<void(bool succeeded)>;
-
     // Asks for the list: REQHAREMDATABACK follows.
     void reqHaremData();
     // UNLOCKEDGIRL with "beautyKey" follows.
@@ -85,7 +83,6 @@ public:
     bool isEveningOpen(const Girl& girl) const;
 
 private:
-    void ask(const char* service, const Value& fields, GameSocket::Answered succeeds, Done done);
     Girl* find(int beautyKey);
     void take(const Value& answer);
     void placeGuard(Girl& girl, double partner, int position);

@@ -1,7 +1,7 @@
 #include "game/items/model_prop.h"
 #include "game/items/prop_show_view.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 #include "game/items/model_prop.h"
 
-#include "game/common/alert_view.h"
-#include "game/common/red_point.h"
+#include "game/account/belongings.h"
 #include "game/items/model_award_type.h"
-#include "game/partners/model_role.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
+#include "game/stage/alert_view.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -145,7 +145,7 @@ ModelProp::Changes ModelProp::updateRolePropData(const Value& texts) {
     sortPropList();
 
     // Who hears of things also asks what can be done with them.
-    home.get<ModelRole>().updateCharacterTipData();
+    belongingsChanged();
     for (const BagItem& item : changes.changed) {
         const Thing& thing = thingOf(item.baseId);
         if (thing.shelf && thing.shelf->type == SHARDS)
@@ -167,27 +167,14 @@ void ModelProp::lookProp_REQ(int baseId, std::function<void(double)> priced) {
         [priced] { priced(0); });
 }
 
-// Sends a request whose callback hears how it went, whatever comes.
-void ModelProp::ask(const char* service, const Value& fields, std::function<void()> succeeds, Done done) {
-    if (!done) done = [](bool) {};
-    send(
-        service, fields,
-        [succeeds, done](const Value& answer) {
-            if (succeeded(answer)) succeeds();
-            done(succeeded(answer));
-        },
-        [done] { done(false); });
-}
-
 void ModelProp::compoundProp_REQ(int baseId, Done done) {
-    ask(
-        "11.2", Record{{"baseOutfitId", baseId}}, [] {}, std::move(done));
+    ask("11.2", Record{{"baseOutfitId", baseId}}, {}, std::move(done));
 }
 
 void ModelProp::saleProp(int baseId, int count, Done done) {
     ask(
         "11.3", Record{{"baseOutfitId", baseId}, {"count", count}},
-        [=, this] {
+        [=, this](const Value&) {
             raise(Event::BAG_SALE_PROP, Record{{"id", baseId}, {"num", count}});
         },
         std::move(done));
@@ -197,7 +184,7 @@ void ModelProp::use(const char* service, int baseId, int count, const std::strin
     count = std::max(1, count);
     ask(
         service, Record{{"baseOutfitId", baseId}, {"count", count}},
-        [=, this] {
+        [=, this](const Value&) {
             if (!says.empty()) AlertView::showMessage(says);
             raise(Event::BAG_USE_PROP, Record{{"id", baseId}, {"num", count}});
         },

@@ -48,7 +48,6 @@ public:
     // --- What the player does. Each request has its own callback, called once: also when the server refuses,
     // or can't be reached.
 
-    using Done = std::function<void(bool succeeded)>;
     // What it costs to make a thing, in gold; 0 when the server doesn't say.
     void lookProp_REQ(int baseId, std::function<void(double coins)> priced);
     // Makes a thing from what it is made of.
@@ -85,7 +84,6 @@ private:
     const Thing& thingOf(int baseId);
     void sortPropList();
     std::vector<BagItem> itemsBetween(int first, int last) const;
-    void ask(const char* service, const Value& fields, std::function<void()> succeeds, Done done);
     void use(const char* service, int baseId, int count, const std::string& says, Done done);
 
     std::vector<BagItem> items;

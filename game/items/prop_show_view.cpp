@@ -66,7 +66,7 @@ struct Shows {
 
 static void showNow(const Value& awards, bool hasGot, std::function<void()> over) {
     auto ended = session().lifetime().guard([over = std::move(over)] {
-        session().get<MessagerCenter>().send(Event::PROSHOWCLOSE);
+        raise(Event::PROSHOWCLOSE);
         if (over) over();
         auto& shows = session().get<Shows>();
         if (shows.open || shows.waiting.empty()) return;

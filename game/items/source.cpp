@@ -1,8 +1,8 @@
 #include "game/items/source.h"
 
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/alert_view.h"
 #include "game/start/app.h"
 #include "game/text/texts.h"
 
@@ -102,5 +102,5 @@ void Source::go(const std::function<void()>& leave) const {
     // Whoever leaves takes this record along.
     const int goal = module == MODULE_COPY_ELITE ? MODULE_COPY : module;
     leave();
-    session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", goal}});
+    raise(Event::MODULE_GOTO, Record{{"moduleId", goal}});
 }

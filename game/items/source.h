@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// What the dungeons know of their points. Their room offers it (game/start/rooms.h).
+// What the dungeons know of their points. Their room offers it (game/session/rooms.h).
 struct DungeonPoints {
     struct Point {
         // How often it can still be fought today, and how often a day allows: 0 for no limit.

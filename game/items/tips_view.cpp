@@ -2,12 +2,12 @@
 
 #include "engine/engine.h"
 #include "engine/widgets/text.h"
-#include "game/arts/xinfa_details.h"
-#include "game/common/properties.h"
+#include "game/data/properties.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
+#include "game/items/xinfa_details.h"
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 

@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/layout_owner.h"
 
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "game/lineup/embattle_view.h"
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installLineup(Rooms& rooms) {
     using ServiceMeta::add;

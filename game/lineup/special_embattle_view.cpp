@@ -3,10 +3,10 @@
 #include "engine/scene/color_layer.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/lineup/jban_check.h"
 #include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/shader_util.h"
 

@@ -5,11 +5,11 @@
 #include "engine/base/log.h"
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
-#include "game/link/messager_center.h"
-#include "game/start/config.h"
-#include "game/start/session.h"
+#include "game/session/config.h"
+#include "game/session/messager_center.h"
+#include "game/session/session.h"
+#include "game/stage/alert_view.h"
 
 #include <algorithm>
 
@@ -35,46 +35,57 @@ void GameSocket::connect() {
 }
 
 void GameSocket::disconnect() {
-    leaveConnection();
     requests.clear();
+    leaveConnection();
     tcp.close();
 }
 
 void GameSocket::leaveConnection() {
+    // Nobody knows whether the server has done it.
+    if (sending && !requests.empty() && requests.front().kind == Request::Change) {
+        if (auto& unanswered = requests.front().unanswered)
+            timers.after(0, life.guard(std::move(unanswered)));
+        requests.pop_front();
+    }
     sending = onlyLogin = false;
     for (Timers::Id* timer : {&sendTimer, &heartbeatTimer, &heartbeatTimeout})
         timers.cancel(std::exchange(*timer, 0));
-    std::erase_if(requests, [](const Request& request) { return request.first; });
+    std::erase_if(requests, [](const Request& request) { return request.isLogin(); });
     frames = {};
     connection++;
 }
 
 void GameSocket::send(std::string_view service, const Value& record, Answered answered,
                       Unanswered unanswered) {
-    queue(service, record, std::move(answered), std::move(unanswered), false);
+    queue(service, record, std::move(answered), std::move(unanswered), Request::Question);
+}
+
+void GameSocket::sendOnce(std::string_view service, const Value& record, Answered answered,
+                          Unanswered unanswered) {
+    queue(service, record, std::move(answered), std::move(unanswered), Request::Change);
 }
 
 void GameSocket::sendFirst(std::string_view service, const Value& record, Answered answered,
                            Unanswered unanswered) {
-    queue(service, record, std::move(answered), std::move(unanswered), true);
+    queue(service, record, std::move(answered), std::move(unanswered), Request::Login);
 }
 
 void GameSocket::queue(std::string_view name, const Value& record, Answered answered, Unanswered unanswered,
-                       bool first) {
+                       Request::Kind kind) {
     if (!isConnected()) {
         // Not now: the caller may not have finished what it is doing.
-        if (unanswered && !first) timers.after(0, life.guard(std::move(unanswered)));
+        if (unanswered && kind != Request::Login) timers.after(0, life.guard(std::move(unanswered)));
         return;
     }
     const Service& service = ServiceHelper::getMeta(name);
     if (config().DEBUG_NET)
         logInfo("socket send:" + service.name + "," + service.desc + " " + forLog(record));
     auto place = requests.end();
-    if (first)
+    if (kind == Request::Login)
         place = std::find_if(requests.begin() + (sending ? 1 : 0), requests.end(),
-                             [](const Request& request) { return !request.first; });
+                             [](const Request& request) { return !request.isLogin(); });
     requests.insert(place, {&service, ServiceHelper::makeIn(service, record), std::move(answered),
-                            std::move(unanswered), first});
+                            std::move(unanswered), kind});
     dispatch();
 }
 
@@ -91,7 +102,7 @@ void GameSocket::sendOrign(const Value& list) {
 void GameSocket::dispatch() {
     if (sending || !isConnected()) return;
     if (requests.empty()) return raise(EVENT_IDLE);
-    if (onlyLogin && !requests.front().first) return;
+    if (onlyLogin && !requests.front().isLogin()) return;
     sending = true;
     sendOrign(requests.front().list);
     sendTimer = timers.after(sendTimeout, life.guard([this] {
@@ -106,13 +117,13 @@ void GameSocket::finishHead(const Value* answer) {
     const Request request = std::move(requests.front());
     requests.pop_front();
     sending = false;
-    if (request.first) onlyLogin = true;
+    if (request.isLogin()) onlyLogin = true;
     dispatch();
     guarded("answer to " + request.service->name, [&] {
         if (answer && request.answered) request.answered(*answer);
         if (!answer && request.unanswered) request.unanswered();
     });
-    if (!request.first || (!answer && request.unanswered)) return;
+    if (!request.isLogin() || (!answer && request.unanswered)) return;
     onlyLogin = false;
     dispatch();
 }
@@ -188,7 +199,7 @@ void GameSocket::beat() {
         tcp.close();
         lost();
         for (const Request& request : dropped)
-            if (!request.first && request.unanswered)
+            if (!request.isLogin() && request.unanswered)
                 guarded("no answer to " + request.service->name, request.unanswered);
     }));
 }

@@ -3,6 +3,7 @@
 #include "engine/base/events.h"
 #include "engine/base/timers.h"
 #include "engine/net/tcp_client.h"
+#include "game/link/answered.h"
 #include "game/link/frames.h"
 #include "game/link/service_helper.h"
 
@@ -24,9 +25,6 @@ public:
     static constexpr const char* EVENT_CLOSED = "EVENT_CLOSED";
     static constexpr const char* EVENT_IDLE = "IDLE";
 
-    using Answered = std::function<void(const Value& answer)>;
-    using Unanswered = std::function<void()>;
-
     explicit GameSocket(Session& session);
 
     std::string host = "0.0.0.0";
@@ -46,6 +44,9 @@ public:
     // `answered` hears only of an answer; `unanswered` hears once, in its place, that there will be none.
     void send(std::string_view service, const Value& record, Answered answered = {},
               Unanswered unanswered = {});
+    // For what changes something. When the connection breaks while it is under way it counts as unanswered;
+    // any other request goes out again on the next connection.
+    void sendOnce(std::string_view service, const Value& record, Answered answered, Unanswered unanswered);
     // For logging in: goes out before everything that waits. The rest goes on once the callback has returned
     // and what it sent first is answered too; after `unanswered` the rest waits for another login. It belongs
     // to this connection: when that breaks, or is broken already, the request is forgotten in silence, for
@@ -85,11 +86,12 @@ private:
         Value list;
         Answered answered;
         Unanswered unanswered;
-        bool first;
+        enum Kind { Question, Change, Login } kind;
+        bool isLogin() const { return kind == Login; }
     };
 
     void queue(std::string_view service, const Value& record, Answered answered, Unanswered unanswered,
-               bool first);
+               Request::Kind kind);
     void dispatch();
     void finishHead(const Value* answer);
     void leaveConnection();

@@ -1,5 +1,8 @@
 #include "game/link/model.h"
 
+#include "engine/base/json.h"
+#include "game/link/socket_controller.h"
+
 Model::Model() : home(session()) {}
 
 template <class F>
@@ -7,14 +10,35 @@ static F guardedBy(const Lifetime& life, F callback) {
     return callback ? F(life.guard(std::move(callback))) : F();
 }
 
-void Model::send(std::string_view service, const Value& fields, GameSocket::Answered answered,
-                 GameSocket::Unanswered unanswered) {
+void Model::send(std::string_view service, const Value& fields, Answered answered, Unanswered unanswered) {
     home.get<SocketController>().socket.send(service, fields, guardedBy(lifetime(), std::move(answered)),
                                              guardedBy(lifetime(), std::move(unanswered)));
 }
 
-void Model::sendFirst(std::string_view service, const Value& fields, GameSocket::Answered answered,
-                      GameSocket::Unanswered unanswered) {
+void Model::ask(std::string_view service, const Value& fields, Answered succeeds, Done done) {
+    const std::string asked = std::string(service) + writeJson(fields);
+    if (!underWay.insert(asked).second) return done ? done(false) : void();
+    askAgain(service, fields, std::move(succeeds), [this, asked, done = std::move(done)](bool hasSucceeded) {
+        underWay.erase(asked);
+        if (done) done(hasSucceeded);
+    });
+}
+
+void Model::askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done) {
+    if (!done) done = [](bool) {};
+    home.get<SocketController>().socket.sendOnce(
+        service, fields, lifetime().guard([succeeds = std::move(succeeds), done](const Value& answer) {
+            if (succeeded(answer) && succeeds) succeeds(answer);
+            done(succeeded(answer));
+        }),
+        lifetime().guard([this, done] {
+            done(false);
+            catchUp();
+        }));
+}
+
+void Model::sendFirst(std::string_view service, const Value& fields, Answered answered,
+                      Unanswered unanswered) {
     home.get<SocketController>().socket.sendFirst(service, fields, guardedBy(lifetime(), std::move(answered)),
                                                   guardedBy(lifetime(), std::move(unanswered)));
 }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/base/events.h"
-#include "game/link/messager_center.h"
-#include "game/link/socket_controller.h"
-#include "game/start/session.h"
+#include "game/link/answered.h"
+#include "game/session/messager_center.h"
+#include "game/session/session.h"
+
+#include <set>
 
 // The base of every feature's model: the state as the server tells it. It sends the feature's requests, hears
 // its pushes and tells others what changed. Every callback ends with the model.
@@ -17,6 +19,10 @@
 //             raise("UPDATE_MATCH_LIST", entry);
 //         });
 //     }
+//
+//     void ModelCompetitionRoom::clearCooling_REQ(Done done) {
+//         ask("12.4", {}, [this](const Value&) { coolsUntil = 0; }, std::move(done));
+//     }
 class Model {
 public:
     Model();
@@ -28,21 +34,33 @@ public:
     // A model lives as long as its session, and so do its callbacks.
     const Lifetime& lifetime() const { return home.lifetime(); }
 
+    // Hears once how a request went; without an answer it hasn't succeeded.
+    using Done = std::function<void(bool succeeded)>;
+
 protected:
-    // Asks the server. `answered` hears the answer, also a refusal; `unanswered` hears instead that there
-    // will be none.
-    void send(std::string_view service, const Value& fields = {}, GameSocket::Answered answered = {},
-              GameSocket::Unanswered unanswered = {});
-    // The same for logging in, before everything that waits: see GameSocket::sendFirst.
-    void sendFirst(std::string_view service, const Value& fields, GameSocket::Answered answered,
-                   GameSocket::Unanswered unanswered = {});
+    // Asks the server what there is. `answered` hears the answer, also a refusal; `unanswered` hears instead
+    // that there will be none. When the line breaks, the question goes out again on the next one.
+    void send(std::string_view service, const Value& fields = {}, Answered answered = {},
+              Unanswered unanswered = {});
+    // Asks it to change something. `succeeds` hears the answer when the server has agreed, `done` hears
+    // afterwards how it went. While the same is under way it isn't sent twice: the second one fails at once.
+    // When the line breaks nobody knows what became of it; it isn't repeated, for that might be paid twice.
+    void ask(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
+    // The same for what may be wanted again before the answer is there, like a second pill.
+    void askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
+    // Called when a change wasn't answered: asks for the room's data, which may have changed all the same.
+    virtual void catchUp() {}
+    // For logging in, before everything that waits: see GameSocket::sendFirst.
+    void sendFirst(std::string_view service, const Value& fields, Answered answered,
+                   Unanswered unanswered = {});
     // The server did what was asked.
     static bool succeeded(const Value& answer) { return answer["message"] == 1; }
 
     // Hears what others tell through the hub: listen(Event::FIGHT_END, [this](const Value& end) { ... }).
     void listen(Event event, MessagerCenter::Callback callback);
     void listen(Event event, std::function<void()> callback);
-    // Tells everybody through the hub, or those who bound that name on this model.
+    // Tells everybody through the hub, or those who bound that name on this model. What only this room's
+    // views hear is an event of the model's own.
     void raise(Event event, const Value& payload = {});
     void raise(std::string_view event, const Value& payload = {}) { events.trigger(event, payload); }
 
@@ -53,4 +71,8 @@ protected:
 
     // The session this model belongs to, also while another has begun.
     Session& home;
+
+private:
+    // The changes that were asked for and not yet answered.
+    std::set<std::string> underWay;
 };

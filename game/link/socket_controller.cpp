@@ -1,8 +1,8 @@
 #include "game/link/socket_controller.h"
 
 #include "engine/base/log.h"
-#include "game/common/alert_view.h"
-#include "game/start/app.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/connect_state_view.h"
 
 static constexpr int MOST_ATTEMPTS = 2;
 
@@ -31,13 +31,13 @@ void SocketController::reconnect() {
     timers.cancel(retry);
     state = State::Reconnecting;
     numReconnect = 1;
-    app().showConnectState();
+    showConnectState();
     socket.connect();
 }
 
 void SocketController::loggedIn() {
     state = State::Online;
-    app().hideConnectState();
+    hideConnectState();
     if (offer) offer->close();
 }
 
@@ -48,7 +48,7 @@ void SocketController::disconnect() {
 }
 
 void SocketController::offerReconnect(const std::string& reason) {
-    app().hideConnectState();
+    hideConnectState();
     if (offer) offer->close();
     offer = AlertView::alert(reason);
     socket.events.listenTo(offer->events, AlertView::ALERT_EVENT_CONFIRM, [this] { reconnect(); });
@@ -59,12 +59,12 @@ void SocketController::lost() {
     if (socket.notNeedReconnectOnUserChange) state = State::Away;
     switch (state) {
     case State::Away:
-        return app().hideConnectState();
+        return hideConnectState();
     case State::Online:
         return reconnect();
     case State::Connecting:
         state = State::Away;
-        app().hideConnectState();
+        hideConnectState();
         AlertView::alert("无法连接服务器\n，网络连接不正常哦亲~");
         return onFailed ? onFailed() : void();
     case State::Reconnecting:

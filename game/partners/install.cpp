@@ -1,8 +1,10 @@
+#include "game/account/belongings.h"
+#include "game/account/main_controller.h"
 #include "game/link/service_meta.h"
 #include "game/partners/details/character_view.h"
 #include "game/partners/list/character_list_view.h"
 #include "game/partners/model_role.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 static void addServices() {
     using ServiceMeta::add;
@@ -61,6 +63,10 @@ void installPartners(Rooms& rooms) {
     rooms.onPush("2.104", [](const Value& push) { model<ModelRole>().onExpChange(push); });
     rooms.onPush("2.106", [](const Value& push) { model<ModelRole>().onEquipChange(push); });
     rooms.onPush("2.108", [](const Value& push) { model<ModelRole>().onCharacterNewNotify(push); });
+    rooms.offer(LastRequest{[](std::function<void()> answered, std::function<void()> unanswered) {
+        model<ModelRole>().reqListMercenary(std::move(answered), std::move(unanswered));
+    }});
+    rooms.offer(BelongingsWatch{[] { model<ModelRole>().updateCharacterTipData(); }});
     rooms.onRefreshRedPoints(RedPointTurn::Partners, [] {
         model<ModelRole>().updateCharacterTipData();
         model<ModelRole>().updateBattleTipData();

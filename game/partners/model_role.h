@@ -7,7 +7,6 @@
 
 #include <map>
 #include <optional>
-#include <set>
 #include <vector>
 
 // The player's partners, as the server tells them. What can be read from the data tables alone stands in
@@ -63,18 +62,10 @@ public:
     // The red point of the line-up: there is room, or somebody is missing.
     void updateBattleTipData();
 
-    // Whether something waits in a module, as its room said last by SHOW_RED_CIRCLE.
-    void setModuleOperateState(int module, bool waits) { moduleOperateStates[module] = waits; }
-    bool getModuleOperateState(int module) const {
-        auto found = moduleOperateStates.find(module);
-        return found != moduleOperateStates.end() && found->second;
-    }
-
     // --- What the player does for them. Each request has its own callback, called once: also when the server
     // refuses, or can't be reached. While one is under way for a partner, another of its kind isn't sent and
     // fails at once.
 
-    using Done = std::function<void(bool succeeded)>;
     // Fills one slot with what the bag holds, or all that can be filled; some are made for it.
     void equipOne_REQ(double id, int gear, Done done = {});
     void equipAuto_REQ(double id, Done done = {});
@@ -91,12 +82,6 @@ public:
         int before = 0, after = 0, combatBefore = 0, combatAfter = 0;
     };
     void upJingjie_REQ(double id, std::function<void(const std::optional<RealmStep>& step)> done);
-
-    // Looks up the line-up of another player. The callback gets the answer, whatever it is: its "formations"
-    // have the "position", "fatherId", "level" and "quality" of everybody in it.
-    void serchRoleBattle(const Value& roleKey, std::function<void(const Value& answer)> answered) {
-        send("2.19", Record{{"roleKey", roleKey}}, std::move(answered));
-    }
 
     // --- The line-up
 
@@ -116,8 +101,6 @@ private:
     // One of those who are there, to write into.
     Partner* find(double id);
     void add(const Value& record);
-    using Answered = std::function<void(const Value& answer)>;
-    void ask(const char* service, const Value& fields, Answered succeeds, Done done);
     void takeList(const Value& records);
     void showPlaces();
 
@@ -129,7 +112,4 @@ private:
     LineUpMoves moves;
     std::map<double, std::vector<Tip>> tips;
     std::function<void()> callbackGameDataCache, callbackUnanswered;
-    std::map<int, bool> moduleOperateStates;
-    // What was asked for and not yet answered.
-    std::set<std::string> underWay;
 };

@@ -1,10 +1,10 @@
 // What the player could do for his partners right now, and the red points that say so.
 #include "game/account/model_user.h"
-#include "game/common/red_point.h"
 #include "game/items/model_prop.h"
 #include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 
 #include <algorithm>
 

@@ -1,5 +1,4 @@
 // What the player does for his partners, as ModelRole asks the server for it.
-#include "engine/base/json.h"
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/partners/model_role.h"
@@ -8,23 +7,6 @@
 
 static void playSound(const std::string& name) {
     engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
-}
-
-void ModelRole::ask(const char* service, const Value& fields, Answered succeeds, Done done) {
-    if (!done) done = [](bool) {};
-    const std::string asked = service + writeJson(fields);
-    if (!underWay.insert(asked).second) return done(false);
-    send(
-        service, fields,
-        [this, asked, succeeds = std::move(succeeds), done](const Value& answer) {
-            underWay.erase(asked);
-            if (succeeded(answer)) succeeds(answer);
-            done(succeeded(answer));
-        },
-        [this, asked, done] {
-            underWay.erase(asked);
-            done(false);
-        });
 }
 
 void ModelRole::equipOne_REQ(double id, int gear, Done done) {

@@ -1,7 +1,7 @@
 #include "game/link/service_meta.h"
 #include "game/practice/exercise_room_main_view.h"
 #include "game/practice/model_practices.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 static void addServices() {
     using ServiceMeta::add;

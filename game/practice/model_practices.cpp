@@ -1,10 +1,10 @@
 #include "game/practice/model_practices.h"
 
 #include "game/account/model_user.h"
-#include "game/common/red_point.h"
 #include "game/partners/model_role.h"
 #include "game/practice/room_rules.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 
 #include <algorithm>
 
@@ -77,18 +77,6 @@ void ModelPractices::changed(const PracticeRoom& room, double change) {
 }
 
 // --- Requests
-
-void ModelPractices::ask(const char* service, const Value& fields, std::function<void(const Value&)> succeeds,
-                         Done done) {
-    if (!done) done = [](bool) {};
-    send(
-        service, fields,
-        [succeeds = std::move(succeeds), done](const Value& answer) {
-            if (succeeded(answer)) succeeds(answer);
-            done(succeeded(answer));
-        },
-        [done] { done(false); });
-}
 
 void ModelPractices::beaginPractice_REQ(double partnerId, double siteId, Done done) {
     ask(

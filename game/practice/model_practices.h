@@ -47,7 +47,6 @@ public:
     // --- What the player does. Each request has its own callback, called once: also when the server refuses,
     // or can't be reached. What it changes is the room that was meant, whoever looks at it by then.
 
-    using Done = std::function<void(bool succeeded)>;
     // Seats a partner. Who was in that room is free again.
     void beaginPractice_REQ(double partnerId, double siteId, Done done = {});
     void finishPractice_REQ(double siteId, Done done = {});
@@ -74,8 +73,6 @@ public:
 
 private:
     PracticeRoom* find(double siteId);
-    void ask(const char* service, const Value& fields, std::function<void(const Value& answer)> succeeds,
-             Done done);
     void takeRooms(const Value& details);
     void setFree(const Trainee& partner);
     void changed(const PracticeRoom& room, double change = 0);

@@ -2,10 +2,10 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
-#include "game/common/alert_view.h"
 #include "game/items/model_prop.h"
 #include "game/practice/model_practices.h"
 #include "game/practice/room_rules.h"
+#include "game/stage/alert_view.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/common/consumption_tips.h"
+#include "game/stage/alert_view.h"
 
 // What the practice room asks before the player pays for a slot, by its number. Who can't pay is told so
 // instead.

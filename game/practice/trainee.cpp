@@ -2,7 +2,7 @@
 
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
-#include "game/start/session.h"
+#include "game/session/session.h"
 
 #include <algorithm>
 #include <map>

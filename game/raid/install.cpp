@@ -1,5 +1,5 @@
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installRaid(Rooms&) {
     using ServiceMeta::add;

@@ -4,8 +4,8 @@
 #include "game/common/skeleton_animation.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
+#include "game/session/def_modules.h"
 #include "game/stage/display.h"
-#include "game/start/def_modules.h"
 #include "game/text/texts.h"
 
 static constexpr float PITCH = 111;
@@ -51,7 +51,7 @@ void FirstPay::updateState() {
 
 void FirstPay::operate() {
     if (model<ModelUser>().getFirstPayRewardState() == ModelUser::NothingBought)
-        return session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
+        return raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
     display::setBtnEnabled(getWidget("btnOperate"), false);
     model<ModelFirstPay>().getReward_REQ(
         lifetime().guard([this] { display::setBtnEnabled(getWidget("btnOperate"), true); }));

@@ -1,7 +1,7 @@
 #include "game/account/model_user.h"
 #include "game/link/service_meta.h"
 #include "game/rewards/first_pay.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 void installRewards(Rooms& rooms) {
     using ServiceMeta::add;

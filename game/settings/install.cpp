@@ -1,5 +1,5 @@
+#include "game/session/rooms.h"
 #include "game/settings/sys_view.h"
-#include "game/start/rooms.h"
 
 void installSettings(Rooms& rooms) {
     rooms.add({.open = [] { createWithMask<SysView>({}, {.opacity = 220, .popup = true}); },

@@ -11,7 +11,7 @@ BaseScene::BaseScene(std::string sceneName, std::string moduleName, Value given)
 
 void BaseScene::onEnter() {
     viewsManager().changeScene(sceneName, this);
-    session().get<MessagerCenter>().send(Event::GUIDE_ROOT_VIEW_IN, Record{{"root", currentModuleName}});
+    raise(Event::GUIDE_ROOT_VIEW_IN, Record{{"root", currentModuleName}});
     session().get<GuideManager>().addInstance(currentModuleName, *this);
 }
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/session/session.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/layout_owner.h"
 #include "game/stage/stacked_node.h"
-#include "game/start/session.h"
 
 // The base of every view, window and cell. It loads a layout, finds its widgets by name and gives them
 // handlers, and tells the view stack and the guide when it comes and goes. Every class names its module:

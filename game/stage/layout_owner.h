@@ -2,8 +2,8 @@
 
 #include "engine/base/error.h"
 #include "engine/widgets/layout.h"
-#include "game/link/messager_center.h"
-#include "game/start/session.h"
+#include "game/session/messager_center.h"
+#include "game/session/session.h"
 
 #include <functional>
 #include <ranges>

@@ -1,8 +1,8 @@
 #include "game/stage/texture_loader.h"
 
 #include "engine/engine.h"
-#include "game/link/messager_center.h"
-#include "game/start/session.h"
+#include "game/session/messager_center.h"
+#include "game/session/session.h"
 
 #include <utility>
 
@@ -53,7 +53,7 @@ void TextureLoader::loadArmature(const std::vector<PreloadEntry>& files, std::fu
 
             ++*handled;
             double percent = static_cast<double>(*handled) * 100 / static_cast<double>(all);
-            session().get<MessagerCenter>().send(Event::FIGHT_PROCESS, Record{{"percent", percent}});
+            raise(Event::FIGHT_PROCESS, Record{{"percent", percent}});
             if (*handled < all) return;
             if (auto loaded = callbacks.extract(load)) loaded.mapped()();
         };

@@ -4,9 +4,9 @@
 #include "engine/engine.h"
 #include "engine/scene/color_layer.h"
 #include "engine/sound/audio.h"
-#include "game/link/messager_center.h"
-#include "game/start/config.h"
-#include "game/start/session.h"
+#include "game/session/config.h"
+#include "game/session/messager_center.h"
+#include "game/session/session.h"
 
 #include <algorithm>
 
@@ -24,7 +24,7 @@ static std::shared_ptr<Node> makeLayer() {
 }
 
 static void tellGuide(Event event, const std::string& root) {
-    session().get<MessagerCenter>().send(event, Record{{"root", root}});
+    raise(event, Record{{"root", root}});
 }
 
 ViewsManager::ViewsManager() : layerSystem(makeLayer()) {

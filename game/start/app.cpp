@@ -2,11 +2,10 @@
 
 #include "engine/base/error.h"
 #include "engine/engine.h"
-#include "game/common/alert_view.h"
-#include "game/common/connect_state_view.h"
-#include "game/common/loading_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/link/socket_controller.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/loading_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/native_bridge.h"
 
@@ -77,16 +76,6 @@ void App::showLoading() {
 
 void App::exitLoading() {
     LoadingView::destroyInstance();
-}
-
-void App::showConnectState() {
-    if (viewConnectState && !viewConnectState->isCleanup) return;
-    viewConnectState = createWithMask<ConnectStateView>({}, {.opacity = 0, .popup = true, .keepShown = true});
-}
-
-void App::hideConnectState() {
-    if (viewConnectState && !viewConnectState->isCleanup) viewConnectState->close();
-    viewConnectState = {};
 }
 
 void App::reset() {

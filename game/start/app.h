@@ -1,17 +1,16 @@
 #pragma once
 
 #include "engine/scene/stage.h"
-#include "game/start/rooms.h"
-#include "game/start/session.h"
+#include "game/session/rooms.h"
+#include "game/session/session.h"
 
 #include <functional>
 #include <memory>
 #include <string>
 
-class ConnectStateView;
 class ViewsManager;
 
-// The running game: its scenes by name, the connecting indicator, and the session that a logout replaces.
+// The running game: its scenes by name, and the session that a logout replaces.
 class App {
 public:
     explicit App(Rooms rooms);
@@ -32,11 +31,6 @@ public:
     // The door that closes over the change into a battle, and its end.
     void showLoading();
     void exitLoading();
-
-    // The connecting indicator, which lets no touch through. Showing it twice shows one; hiding it twice is
-    // fine.
-    void showConnectState();
-    void hideConnectState();
 
     // Ends the session: its link, models, timers and requests. A new one begins at the channel's login. May
     // be called from anywhere, also from what it ends, and as often as one likes.
@@ -59,7 +53,6 @@ private:
     // Lives on until none of its callbacks can be running.
     std::unique_ptr<Session> ended;
     std::unique_ptr<ViewsManager> views;
-    Weak<ConnectStateView> viewConnectState;
     bool running = false;
     Timers::Id restart = 0;
 };

@@ -4,8 +4,8 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/scene/label.h"
+#include "game/session/config.h"
 #include "game/start/app.h"
-#include "game/start/config.h"
 #include "game/start/native_bridge.h"
 
 static constexpr int ABOVE_EVERYTHING = 10;

@@ -3,12 +3,13 @@
 #include "engine/engine.h"
 #include "engine/host/host.h"
 #include "engine/net/http.h"
-#include "game/common/alert_view.h"
-#include "game/link/messager_center.h"
+#include "game/session/config.h"
+#include "game/session/messager_center.h"
+#include "game/session/user_default_util.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/connect_state_view.h"
 #include "game/start/app.h"
-#include "game/start/config.h"
 #include "game/start/page_answer.h"
-#include "game/start/user_default_util.h"
 
 void NativeBridge::callHost(const char* target, const std::string& method, const Value& arguments) {
     engine().host->call(target, method, arguments);
@@ -19,10 +20,6 @@ bool NativeBridge::isPlatform(std::string_view name) {
 }
 
 using namespace NativeBridge;
-
-static void tell(Event event, const Value& payload = {}) {
-    session().get<MessagerCenter>().send(event, payload);
-}
 
 // --- Login and logout
 
@@ -35,13 +32,13 @@ static void forgetLogin() {
 static void onLogout() {
     forgetLogin();
     // A login scene on the screen first goes back to where it began.
-    tell(Event::LOGOUT_SUCCESS);
+    raise(Event::LOGOUT_SUCCESS);
     app().reset();
 }
 
 // The channel that unites others: user, user at the partner's, channel, its label, name, token, product.
 static void onAggregatorLogin(const Value& login) {
-    if (login[0].text() == "no") return tell(Event::LOGIN_FAIL);
+    if (login[0].text() == "no") return raise(Event::LOGIN_FAIL);
     std::string label = login[3].text();
     // This partner lets players change their account without a logout.
     if (label == config().CHANNEL_LABEL_TOLVO && label == config().CHANNEL_LABEL) return onLogout();
@@ -51,13 +48,13 @@ static void onAggregatorLogin(const Value& login) {
     config().CHANNEL_LABEL = label;
     config().TOKEN = login[5];
     config().PRODUCT_CODE = login[6];
-    tell(Event::LOGIN_SUCCESS);
+    raise(Event::LOGIN_SUCCESS);
 }
 
 static void onStoreLogin(const Value& login) {
     config().USER_ID = login[0];
     callHost(ACTIVITY, "showFloatButton", List{true});
-    tell(Event::LOGIN_SUCCESS);
+    raise(Event::LOGIN_SUCCESS);
 }
 
 // "user:token"; the token may hold colons itself.
@@ -114,11 +111,11 @@ struct PaymentOrder {
 };
 
 static void fetchPaymentOrder(const Value& request) {
-    app().showConnectState();
+    showConnectState();
     auto& waiting = session().get<PaymentOrder>().lifetime;
     waiting.end();
     engine().http->post(request[0].text(), waiting, [](const HttpAnswer& answer) {
-        app().hideConnectState();
+        hideConnectState();
         Value order = readPage(answer), role = describeRole();
         if (order["respCode"].text() != "200") return;
         callHost(ACTIVITY, "payReqResponse",
@@ -133,10 +130,10 @@ static void fetchPaymentOrder(const Value& request) {
 static void onVoice(const Value& notice) {
     std::string what = notice[0].text();
     if (what.starts_with("time"))
-        return tell(Event::VOICE_TIME, Record{{"time", Value(what.substr(4)).number()}});
-    if (what == "ok") return tell(Event::VOICE_LOGINSUCESS);
-    if (what == "playSucess") return tell(Event::VOICE_PLAYSUCESS);
-    tell(Event::VOICE_URL, Record{{"url", what}});
+        return raise(Event::VOICE_TIME, Record{{"time", Value(what.substr(4)).number()}});
+    if (what == "ok") return raise(Event::VOICE_LOGINSUCESS);
+    if (what == "playSucess") return raise(Event::VOICE_PLAYSUCESS);
+    raise(Event::VOICE_URL, Record{{"url", what}});
 }
 
 void NativeBridge::install() {
@@ -147,7 +144,7 @@ void NativeBridge::install() {
     callbacks["globalVivoLoginback"] = onPhoneMakerLogin;
     callbacks["globalHuashuoLoginback"] = [](const Value& login) {
         config().USER_ID = login[0];
-        tell(Event::LOGIN_SUCCESS);
+        raise(Event::LOGIN_SUCCESS);
     };
     callbacks["logoutCallBack"] = [](const Value&) {
         forgetLogin();
@@ -163,9 +160,9 @@ void NativeBridge::install() {
         config().DEVICE_MODEL = urlEncode(device[0].text());
     };
     callbacks["globalShowConnectState"] = [](const Value&) {
-        if (app().isRunning()) app().showConnectState();
+        if (app().isRunning()) showConnectState();
     };
-    callbacks["globalHideConnectState"] = [](const Value&) { app().hideConnectState(); };
+    callbacks["globalHideConnectState"] = [](const Value&) { hideConnectState(); };
     engine().onBackKey = onBackKey;
 }
 

@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/host/host.h"
-#include "game/start/config.h"
+#include "game/session/config.h"
 #include "game/start/native_bridge.h"
 
 using namespace NativeBridge;

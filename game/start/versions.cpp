@@ -7,15 +7,15 @@
 #include "engine/scene/color_layer.h"
 #include "engine/scene/sprite.h"
 #include "engine/widgets/text.h"
-#include "game/common/loading_bar.h"
-#include "game/common/update_alert.h"
+#include "game/session/config.h"
+#include "game/session/user_default_util.h"
+#include "game/stage/loading_bar.h"
+#include "game/stage/update_alert.h"
 #include "game/start/app.h"
-#include "game/start/config.h"
 #include "game/start/native_bridge.h"
 #include "game/start/page_answer.h"
 #include "game/start/start_up.h"
 #include "game/start/update_pack.h"
-#include "game/start/user_default_util.h"
 
 #include <algorithm>
 #include <charconv>

@@ -1,5 +1,5 @@
 #include "game/link/service_meta.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 #include "game/story/intimacy.h"
 #include "game/story/model_story.h"
 #include "game/story/story_book_view.h"

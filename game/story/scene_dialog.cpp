@@ -2,7 +2,7 @@
 
 #include "engine/scene/color_layer.h"
 #include "game/common/typewriter.h"
-#include "game/start/session.h"
+#include "game/session/session.h"
 
 static constexpr double DARKENING = 1, BRIGHTENING = 0.3;
 

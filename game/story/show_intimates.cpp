@@ -163,6 +163,6 @@ void ShowIntimates::exit() {
     run(sequence(delay(0.6), fadeOut(0.5), call([this] {
                      gone();
                      remove();
-                     session().get<MessagerCenter>().send(Event::SHOW_LEVEL_UP);
+                     raise(Event::SHOW_LEVEL_UP);
                  })));
 }

@@ -4,13 +4,13 @@
 #include "engine/scene/color_layer.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/destiny/destiny_entrance_button.h"
 #include "game/items/prop_item.h"
+#include "game/session/def_resource.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
-#include "game/start/def_resource.h"
 #include "game/story/model_story.h"
 #include "game/story/story_result.h"
 #include "game/story/story_view.h"
@@ -202,7 +202,7 @@ void StoryBookView::intoStory(const Value& chapter) {
     if (progress.isUnsure) return progress.reqStoryInfo();
     if (model<ModelUser>().getRoleResource(RESOURCE_TI_LI) < chapter["power"].number()) {
         AlertView::showMessage("体力不足");
-        return session().get<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
+        return raise(Event::NO_ENOUGH_PHYSICAL);
     }
     lastChapter = chapter["id"].integer();
     // Its fight is won already.

@@ -1,7 +1,7 @@
 #include "game/story/story_page.h"
 
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
 #include "game/story/model_story.h"

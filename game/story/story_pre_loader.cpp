@@ -2,7 +2,7 @@
 
 #include "engine/motion/motion_files.h"
 #include "game/data/table_meta_helper.h"
-#include "game/start/session.h"
+#include "game/session/session.h"
 
 #include <algorithm>
 #include <set>

@@ -3,11 +3,11 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/common/typewriter.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/views_manager.h"
 #include "game/story/model_story.h"
@@ -173,7 +173,7 @@ void StoryView::endStory() {
     auto& progress = model<ModelStory>();
     if (!story.chapter) return exitStoryView();
     if (!story.isReplay && progress.storyStatus != ModelStory::ALL_DONE) return progress.reqStoryResult();
-    session().get<MessagerCenter>().send(Event::STORY_RESULTBACK, Record{{"isReplay", 1}});
+    raise(Event::STORY_RESULTBACK, Record{{"isReplay", 1}});
 }
 
 // --- What the player does

@@ -1,9 +1,9 @@
 #include "game/tasks/model_task.h"
 
 #include "game/account/model_user.h"
-#include "game/common/red_point.h"
 #include "game/data/table_meta_helper.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 #include "game/text/texts.h"
 
 #include <algorithm>

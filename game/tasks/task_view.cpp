@@ -2,8 +2,8 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/items/prop_item.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"

@@ -1,8 +1,8 @@
 #include "game/team/head_icon_view.h"
 
 #include "engine/widgets/list_view.h"
-#include "game/common/alert_view.h"
 #include "game/common/head_item.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/shader_util.h"
 
 #include <algorithm>

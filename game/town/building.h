@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/sprite.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
 
 struct BuildingPlace;
 

@@ -1,7 +1,7 @@
 #include "game/town/island.h"
 
 #include "engine/scene/label.h"
-#include "game/start/config.h"
+#include "game/session/config.h"
 #include "game/town/glints.h"
 
 #include <algorithm>

@@ -2,12 +2,13 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
+#include "game/account/main_controller.h"
 #include "game/account/model_user.h"
 #include "game/chat/voice_login.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
-#include "game/link/main_controller.h"
 #include "game/partners/model_role.h"
+#include "game/session/red_point.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
@@ -237,8 +238,7 @@ void MainScene::refreshRedPoints() {
     std::map<std::string_view, bool> shown;
     for (const Module& module : app().rooms.modules) {
         if (module.redPoint.empty()) continue;
-        const bool waits =
-            module.waits ? module.waits() : model<ModelRole>().getModuleOperateState(module.number);
+        const bool waits = module.waits ? module.waits() : getModuleOperateState(module.number);
         shown[module.redPoint] |= waits;
     }
     for (auto [name, isShown] : shown)

@@ -1,9 +1,9 @@
 #include "game/town/main_scene_pre_loader.h"
 
 #include "engine/engine.h"
+#include "game/session/session.h"
 #include "game/stage/skeleton_manager.h"
 #include "game/stage/texture_loader.h"
-#include "game/start/session.h"
 
 #include <algorithm>
 #include <string>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/widgets/widget.h"
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 #include <map>
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/common/consumption_tips.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/alert_view.h"
 
 // One more attempt at the daily challenge, after so many that were bought today.
 inline void askForDailyAttempt(int boughtToday, std::function<void()> confirmed) {

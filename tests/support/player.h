@@ -2,8 +2,8 @@
 
 #include "engine/engine.h"
 #include "engine/widgets/widget.h"
+#include "game/session/config.h"
 #include "game/start/app.h"
-#include "game/start/config.h"
 #include "localserver/local_server.h"
 
 #include <functional>

@@ -4,10 +4,11 @@
 #include "engine/sound/audio.h"
 #include "engine/widgets/text.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
+#include "game/stage/alert_view.h"
 #include "game/text/texts.h"
 
 static constexpr const char* SOUND = "res/sound/normalSound/shibai.mp3";
@@ -25,7 +26,7 @@ ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
     loadLayout("challengeFail");
     for (auto& [button, module] : WAYS) {
         setHandle(button, [this, module] { goTo(module); });
-        if (!model<ModelRole>().getModuleOperateState(module)) continue;
+        if (!getModuleOperateState(module)) continue;
         Widget& way = getWidget(button);
         way.add<Sprite>("#common/red_dot.png")
             ->setPosition(way.getSize().width * 0.8f, way.getSize().height * 0.8f);
@@ -56,7 +57,7 @@ void ChallengeFail::setAward(const Value& awards) {
 void ChallengeFail::goTo(int module) {
     session().timers.after(GOES_AFTER, session().lifetime().guard([module] {
         if (!model<ModelUser>().isModuleOpen(module)) return AlertView::showMessage("模块未开放");
-        session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", module}});
+        raise(Event::MODULE_GOTO, Record{{"moduleId", module}});
     }));
     close();
 }

@@ -8,7 +8,6 @@ void showChallengeResult(const FightReport& report, const ChallengeLines& lines)
     else
         view = std::make_shared<ChallengeFail>(report);
     // However it goes, the battle is over then.
-    view->events.bind("node_cleanup",
-                      [] { session().get<MessagerCenter>().send(Event::FIGHT_RESULT_CLOSE); });
+    view->events.bind("node_cleanup", [] { raise(Event::FIGHT_RESULT_CLOSE); });
     openOverMask(view, {.opacity = 216, .popup = true});
 }

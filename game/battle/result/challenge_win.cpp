@@ -11,9 +11,9 @@
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_resource.h"
 #include "game/stage/progress_bar_util.h"
 #include "game/stage/shader_util.h"
-#include "game/start/def_resource.h"
 #include "game/text/texts.h"
 
 #include <algorithm>

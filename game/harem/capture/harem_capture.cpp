@@ -2,13 +2,13 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/common/countdown.h"
 #include "game/data/table_meta_helper.h"
 #include "game/harem/backdrop.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/home/journey.h"
 #include "game/harem/questions.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
 #include "game/text/game_color.h"
 

@@ -1,10 +1,10 @@
 #include "game/harem/capture/harem_capture_sign.h"
 
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/common/countdown.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/questions.h"
+#include "game/stage/alert_view.h"
 #include "game/text/game_color.h"
 
 #include <algorithm>

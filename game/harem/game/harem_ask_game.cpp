@@ -1,7 +1,6 @@
 #include "game/harem/game/harem_ask_game.h"
 
 #include "engine/base/random.h"
-#include "game/common/alert_view.h"
 #include "game/common/price.h"
 #include "game/data/table_meta_helper.h"
 #include "game/harem/backdrop.h"
@@ -12,6 +11,7 @@
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/items/prop_show_view.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/stage/shader_util.h"
 

@@ -3,10 +3,10 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "engine/widgets/bar.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/harem/model_harem.h"
 #include "game/items/model_prop.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/digit_pictures.h"
 
 static constexpr double GIFT_EVERY = 0.1;

@@ -4,7 +4,6 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
 #include "game/common/typewriter.h"
 #include "game/data/table_meta_helper.h"
 #include "game/exploration/model_exporle.h"
@@ -21,10 +20,10 @@
 #include "game/items/model_prop.h"
 #include "game/lineup/special_embattle_view.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_modules.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
 #include "game/stage/shader_util.h"
-#include "game/start/app.h"
-#include "game/start/def_modules.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
@@ -88,9 +87,7 @@ void HaremHome::setHandles() {
     setHandle("btnDefend", [this] { openDefence(); });
     setHandle("btnCatpure", [this] { openModule(MODULE_CATPURE, [this] { openCapture(); }); });
     setHandle("btnExplore", [this] {
-        openModule(MODULE_EXPLORE, [] {
-            session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", MODULE_EXPLORE}});
-        });
+        openModule(MODULE_EXPLORE, [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_EXPLORE}}); });
     });
     setHandle("btnSign", [this] { openSign(); });
     setHandle("Panel_Task",

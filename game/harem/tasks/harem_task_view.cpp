@@ -3,7 +3,7 @@
 #include "game/harem/model_harem.h"
 #include "game/harem/tasks/harem_goto.h"
 #include "game/items/prop_item.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
 #include "game/text/texts.h"
 
 static void open(int beautyKey, bool isOffered, std::function<void()> closed) {
@@ -23,10 +23,7 @@ void HaremTaskView::showInTown(std::function<void()> go) {
     const Girl* girl = model<ModelHarem>().getTaskGirl();
     if (!girl) return;
     // What is done already is told to her.
-    if (girl->taskIsCom())
-        go = [] {
-            session().get<MessagerCenter>().send(Event::MODULE_GOTO, Record{{"moduleId", MODULE_HAREM}});
-        };
+    if (girl->taskIsCom()) go = [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_HAREM}}); };
     showCurrent(girl->beautyKey, [go = std::move(go)] {
         HaremGoto::show("现在就去,1,1#等会再去,2,2", [go](const std::string& id) {
             if (id == "1") go();

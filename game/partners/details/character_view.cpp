@@ -9,7 +9,7 @@
 #include "game/partners/gear/equip_tab.h"
 #include "game/partners/model_role.h"
 #include "game/partners/skills/skill_tab.h"
-#include "game/start/def_modules.h"
+#include "game/session/def_modules.h"
 
 #include <algorithm>
 

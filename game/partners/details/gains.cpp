@@ -3,9 +3,9 @@
 #include "engine/engine.h"
 #include "engine/scene/sprite.h"
 #include "game/data/table_meta_helper.h"
+#include "game/session/session.h"
 #include "game/stage/digit_pictures.h"
 #include "game/stage/views_manager.h"
-#include "game/start/session.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,12 +2,12 @@
 
 #include "game/account/model_user.h"
 #include "game/bag/fastget_view.h"
-#include "game/common/alert_view.h"
-#include "game/common/properties.h"
+#include "game/data/properties.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/partners/details/results.h"
+#include "game/stage/alert_view.h"
 #include "game/text/game_color.h"
 
 static const Color ENOUGH = HEX2RGB(color::_1ae032), SHORT = HEX2RGB(color::_ed1212);

@@ -93,7 +93,7 @@ void CharacterJJUplevelSuccessView::showTalent(const Partner& partner, int realm
 }
 
 void CharacterJJUplevelSuccessView::onCleanup() {
-    session().get<MessagerCenter>().send(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT);
+    raise(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT);
     engine().audio->unload(SOUND);
     BaseView::onCleanup();
 }

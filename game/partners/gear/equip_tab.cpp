@@ -3,13 +3,13 @@
 #include "engine/widgets/list_view.h"
 #include "game/bag/equip_operate_view.h"
 #include "game/bag/equip_up_quality_view.h"
-#include "game/common/alert_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/partners/details/gains.h"
 #include "game/partners/gear/detail_equip_item.h"
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
 
 #include <algorithm>

@@ -9,8 +9,8 @@
 #include "game/partners/gear/character_equip_item.h"
 #include "game/partners/guide_marks.h"
 #include "game/partners/looks.h"
+#include "game/session/def_modules.h"
 #include "game/stage/shader_util.h"
-#include "game/start/def_modules.h"
 
 static constexpr float HEAD = 112, SLOT = 38, SLOT_STEP = 41, DARK = -0.5f;
 

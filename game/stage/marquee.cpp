@@ -1,9 +1,9 @@
-#include "game/common/marquee.h"
+#include "game/stage/marquee.h"
 
 #include "engine/engine.h"
 #include "engine/scene/label.h"
 #include "engine/scene/sprite.h"
-#include "game/start/config.h"
+#include "game/session/config.h"
 
 #include <algorithm>
 

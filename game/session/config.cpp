@@ -1,4 +1,4 @@
-#include "game/start/config.h"
+#include "game/session/config.h"
 
 Config& config() {
     static Config values;

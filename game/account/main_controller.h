@@ -3,8 +3,8 @@
 #include "game/link/model.h"
 
 // Brings the game server's news to the rooms: hands every push to those that asked for it, and has all rooms
-// ask for their data when the player enters the game and when a new day begins. It keeps what they say waits
-// for him. There is one for each session, from the first connection on.
+// ask for their data when the player enters the game, when a new day begins and when a module opens. There is
+// one for each session, from the first connection on.
 class MainController : public Model {
 public:
     MainController();
@@ -15,4 +15,9 @@ public:
     void cacheBaseData(std::function<void()> cached, std::function<void()> unanswered = {});
     // Has every room work out anew whether something waits for the player.
     void checkRedTipsFromcacheBaseData();
+};
+
+// What is asked for last when the player enters the game. The partners offer it.
+struct LastRequest {
+    std::function<void(std::function<void()> answered, std::function<void()> unanswered)> ask;
 };

@@ -1,11 +1,11 @@
-#include "game/common/alert_view.h"
+#include "game/stage/alert_view.h"
 
 #include "engine/engine.h"
 #include "engine/scene/color_layer.h"
 #include "engine/scene/label.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/text.h"
-#include "game/common/marquee.h"
+#include "game/stage/marquee.h"
 #include "game/stage/views_manager.h"
 
 // Where the buttons stand in the layout, with one and with two of them.

@@ -1,4 +1,4 @@
-#include "game/start/rooms.h"
+#include "game/session/rooms.h"
 
 #include <algorithm>
 

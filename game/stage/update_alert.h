@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/common/alert_view.h"
+#include "game/stage/alert_view.h"
 
 // The message box of the update at the start, when there is no view stack yet: whoever makes it adds it to
 // its own scene and listens to ALERT_EVENT_CONFIRM.

@@ -1,4 +1,4 @@
-#include "game/common/connect_state_view.h"
+#include "game/stage/connect_state_view.h"
 
 #include "engine/engine.h"
 #include "engine/motion/frame_animation.h"
@@ -10,4 +10,16 @@ ConnectStateView::ConnectStateView(Value config) : BaseView(moduleName, std::mov
     auto* sign = add<FrameAnimation>("common/jiazai1");
     sign->setPosition(screen.width / 2, screen.height / 2);
     sign->play("jiazai1", true);
+}
+
+static Weak<ConnectStateView> sign;
+
+void showConnectState() {
+    if (sign && !sign->isCleanup) return;
+    sign = createWithMask<ConnectStateView>({}, {.opacity = 0, .popup = true, .keepShown = true});
+}
+
+void hideConnectState() {
+    if (sign && !sign->isCleanup) sign->close();
+    sign = {};
 }

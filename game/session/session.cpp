@@ -1,4 +1,4 @@
-#include "game/start/session.h"
+#include "game/session/session.h"
 
 Session::Session() = default;
 

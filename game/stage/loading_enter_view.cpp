@@ -1,8 +1,8 @@
-#include "game/common/loading_enter_view.h"
+#include "game/stage/loading_enter_view.h"
 
 #include "engine/engine.h"
 #include "engine/scene/sprite.h"
-#include "game/common/loading_bar.h"
+#include "game/stage/loading_bar.h"
 
 #include <algorithm>
 

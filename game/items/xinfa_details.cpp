@@ -1,7 +1,7 @@
-#include "game/arts/xinfa_details.h"
+#include "game/items/xinfa_details.h"
 
-#include "game/arts/xinfa_strength.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/xinfa_strength.h"
 #include "game/text/texts.h"
 
 std::string getXinfaDetails(const Value& artId, int level, int step) {

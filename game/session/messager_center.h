@@ -2,7 +2,7 @@
 
 #include "engine/base/lifetime.h"
 #include "engine/base/value.h"
-#include "game/link/event.h"
+#include "game/session/event.h"
 
 #include <array>
 #include <functional>
@@ -41,3 +41,6 @@ private:
     std::array<std::shared_ptr<Listeners>, EVENT_COUNT> lists;
     Id lastId = 0;
 };
+
+// Tells everybody who listens: raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}}).
+void raise(Event event, const Value& payload = {});

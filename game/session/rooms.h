@@ -2,9 +2,9 @@
 
 #include "engine/base/value.h"
 #include "engine/scene/stage.h"
-#include "game/link/event.h"
-#include "game/start/def_modules.h"
-#include "game/start/def_turns.h"
+#include "game/session/def_modules.h"
+#include "game/session/def_turns.h"
+#include "game/session/event.h"
 
 #include <functional>
 #include <map>
@@ -55,9 +55,13 @@ public:
     void onPush(std::string service, std::function<void(const Value&)> handler) {
         pushes.emplace_back(std::move(service), std::move(handler));
     }
-    // Asks for the room's data when the player enters the game, and on every new day.
+    // Asks for the room's data when the player enters the game, on every new day, and after the line was
+    // lost. With a module it waits until that is open, also when it opens during play.
     void onEnterGame(DataTurn turn, std::function<void()> request) {
-        firstRequests.emplace(turn, std::move(request));
+        onEnterGame(turn, 0, std::move(request));
+    }
+    void onEnterGame(DataTurn turn, int module, std::function<void()> request) {
+        firstRequests.emplace(turn, FirstRequest{module, std::move(request)});
     }
     // Works out anew whether something waits for the player, from the data at hand.
     void onRefreshRedPoints(RedPointTurn turn, std::function<void()> refresh) {
@@ -104,7 +108,11 @@ public:
 
     std::map<std::string, SceneMaker> scenes;
     std::vector<std::pair<std::string, std::function<void(const Value&)>>> pushes;
-    std::multimap<DataTurn, std::function<void()>> firstRequests;
+    struct FirstRequest {
+        int module;
+        std::function<void()> ask;
+    };
+    std::multimap<DataTurn, FirstRequest> firstRequests;
     std::multimap<RedPointTurn, std::function<void()>> redPoints;
     std::vector<std::pair<Event, std::function<void(const Value&)>>> inTown;
     std::vector<Module> modules;

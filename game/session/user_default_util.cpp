@@ -1,4 +1,4 @@
-#include "game/start/user_default_util.h"
+#include "game/session/user_default_util.h"
 
 #include "engine/engine.h"
 #include "engine/host/credentials.h"

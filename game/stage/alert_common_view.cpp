@@ -1,4 +1,4 @@
-#include "game/common/alert_common_view.h"
+#include "game/stage/alert_common_view.h"
 
 #include "engine/widgets/layout.h"
 #include "engine/widgets/text.h"

@@ -1,4 +1,6 @@
-#include "game/link/messager_center.h"
+#include "game/session/messager_center.h"
+
+#include "game/session/session.h"
 
 #include <algorithm>
 
@@ -37,4 +39,8 @@ void MessagerCenter::send(Event event, const Value& payload) {
     } walk(list->walks);
     for (Listener& listener : list->entries)
         if (!listener.owner.expired()) listener.callback(payload);
+}
+
+void raise(Event event, const Value& payload) {
+    session().get<MessagerCenter>().send(event, payload);
 }

@@ -1,4 +1,4 @@
-#include "game/common/properties.h"
+#include "game/data/properties.h"
 
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"

@@ -8,3 +8,7 @@ public:
     static constexpr const char* moduleName = "game.views.ConnectStateView";
     explicit ConnectStateView(Value config = {});
 };
+
+// Shows and hides the one sign. Showing it twice shows one; hiding it twice is fine.
+void showConnectState();
+void hideConnectState();

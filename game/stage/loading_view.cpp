@@ -1,9 +1,9 @@
-#include "game/common/loading_view.h"
+#include "game/stage/loading_view.h"
 
 #include "engine/engine.h"
 #include "engine/widgets/text.h"
-#include "game/common/loading_bar.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/loading_bar.h"
 
 #include <algorithm>
 

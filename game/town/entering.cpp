@@ -1,13 +1,15 @@
-#include "game/account/entering.h"
+#include "game/town/entering.h"
 
 #include "engine/engine.h"
 #include "engine/scene/snapshot.h"
 #include "game/account/channel_reports.h"
+#include "game/account/main_controller.h"
 #include "game/account/model_user.h"
-#include "game/common/alert_view.h"
-#include "game/common/loading_enter_view.h"
 #include "game/guide/guide_driver.h"
-#include "game/link/main_controller.h"
+#include "game/link/socket_controller.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/connect_state_view.h"
+#include "game/stage/loading_enter_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/story/play_story.h"
@@ -37,7 +39,7 @@ Entering::Entering() {
 
 void Entering::begin(const Value& roles) {
     // The line was lost and is back. The story goes on, and behind it the road.
-    if (isTelling) return app().hideConnectState();
+    if (isTelling) return hideConnectState();
     if (!roles.empty()) {
         const bool isNew = std::exchange(isNewcomer, false) && roles[0]["level"].integer() <= 1;
         return isNew && config().DEBUG == 0 ? tellOpening(roles[0]) : enterGame(roles[0]);
@@ -47,7 +49,7 @@ void Entering::begin(const Value& roles) {
 }
 
 void Entering::tellOpening(const Value& role) {
-    app().hideConnectState();
+    hideConnectState();
     isTelling = hasTold = true;
     send("2.17", Record{{"guideString", HEARS_OPENING}});
     // The story calls him by his name, though the server hasn't let him in yet.
@@ -62,11 +64,11 @@ void Entering::tellOpening(const Value& role) {
 }
 
 void Entering::enterGame(const Value& role) {
-    app().showConnectState();
+    showConnectState();
     sendFirst(
         "2.2", Record{{"roleId", role["id"]}},
         [this](const Value& answer) {
-            app().hideConnectState();
+            hideConnectState();
             if (succeeded(answer)) return entered(answer);
             home.get<ModelUser>().offerAnotherTry("没能进入游戏，请再试一次~");
         },
@@ -75,7 +77,12 @@ void Entering::enterGame(const Value& role) {
 
 void Entering::entered(const Value& answer) {
     home.get<ModelUser>().takeRole(answer);
-    if (inGame) return AlertView::showMessage("进入游戏");
+    if (inGame) {
+        // What the server told while the line was away is lost: everything is asked for anew.
+        auto& controller = home.get<MainController>();
+        controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
+        return AlertView::showMessage("进入游戏");
+    }
     // The program was closed in the middle of it.
     if (answer["guideString"] == HEARS_OPENING && !hasTold)
         return tellOpening(Record{{"id", answer["roleId"]}});

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+#include <functional>
+
+// What follows a request: the server's answer, also a refusal, or the news that there will be none.
+using Answered = std::function<void(const Value& answer)>;
+using Unanswered = std::function<void()>;
