@@ -3,7 +3,9 @@
 #include "game/common/consumption_tips.h"
 #include "game/common/count_chooser.h"
 #include "game/common/head_item.h"
+#include "game/common/long_text.h"
 #include "game/common/pages.h"
+#include "game/common/person.h"
 #include "game/common/skeleton_animation.h"
 #include "game/common/tabs.h"
 #include "game/data/table_meta_helper.h"
@@ -18,6 +20,7 @@
 #include "game/shops/goods_cell.h"
 #include "game/shops/model_mall.h"
 #include "game/shops/questions.h"
+#include "game/stage/rich_text_ex.h"
 #include "game/trials/questions.h"
 #include "tests/support/player.h"
 
@@ -297,4 +300,34 @@ TEST_F(CommonTest, AFigureHangsByItsHead) {
     other->loadEffect(5);
     scene.addChild(other, 9);
     player.pass(0.3);
+}
+
+TEST_F(CommonTest, ALogIsAsHighAsItsTexts) {
+    Cell cell(Record{{"size", List{300, 60}},
+                     {"children",
+                      List{Record{{"name", "text"}, {"size", List{200, 24}}, {"left", 10}, {"top", 10}},
+                           Record{{"name", "time"}, {"size", List{60, 24}}, {"right", 10}, {"top", 10}}}}},
+              {300, 0});
+    auto fromTop = [&](const char* name) {
+        return cell.getSize().height - cell.getWidget(name).getPosition().y;
+    };
+    const float time = fromTop("time");
+    growWithText(cell, "text", newRichText("短", 20));
+    EXPECT_EQ(cell.getSize().height, 60);
+    growWithText(cell, "text",
+                 newRichText("山谷里的雪下了整整三天三夜，谁也没有看见那只白色的狐狸从哪里来", 20));
+    EXPECT_GT(cell.getSize().height, 90);
+    EXPECT_EQ(fromTop("time"), time);
+    EXPECT_EQ(cell.getWidget("text").boundingBox().y + cell.getWidget("text").getSize().height,
+              cell.getSize().height - 10);
+}
+
+TEST_F(CommonTest, SomebodyElseIsHereOrHasBeenAwayForAWhile) {
+    EXPECT_EQ(presenceOf({}), "在线");
+    EXPECT_EQ(presenceOf({.away = 3 * 3600 + 5}), "离线3小时");
+    // The clocks of two machines differ.
+    EXPECT_EQ(presenceOf({.away = -7}), "离线0秒");
+    Cell row(Record{{"style", "person"}}, {400, 0});
+    showPerson(row, {.avatar = 1, .name = "顾长风", .level = 17});
+    EXPECT_EQ(row.getWidget("head").getChildren().size(), 1u);
 }

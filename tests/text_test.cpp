@@ -128,6 +128,9 @@ TEST(TimeUtil, Durations) {
         EXPECT_EQ(TimeUtil::formatWordShortTime(seconds), shortWords);
     }
     EXPECT_EQ(TimeUtil::formatTime(-5), "59:55");
+    EXPECT_EQ(TimeUtil::formatAgo(3 * 3600), "3小时前");
+    EXPECT_EQ(TimeUtil::formatAgo(-55), "0秒前");
+    EXPECT_EQ(TimeUtil::formatAgo(40 * DAY), "一个月以上");
 }
 
 TEST(TimeUtil, DaysAreThoseOfTheDevice) {

@@ -2,13 +2,13 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/items/claims.h"
 #include "game/items/prop_item.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 
-static constexpr float AWARD_SCALE = 0.62f, BETWEEN_AWARDS = 10;
 static constexpr double BETWEEN_CLAIMS = 1.2;
 static constexpr Color REACHED{26, 224, 50}, UNDER_WAY{0xff, 0xd7, 0x67};
 
@@ -46,19 +46,10 @@ void TaskView::showList(const char* name, ModelTask::Kind kind) {
 void TaskView::show(Cell& cell, const Task& task) {
     cell.getWidget("thing").add<PropItem>(task.row);
     cell.setText("labelTitle", task.getTitle());
-    Widget& awards = cell.getWidget("awards");
-    float x = 0;
-    for (const Value& award : task.awards.items()) {
-        auto* thing = awards.addChild(PropItem::ofAward(award));
-        thing->setScale(AWARD_SCALE);
-        thing->setPosition(x, 0);
-        x += AWARD_SCALE * PropItem::SIDE + BETWEEN_AWARDS;
-    }
+    showAwards(cell.getWidget("awards"), task.awards);
 
     const bool isClaimable = task.status == Task::Claimable, isDone = task.status == Task::Done;
-    cell.setVisible("stamp", isDone);
-    cell.setVisible("btnGo", task.status == Task::InProgress);
-    cell.setVisible("btnGet", isClaimable);
+    showClaim(cell, isDone ? ClaimState::Taken : isClaimable ? ClaimState::Claimable : ClaimState::Waiting);
     cell.setText("labelProgress", isDone ? "" : isClaimable ? "已完成" : task.getProgress());
     cell.getWidget("labelProgress").setColor(isClaimable ? REACHED : UNDER_WAY);
     cell.setHandle("btnGo", [task] { go(task); });

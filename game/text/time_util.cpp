@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <ctime>
@@ -55,6 +56,11 @@ std::string TimeUtil::formatWordShortTime(double seconds) {
     if (seconds < DAY) return number(seconds / HOUR) + "小时";
     if (seconds < MONTH) return number(seconds / DAY) + "天";
     return "一个月以上";
+}
+
+std::string TimeUtil::formatAgo(double seconds) {
+    const std::string text = formatWordShortTime(std::max(0.0, seconds));
+    return seconds < MONTH ? text + "前" : text;
 }
 
 double TimeUtil::getSecTime(int hour) {

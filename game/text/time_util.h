@@ -14,6 +14,8 @@ std::string formatHourTime(double seconds);
 std::string formatWordTime(double seconds);
 // The largest unit alone, "3小时"; from thirty days on "一个月以上".
 std::string formatWordShortTime(double seconds);
+// The same for something that was so long ago: "3小时前", "一个月以上".
+std::string formatAgo(double seconds);
 // At least two characters: "7" gives "07".
 std::string fillZeros(std::string number);
 

@@ -1,0 +1,26 @@
+#include "game/items/claims.h"
+
+#include "game/items/prop_item.h"
+
+#include <algorithm>
+
+void showClaim(const LayoutOwner& row, ClaimState state) {
+    row.setVisible("btnGo", state == ClaimState::Waiting);
+    row.setVisible("btnGet", state == ClaimState::Claimable);
+    row.setVisible("stamp", state == ClaimState::Taken);
+}
+
+void showAwards(Widget& place, const Value& awards) {
+    constexpr float BETWEEN = 10;
+    place.removeChildren();
+    const auto count = static_cast<float>(awards.items().size());
+    const Size room = place.getSize();
+    const float side = std::min(room.height, (room.width + BETWEEN) / std::max(count, 1.0f) - BETWEEN);
+    float x = 0;
+    for (const Value& award : awards.items()) {
+        auto* thing = place.addChild(PropItem::ofAward(award));
+        thing->setScale(side / PropItem::SIDE);
+        thing->setPosition(x, (room.height - side) / 2);
+        x += side + BETWEEN;
+    }
+}
