@@ -8,23 +8,27 @@
 static constexpr double OPENS = 1.5;
 
 // Opens one screen against the local server and saves a picture of it:
-//   look MODULE FILE.png [WIDGET...]
+//   look [1024x768] [veteran] MODULE FILE.png [WIDGET...]
 // MODULE is a module's number (19000), a button of the town (btnConfig) or a scene (LoginScene); the widgets
-// are tapped one after the other to get further in.
+// are tapped one after the other to get further in. A veteran has played for long and finds everything open.
 int main(int count, char** words) {
+    Size screen{1080, 720};
+    if (count > 1 && std::sscanf(words[1], "%fx%f", &screen.width, &screen.height) == 2) words++, count--;
+    const bool isVeteran = count > 1 && std::string(words[1]) == Player::VETERAN;
+    if (isVeteran) words++, count--;
     if (count < 3) {
-        std::fprintf(stderr, "look MODULE FILE.png [WIDGET TO TAP...]\n");
+        std::fprintf(stderr, "look [1024x768] [veteran] MODULE FILE.png [WIDGET TO TAP...]\n");
         return 2;
     }
     try {
         const std::string module = words[1];
         watchFieldNames();
-        Player player;
+        Player player("linux", screen);
         if (module.ends_with("Scene") && module != "MainScene") {
             player.start();
             if (module != "LoginScene") app().enterScene(module);
         } else {
-            player.enterTown();
+            isVeteran ? player.enterTown(Player::VETERAN) : player.enterTown();
             if (Value(module).isNumeric()) {
                 const Module* found = app().rooms.find(Value(module).integer());
                 if (!found) throw Error("no room has a module " + module);
