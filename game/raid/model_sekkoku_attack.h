@@ -1,0 +1,147 @@
+#pragma once
+
+#include "game/link/model.h"
+#include "game/raid/capture.h"
+#include "game/raid/raid_partners.h"
+#include "game/raid/stronghold.h"
+
+#include <optional>
+#include <set>
+#include <vector>
+
+// The raid in the snow valley: which strongholds the player holds, which partners defend them or explore from
+// there, what that brings, and the friends who call for help.
+class ModelSekkokuAttack : public Model {
+public:
+    // Raised each second while somebody holds a stronghold: "data" is the server's time in seconds.
+    static constexpr const char* SEKKOKU_TIME_NOTICE = "SEKKOKU_TIME_NOTICE";
+    // Raised when the own valley, or that of the friend, has been told anew: anything may have changed.
+    static constexpr const char* VALLEY_TOLD = "VALLEY_TOLD";
+    // Raised with a stronghold's id as "data": there is news of its income, its defence income was claimed,
+    // the friend who holds it was helped.
+    static constexpr const char* CAPTURE_TOLD = "CAPTURE_TOLD";
+    static constexpr const char* UPDATE_CAPTURE_RED = "UPDATE_CAPTURE_RED";
+    static constexpr const char* UPDATE_CAPTURN_HELPED = "UPDATE_CAPTURN_HELPED";
+    // Raised when a stronghold is won, before its battle is shown: its id as "data", and "isFought" when
+    // there is one. getFlights() tells who moves there.
+    static constexpr const char* SEKKOKU_ATTACKSUCC_NOTICE = "SEKKOKU_ATTACKSUCC_NOTICE";
+    // Raised when the friends are known: "data" is whether one of them needs help.
+    static constexpr const char* UPDATE_REDPOINT_FORFRIENDS = "UPDATE_REDPOINT_FORFRIENDS";
+    // The whole game hears, each time with the stronghold as "fatherKey":
+    //   SEKKOKU_FORMATIONSUCC_CAPTURE, SEKKOKU_FORMATIONSUCC_DEFENSE   a team has changed
+    //   SEKKOKU_XB_SUCC                 somebody explores there; "from" is the one that he defended, or 0
+    //   SEKKOKE_CAPTURE_NPCOCCUPATION   it has fallen
+
+    ModelSekkokuAttack();
+
+    // --- The own valley
+
+    // Asks for it, unless it is known: VALLEY_TOLD follows. `done` hears whether it is known now.
+    void search_REQ(Done done = {});
+    // Asks in any case.
+    void reload(Done done = {});
+    // What the server has told of a stronghold; nullptr while nobody holds it.
+    const Capture* getStrongHoldSocketDataById(int id) const;
+    bool isMine(int id) const;
+
+    enum class State { Held, Attackable, LevelTooLow, OutOfReach };
+    State getCaptureStateIndex(const Stronghold& stronghold) const;
+    // What a tap on it leads to; Closed says which level opens it.
+    enum class Tap { Closed, Attack, Rewards };
+    Tap getStrongHoldClickControlIndex(const Stronghold& stronghold) const;
+    // The enemy can't get there: the player holds every stronghold behind it.
+    bool isSafeCapture(int id) const;
+    // Its defence income has gathered for as long as it does.
+    bool isShowFSRewardByFatherKey(int id) const;
+
+    // --- Who stands where
+
+    const RaidPartners& getPartners() const { return partners; }
+    // All partners in the order in which the window of a team lists them, or that in which an explorer is
+    // chosen.
+    std::vector<RaidPartner> getAllBattlePartner(RaidTeam team) const;
+    std::vector<RaidPartner> getExplorersToChoose() const;
+    // The strongest defender of a stronghold, or nobody (number 0).
+    RaidPartner getMaxPartnerLv(int stronghold) const;
+    // Who moved to the stronghold that was won last: one from each that he left.
+    const std::vector<RaidPartner>& getFlights() const { return flights; }
+
+    // --- What the player does. `done` is called once, also when the server refuses, or can't be reached.
+    // While the same is under way it isn't sent again, and fails at once.
+
+    // Gives a partner a place in the team that attacks or defends a stronghold, 0 taking him out; who stood
+    // there gets what he had. That shows at once, and is taken back when the server doesn't agree.
+    void formation_REQ(double heroKey, int position, RaidTeam team, int stronghold, Done done = {});
+    // Attacks a stronghold: the battle follows. `done` hears whether the server has let it be fought, or the
+    // stronghold was the player's already.
+    void captureAttack_RQE(int stronghold, Done done = {});
+    // Sends a partner out for 4, 8 or 12 hours.
+    void explore_REQ(int stronghold, int hours, double heroKey, Done done = {});
+    // Claims what a stronghold has brought.
+    void receive_REQ(int stronghold, RaidIncome income, Done done = {});
+    // Asks when the next income of an own stronghold comes, and for its notes, once the one before is due:
+    // CAPTURE_TOLD follows.
+    void refreshCapture_REQ(int stronghold, Done done = {});
+
+    // --- Friends
+
+    // Asks for them: UPDATE_REDPOINT_FORFRIENDS follows.
+    void friendDetails_REQ(Done done = {});
+    // Those who need help most come first.
+    const std::vector<RaidFriend>& getFriends() const { return friends; }
+    // How often the player may still help today.
+    int getCanHelpingCount() const;
+
+    // Asks for a friend's valley. Nobody's is known until it is there, nor after a refusal.
+    void lookFriends_REQ(double friendKey, Done done = {});
+    // Asks for that valley once more, when something there is due.
+    void lookAgain_REQ(Done done = {});
+    // A stronghold of his; nullptr when he doesn't hold it.
+    const Capture* getOtherCapturesByBassId(int id) const;
+    // Helps him there. `Late` is when somebody else has helped already.
+    enum class Help { Given, Late, Refused };
+    void helpSomething_REQ(int stronghold, std::function<void(Help help)> done);
+
+    // --- What the server and others tell
+
+    void fallCapture(const Value& push);
+    // Another line-up may attack: as long as the player holds nothing, it is the town's.
+    void resetDefault22_0();
+    // Whether something waits in the valley, or a friend needs help. What is known of the friends serves
+    // once.
+    void initRedPoint();
+    void resetRedPoint();
+
+protected:
+    void catchUp() override;
+
+private:
+    struct Move {
+        int number;
+        double heroKey;
+        int position;
+        RaidTeam team;
+        int stronghold;
+    };
+    Capture* find(int id);
+    void take(const Value& answer);
+    void showPartners();
+    void won(const Value& answer, bool isFought);
+    void tick();
+    bool hasWork() const;
+    void showFriendsNeed(bool mayKeep);
+
+    // Nothing until the server has told it.
+    std::optional<std::vector<Capture>> captures;
+    // Where the server has them, the moves that it may still refuse, and both together.
+    RaidPartners confirmed, partners;
+    std::vector<Move> moves;
+    int lastMove = 0;
+    std::vector<RaidPartner> flights;
+
+    // The friend whose valley is looked at, and what he holds.
+    double visited = 0;
+    std::vector<Capture> friendsCaptures;
+    std::vector<RaidFriend> friends;
+    int helpCount = 0;
+};
