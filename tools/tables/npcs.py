@@ -220,7 +220,18 @@ for number, (name, figure, element) in enumerate(HEROES):
         crew = [3501 + (number + step) % len(HEROES) for step in range(1, 2 + difficulty)]
         team(first + 10 * (number % SIX), [hero, *crew], level=25 + number + 15 * difficulty, grade=5 + 2 * difficulty)
 
-# --- The snow valley, the sect's campaign and the arena's ranks meet all these again.
+# --- The arena's ladder, from the first rank down: who guards each of the ranks that table 35 names, and how strong
+# everybody is around there. A new team meets the last row, and grows a rank's worth in a day.
+
+LADDER = [68, 66, 65, 63, 61, 60, 58, 57, 55, 54, 53, 52, 51, 49, 46, 42, 38, 33, 27, 21, 17, 13, 9, 6]
+
+for place, level in enumerate(LADDER):
+    hero = (17 if place < 18 else 23) - place
+    helpers = (level >= 20) + (level >= 44) + (level >= 62)
+    crew = [3501 + (hero + step) % len(HEROES) for step in range(helpers + 1)]
+    team(50010 + 10 * place, crew, level=level, grade=1 + level // 7)
+
+# --- The snow valley and the sect's campaign meet all these again.
 
 
 def again(first, others):
@@ -245,9 +256,6 @@ CAMPAIGN = [
     [60590, 60600, 60610, 60620, 60630],  # 司空家
 ]
 again(71010, [boss for chapter in CAMPAIGN for boss in chapter])
-
-RANKS = 24  # with a team of their own, the strongest first
-again(50010, [84540 - 10 * place for place in range(RANKS)])
 
 write_table(12, fighters.values())
 write_table(19, teams)
