@@ -26,7 +26,7 @@
 //
 //        void serveMail(LocalServer& server) {
 //            server.on("3.7", [](Role& role, const Value& fields) {
-//                Value mail = role.own("3.4")["inboxs"].find("id", fields["id"]);
+//                Value mail = role.own("3.4")["inboxs"].find("id", fields["emailKey"]);
 //                if (mail["receive"].isYes()) throw Refusal{WRONG};
 //                mail.set("receive", 1);
 //                role.show(role.give(mail["attach"]));
@@ -103,6 +103,13 @@ public:
     // An account's role, or that of who logged in last, and what the latter gets: see Role::give.
     Role& role(const std::string& account = {});
     void give(const Value& awards, double times = 1);
+    // What all roles share, like the sects and their members: a record by that name, kept like the roles.
+    Value shared(const std::string& name);
+    // Every role on this machine, and the one with that number, or nothing.
+    std::vector<Role*> everybody();
+    Role* roleWith(const Value& id);
+    // Whether a player has entered with it and is still there.
+    bool isPlayed(const Role& role) const;
     // The other players of this server, whom chat, friends, arena, sect and raid know: "key", "name", "sex",
     // "avatar", "level", "viplv", "sect", "combat", "realm", and "partners" like those of 2.4. They stand in
     // cast.json.
@@ -188,6 +195,7 @@ private:
     // Whose request is being answered, who logged in last, and the role of every account.
     std::string asking, player;
     std::map<std::string, Role> roles;
+    Value common = Record();
     std::string file, saved;
 };
 

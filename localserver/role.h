@@ -70,6 +70,11 @@ public:
     void pay(const Value& cost, double times = 1);
     bool canPay(const Value& cost, double times = 1) { return lacking(cost, times).isNothing(); }
 
+    // Sends a letter, which reaches the player at once if he is there. What it brings is an award text.
+    // Without a sender it comes from the system.
+    void sendLetter(std::string_view title, std::string_view content, const Value& attach = {},
+                    const Value& from = {});
+
     // --- Partners, by their own id or that of their table row
 
     // The record of the answer to 2.4, or nothing.

@@ -27,10 +27,12 @@ void LocalServer::serveRoles() {
         answer.set("restoreTimes", role.untilRefilled());
         return answer;
     });
-    on("2.19", [](Role& role, const Value& fields) {
+    on("2.19", [this](Role& role, const Value& fields) {
         const Value other = LocalServer::other(fields["roleKey"]);
+        Role* found = roleWith(fields["roleKey"]);
         Value formations = List();
-        for (const Value& partner : (other.isNothing() ? role.own("2.4") : other)["partners"].items())
+        for (const Value& partner :
+             (other.isNothing() ? (found ? *found : role).own("2.4") : other)["partners"].items())
             if (partner["position"].isYes())
                 formations.add(Record{{"fatherId", partner["fatherid"]},
                                       {"position", partner["position"]},
@@ -66,6 +68,28 @@ Value LocalServer::roleList(const std::string& account) {
 Role& LocalServer::role(const std::string& account) {
     if (Role* found = roleOf(account.empty() ? player : account)) return *found;
     throw Error("the local server knows no role of " + account);
+}
+
+Value LocalServer::shared(const std::string& name) {
+    if (!common.has(name)) common.set(name, Record());
+    return common[name];
+}
+
+std::vector<Role*> LocalServer::everybody() {
+    std::vector<Role*> all;
+    for (auto& [account, role] : roles) all.push_back(&role);
+    return all;
+}
+
+Role* LocalServer::roleWith(const Value& id) {
+    for (auto& [account, role] : roles)
+        if (role["id"] == id) return &role;
+    return nullptr;
+}
+
+bool LocalServer::isPlayed(const Role& role) const {
+    return std::ranges::any_of(
+        connections, [&](auto& one) { return one.plays && one.account == role.account; });
 }
 
 void LocalServer::give(const Value& awards, double times) {
@@ -132,12 +156,13 @@ void LocalServer::keepIn(const std::string& folder) {
         roles.erase(account);
         roles.try_emplace(account, *this, account, role.value);
     }
+    if (kept.has("shared")) common = kept["shared"];
     centre.addAccounts(kept["accounts"]);
 }
 
 void LocalServer::save() {
     if (file.empty()) return;
-    Value kept = Record{{"accounts", centre.getAccounts()}, {"roles", Record()}};
+    Value kept = Record{{"accounts", centre.getAccounts()}, {"roles", Record()}, {"shared", common}};
     for (auto& [account, role] : roles) {
         Value changed = Record();
         // What is still as the rooms' files say follows them, also when they change.

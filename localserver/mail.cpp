@@ -1,0 +1,47 @@
+// The inbox of each role: letters, and what they bring.
+#include "localserver/local_server.h"
+
+static Value letterOf(Role& role, const Value& fields) {
+    const Value letter = role.own("3.4")["inboxs"].find("id", fields["emailKey"]);
+    if (letter.isNothing()) throw Refusal{WRONG};
+    return letter;
+}
+
+void Role::sendLetter(std::string_view title, std::string_view content, const Value& attach,
+                      const Value& from) {
+    const Value letter =
+        Record{{"id", newKey()},       {"emailType", 1}, {"fromName", from}, {"title", title},
+               {"content", content},   {"haveread", 0},  {"attach", attach}, {"receive", 0},
+               {"date", server.now()}, {"lasttime", 0}};
+    own("3.4")["inboxs"].add(letter);
+    push("3.102", Record{{"emailKey", letter["id"]},
+                         {"emailType", letter["emailType"]},
+                         {"fromName", from},
+                         {"emailTitle", title},
+                         {"emailContent", content},
+                         {"haveRead", 0},
+                         {"attach", attach},
+                         {"receive", 0},
+                         {"sendDate", letter["date"]},
+                         {"lasttime", 0}});
+}
+
+void serveMail(LocalServer& server) {
+    server.on("3.6", [](Role& role, const Value& fields) {
+        letterOf(role, fields).set("haveread", 1);
+        return Record();
+    });
+    server.on("3.7", [&server](Role& role, const Value& fields) {
+        Value letter = letterOf(role, fields);
+        if (letter["receive"].isYes() || letter["attach"].text().empty()) throw Refusal{WRONG};
+        letter.set("receive", 1);
+        const std::string came = role.give(letter["attach"]);
+        server.afterAnswer([&role, came] { role.show(came); });
+        return Record();
+    });
+    server.on("3.8", [](Role& role, const Value& fields) {
+        const Value letter = letterOf(role, fields);
+        std::erase(role.own("3.4")["inboxs"].list(), letter);
+        return Record();
+    });
+}
