@@ -1,11 +1,13 @@
 #include "game/lineup/embattle_role.h"
 
+#include "engine/scene/color_layer.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
 #include "game/partners/looks.h"
 #include "game/partners/partner_tables.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/shader_util.h"
 
 #include <algorithm>
 #include <array>
@@ -40,6 +42,21 @@ EmbattleRole::EmbattleRole(const LineUpMember& member) : member(member) {
     layer(*this, "#common/wuxing_tu_dikuang.png", {SIGN, SIGN}, corner);
     if (const int category = row["category"].integer())
         layer(*this, PartnerLooks::elementGlyph(category), {SIGN - 8, SIGN - 8}, corner);
+
+    if (member.mark.empty()) return;
+    mark = add<Sprite>(member.mark);
+    mark->setAnchor(1, 1);
+    mark->setPosition(SIDE, SIDE);
+}
+
+std::shared_ptr<EmbattleRole> EmbattleRole::inList(const LineUpMember& member) {
+    auto cell = std::make_shared<EmbattleRole>(member);
+    if (!member.canJoin) ShaderUtil::doGrays(*cell);
+    if (cell->mark) ShaderUtil::undoGrays(*cell->mark);
+    if (!member.isPlaced()) return cell;
+    cell->add<ColorLayer>(Color{0, 0, 0, 100}, Size{SIDE, SIDE});
+    cell->add<Sprite>("#commonEmbattle/zhuangbei-icon-gou1.png")->setPosition(MIDDLE, MIDDLE);
+    return cell;
 }
 
 void EmbattleRole::followBonds() {

@@ -3,6 +3,9 @@
 #include "engine/scene/label.h"
 #include "engine/scene/node.h"
 
+#include <memory>
+#include <string>
+
 // Somebody who stands in a line-up, or could.
 struct LineUpMember {
     // The server's number, by which requests name him. Who is only looked at has none.
@@ -14,6 +17,8 @@ struct LineUpMember {
     bool isNpc = false;
     // Whether the player may drag him out of the list: the fallen and the absent only stand there.
     bool canJoin = true;
+    // A small picture at his upper right corner: what else he does at present.
+    std::string mark{};
 
     bool isPlaced() const { return position > 0 && position < 10; }
     bool operator==(const LineUpMember&) const = default;
@@ -24,6 +29,8 @@ class EmbattleRole : public Node {
 public:
     static constexpr float SIDE = 128;
     explicit EmbattleRole(const LineUpMember& member);
+    // As a list shows him: covered while he stands on the board, grey when he can't take part.
+    static std::shared_ptr<EmbattleRole> inList(const LineUpMember& member);
 
     const LineUpMember member;
     // Shows when his turn comes, counted from 1; 0 shows nothing.
@@ -35,5 +42,5 @@ private:
     void flash(bool hasTriggered);
 
     int attackIndex = 0;
-    Node* tag = nullptr;
+    Node *tag = nullptr, *mark = nullptr;
 };

@@ -121,4 +121,15 @@ void check(int newcomer, const std::vector<int>& others) {
     }
 }
 
+void check(double newcomer, const std::vector<LineUpMember>& team) {
+    int joined = 0;
+    std::vector<int> others;
+    for (const LineUpMember& member : team)
+        if (member.id == newcomer)
+            joined = member.isPlaced() ? member.fatherid : 0;
+        else if (member.isPlaced())
+            others.push_back(member.fatherid);
+    if (joined) check(joined, others);
+}
+
 } // namespace JBanCheck

@@ -1,26 +1,11 @@
 #include "game/lineup/special_embattle_view.h"
 
-#include "engine/scene/color_layer.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/lineup/jban_check.h"
 #include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/effect_mgr.h"
-#include "game/stage/shader_util.h"
-
-static constexpr float SIDE = EmbattleRole::SIDE;
-
-// A candidate in the list: covered while he stands on the board, grey when he can't take part.
-static std::shared_ptr<Node> candidate(const LineUpMember& member) {
-    auto cell = std::make_shared<EmbattleRole>(member);
-    if (!member.canJoin) ShaderUtil::doGrays(*cell);
-    if (!member.isPlaced()) return cell;
-    cell->add<ColorLayer>(Color{0, 0, 0, 100}, Size{SIDE, SIDE});
-    cell->add<Sprite>("#commonEmbattle/zhuangbei-icon-gou1.png")->setPosition(SIDE / 2, SIDE / 2);
-    return cell;
-}
 
 SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(moduleName) {
     loadSheet("commonEmbattle0");
@@ -43,7 +28,8 @@ SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(module
     listen(Event::HERO_TRIAL_EMBATTLE_READY, [this] { board->refresh(); });
     listen(Event::HERO_TRIAL_EMBATTLE_RESULT, [this](const Value& result) {
         board->refresh();
-        if (result["needCheckJBan"].isYes()) showBonds(result["heroKey"]);
+        if (result["needCheckJBan"].isYes())
+            JBanCheck::check(result["heroKey"].number(), model<ModelEmbattle>().listCharacters());
     });
     model<ModelEmbattle>().initBaseInfo(std::move(lineUp));
     board->refresh();
@@ -56,22 +42,10 @@ void SpecialEmbattleView::show(SpecialLineUp lineUp, float maskOpacity) {
 
 void SpecialEmbattleView::updateUI() {
     const auto& members = model<ModelEmbattle>().listCharacters();
-    fillList("scrollList", members, candidate, &LineUpMember::id);
+    fillList("scrollList", members, EmbattleRole::inList, &LineUpMember::id);
     const int allowed = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel()).now;
     board->show(members, {.allowed = allowed});
     setText("labelNum0", std::to_string(members.size()) + "/" +
                              std::to_string(model<ModelRole>().listCharacters().size()));
     setText("labelNum1", std::to_string(board->countPlaced()) + "/" + std::to_string(allowed));
-}
-
-// Whoever has joined may complete bonds with those who stand there.
-void SpecialEmbattleView::showBonds(const Value& newcomer) {
-    int joined = 0;
-    std::vector<int> others;
-    for (const LineUpMember& member : model<ModelEmbattle>().listCharacters())
-        if (member.id == newcomer.number())
-            joined = member.isPlaced() ? member.fatherid : 0;
-        else if (member.isPlaced())
-            others.push_back(member.fatherid);
-    if (joined) JBanCheck::check(joined, others);
 }

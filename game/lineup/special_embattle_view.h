@@ -16,7 +16,6 @@ public:
 
 private:
     void updateUI();
-    void showBonds(const Value& result);
 
     FormationBoard* board;
 };

@@ -1,0 +1,74 @@
+#include "game/raid/exploring/sekkoku_attack_patrol_pattern_view.h"
+
+#include "engine/widgets/check_box.h"
+#include "engine/widgets/list_view.h"
+#include "game/items/prop_item.h"
+#include "game/partners/model_role.h"
+#include "game/raid/exploring/sekkoku_attack_patrol_rule_view.h"
+#include "game/raid/line_up/sekkoku_attack_garrison_card.h"
+#include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/questions.h"
+
+SekkokuAttackPatrolPatternView::SekkokuAttackPatrolPatternView(const Stronghold& stronghold,
+                                                               std::function<void()> chooseAnother)
+    : BaseView(moduleName), stronghold(stronghold) {
+    loadLayout("SekkokuAttackPatrolPattern");
+    Widget& place = getWidget("card");
+    card = place.add<SekkokuAttackGarrisonCard>();
+    card->setPosition(place.getSize().width / 2, 0);
+    setHandle("card", std::move(chooseAnother));
+    for (const Patrol& patrol : RaidTables::getCapturePatrolTypeDisList()) {
+        const std::string number = std::to_string(patrol.id);
+        setText("labelHours" + number, "探索" + std::to_string(patrol.getHours()) + "小时");
+        PatrolRule::show(*this, "labelVip" + number, patrol);
+        setHandle("option" + number, [this, &patrol] {
+            if (PatrolRule::isOpen(patrol)) select(patrol);
+        });
+    }
+    setHandle("btnSelect", [this] {
+        SekkokuAttackPatrolRuleView::show(lifetime().guard([this](const Patrol& patrol) { select(patrol); }));
+    });
+    setHandle("btnStart", [this] { start(); });
+}
+
+void SekkokuAttackPatrolPatternView::show(double explorer) {
+    heroKey = explorer;
+    card->show(heroKey);
+    select(RaidTables::getCapturePatrolTypeDisList().front());
+}
+
+void SekkokuAttackPatrolPatternView::select(const Patrol& patrol) {
+    selected = &patrol;
+    for (const Patrol& other : RaidTables::getCapturePatrolTypeDisList())
+        getWidget<CheckBox>("checkBox_" + std::to_string(other.id)).setChecked(other.id == patrol.id);
+    setText("imgShow", patrol.name);
+    const Price price = stronghold.hourly * patrol.getHours();
+    setPicture("iconPrice", price.getIcon());
+    setText("labelPrice", price.amount);
+    showFinds();
+}
+
+// His own shards come first. There are more of them the longer he is away.
+void SekkokuAttackPatrolPatternView::showFinds() {
+    static constexpr std::array SHARDS{"x1", "x(1~2)", "x(2~3)"};
+    static constexpr int FIRST_SHARD = 5000;
+    const auto kind = static_cast<size_t>(selected->id - 1);
+    std::vector<Value> finds = getStatisticsReward(stronghold.finds.at(kind)).items();
+    const Partner* explorer = model<ModelRole>().getCharacter(heroKey);
+    if (explorer) finds.insert(finds.begin(), List{"2", FIRST_SHARD + explorer->fatherid, 1});
+    fillList("scroll", finds, [=, first = finds.front()](const Value& find) {
+        auto thing = PropItem::ofAward(find);
+        if (explorer && find == first) {
+            thing->setNumString(SHARDS.at(kind));
+            thing->loadEffect(thing->config["quality"].integer());
+        }
+        return thing;
+    }).scrollTo(0);
+}
+
+void SekkokuAttackPatrolPatternView::start() {
+    askToExplore(selected->name, selected->getHours(), stronghold.hourly,
+                 lifetime().guard([this, hours = selected->getHours(), explorer = heroKey] {
+                     model<ModelSekkokuAttack>().explore_REQ(stronghold.id, hours, explorer);
+                 }));
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/raid/stronghold.h"
+#include "game/stage/base_view.h"
+
+#include <functional>
+
+class SekkokuAttackGarrisonCard;
+
+// Somebody is about to explore: for how long, what that costs and may bring.
+class SekkokuAttackPatrolPatternView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.sekkokuAttack.SekkokuAttackPatrolPatternView";
+    SekkokuAttackPatrolPatternView(const Stronghold& stronghold, std::function<void()> chooseAnother);
+    // Begins anew with that partner, by the server's number.
+    void show(double heroKey);
+
+private:
+    void select(const Patrol& patrol);
+    void showFinds();
+    void start();
+
+    const Stronghold& stronghold;
+    const Patrol* selected = nullptr;
+    double heroKey = 0;
+    SekkokuAttackGarrisonCard* card;
+};

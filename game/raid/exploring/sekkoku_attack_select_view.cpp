@@ -1,0 +1,35 @@
+#include "game/raid/exploring/sekkoku_attack_select_view.h"
+
+#include "game/partners/looks.h"
+#include "game/raid/line_up/raid_member.h"
+#include "game/raid/model_sekkoku_attack.h"
+
+SekkokuAttackSelectView::SekkokuAttackSelectView(Chosen given)
+    : BaseView(moduleName), chosen(std::move(given)) {
+    loadSheet("SekkokuAttackWindows0");
+    loadLayout("SekkokuAttackSelect");
+    setHandle("btnClose", [this] { close(); });
+    fillList("scroll", model<ModelSekkokuAttack>().getExplorersToChoose(),
+             [this](Cell& cell, const RaidPartner& partner) { showPartner(cell, partner); });
+}
+
+SekkokuAttackSelectView* SekkokuAttackSelectView::show(Chosen chosen) {
+    auto view = std::make_shared<SekkokuAttackSelectView>(std::move(chosen));
+    openOverMask(view, {.opacity = 220, .popup = true});
+    return view.get();
+}
+
+void SekkokuAttackSelectView::showPartner(Cell& cell, const RaidPartner& partner) {
+    const Partner* known = model<ModelRole>().getCharacter(partner.heroKey);
+    if (!known) return;
+    cell.getWidget("head").addChild(EmbattleRole::inList(raidMember(partner)));
+    PartnerLooks::showName(cell.getWidget("labelName"), *known->base, known->quality);
+    cell.setText("labelCombat", "战力: " + std::to_string(known->combat));
+    const Realm* realm = PartnerTables::getCharacterJJBaseInfo(known->realm, known->base->stars);
+    if (realm && !realm->iconName.empty()) PartnerLooks::showIcon(cell.getWidget("iconRealm"), realm->icon);
+    if (partner.isExploring()) return;
+    cell.setHandle([this, heroKey = partner.heroKey] {
+        chosen(heroKey);
+        close();
+    });
+}

@@ -1,0 +1,133 @@
+#include "game/raid/income/income_panel.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/common/countdown.h"
+#include "game/common/long_text.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/item_quality.h"
+#include "game/items/model_award_type.h"
+#include "game/items/prop_item.h"
+#include "game/raid/model_sekkoku_attack.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/display.h"
+
+static void tell(std::string_view tip) {
+    if (const Value text = TableMetaHelper::getClientByKey(tip); !text.isNothing())
+        AlertView::showMessage(text.text());
+}
+
+IncomePanel::IncomePanel(std::string moduleName, const Kind& kind, const Stronghold& stronghold,
+                         bool isFriends, std::function<void()> leave)
+    : BaseView(std::move(moduleName)),
+      stronghold(stronghold),
+      isFriends(isFriends),
+      kind(kind),
+      leave(std::move(leave)) {
+    loadLayout(kind.layout);
+    setText("labelTitle", kind.title);
+    setHandle("btnGet", [this] { claim(); });
+    setHandle("btnHelp", [this] { help(); });
+    getWidget("btnHelp").run(forever(sequence(scaleTo(1, 0.7f), scaleTo(1, 1))));
+    Events& news = model<ModelSekkokuAttack>().events;
+    for (const char* event : {ModelSekkokuAttack::VALLEY_TOLD, ModelSekkokuAttack::CAPTURE_TOLD,
+                              ModelSekkokuAttack::UPDATE_CAPTURN_HELPED})
+        events.listenTo(news, event, [this] { refresh(); });
+    listen(Event::SEKKOKU_FORMATIONSUCC_DEFENSE, [this] { refresh(); });
+}
+
+void IncomePanel::onEnter() {
+    BaseView::onEnter();
+    askedFor.reset();
+    notesShown.reset();
+    refresh();
+}
+
+void IncomePanel::refresh() {
+    const auto& model = ::model<ModelSekkokuAttack>();
+    const Capture* capture = isFriends ? model.getOtherCapturesByBassId(stronghold.id)
+                                       : model.getStrongHoldSocketDataById(stronghold.id);
+    if (!capture) return;
+    setVisible("btnHelp", isFriends && capture->negative != Capture::None);
+    showNotes(getSocketRewardByType(capture->captureNotes, kind.income));
+    showCapture(*capture);
+}
+
+// --- When
+
+void IncomePanel::countTo(std::string_view label, const std::string& words, double moment) {
+    const bool isAhead = moment > model<ModelUser>().getServerTime();
+    countDown(
+        getWidget(label), isAhead ? moment : 0,
+        [=](double left) { return words + TimeUtil::formatHourTime(left); }, [this] { refresh(); });
+    if (!isAhead) setText(label, "");
+}
+
+void IncomePanel::showNext(const std::string& words, double moment, bool isMoreToCome) {
+    countTo("labelNext", words, moment);
+    if (!isMoreToCome || moment > model<ModelUser>().getServerTime()) return;
+    if (askedFor == moment) return;
+    askedFor = moment;
+    auto& model = ::model<ModelSekkokuAttack>();
+    isFriends ? model.lookAgain_REQ() : model.refreshCapture_REQ(stronghold.id);
+}
+
+// --- What
+
+// "[09:05:30]在老松下歇脚，松鼠抖落一包前人藏的干粮，拆开竟是金币×600"
+static std::shared_ptr<RichText> lineOf(const RaidNote& note) {
+    auto line = std::make_shared<RichText>(TextStyle{.size = 22, .outlineWidth = 2});
+    const std::string moment = TimeUtil::getComNameTime(note.noteTime / 1000),
+                      story = note.getEventDicBuyId();
+    const size_t gap = story.find("{0}");
+    line->addText("[" + moment.substr(moment.rfind(' ') + 1) + "]" + story.substr(0, gap), {});
+    std::string before;
+    for (const Value& award : getStatisticsReward(note.something).items()) {
+        const Value row = ModelAwardType::getAward(award[0], award[1]);
+        if (row.isNothing()) continue;
+        line->addText(std::exchange(before, ","), {});
+        line->addText(row["name"].text() + "×" + award[2].text(), ItemQuality::colorOf(row["quality"]));
+    }
+    if (gap != std::string::npos) line->addText(story.substr(gap + 3), {});
+    return line;
+}
+
+void IncomePanel::showNotes(const std::vector<RaidNote>& notes) {
+    if (std::exchange(notesShown, notes.size()) == notes.size()) return;
+    fillList("scrollReward", getStatisticsReward(notes),
+             [](const Value& award) { return PropItem::ofAward(award); });
+    fillList("scrollTips", notes, [](Cell& cell, const RaidNote& note) {
+        growWithText(cell, "note", lineOf(note));
+    }).scrollTo(100);
+}
+
+// --- The buttons
+
+void IncomePanel::setClaimable(bool on) {
+    display::setBtnEnabled(getWidget("btnGet"), on && !isFriends && !isClaiming);
+}
+
+void IncomePanel::claim() {
+    isClaiming = true;
+    setClaimable(false);
+    model<ModelSekkokuAttack>().receive_REQ(stronghold.id, kind.income,
+                                            lifetime().guard([this](bool succeeded) {
+                                                isClaiming = false;
+                                                succeeded ? claimed() : tell("Sekkoku_Receive_Fail");
+                                                refresh();
+                                            }));
+}
+
+void IncomePanel::help() {
+    auto& model = ::model<ModelSekkokuAttack>();
+    if (model.getCanHelpingCount() <= 0) return tell("Sekkoku_HelpingCount_Over");
+    Widget& button = getWidget("btnHelp");
+    button.setTouchEnabled(false);
+    model.helpSomething_REQ(stronghold.id, lifetime().guard([this, &button](ModelSekkokuAttack::Help help) {
+        button.setTouchEnabled(true);
+        if (help == ModelSekkokuAttack::Help::Refused) tell(kind.helpFailed);
+        if (help != ModelSekkokuAttack::Help::Late) return;
+        tell("Sekkoku_Helped_Fail");
+        leave();
+    }));
+}

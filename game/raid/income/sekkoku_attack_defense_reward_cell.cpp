@@ -1,0 +1,81 @@
+#include "game/raid/income/sekkoku_attack_defense_reward_cell.h"
+
+#include "game/account/model_user.h"
+#include "game/common/head_item.h"
+#include "game/partners/model_role.h"
+#include "game/raid/line_up/sekkoku_attack_battle_view.h"
+#include "game/raid/model_sekkoku_attack.h"
+#include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
+#include "game/text/game_color.h"
+
+static constexpr IncomePanel::Kind KIND{.income = RaidIncome::Defence,
+                                        .layout = "SekkokuAttackDefenseRewardCell",
+                                        .title = "当前防守累计奖励",
+                                        .helpFailed = "Sekkoku_Help_Inspire_Fail"};
+static constexpr Color RED{255, 0, 0};
+
+SekkokuAttackDefenseRewardCell::SekkokuAttackDefenseRewardCell(const Stronghold& stronghold, bool isFriends,
+                                                               std::function<void()> leave)
+    : IncomePanel(moduleName, KIND, stronghold, isFriends, std::move(leave)) {
+    Widget& light = getWidget("guard");
+    light.addChild(EffectMgr::getEffect("effect_xuegugongfa_fangshou", true))
+        ->setPosition(light.getSize().width / 2, light.getSize().height / 2);
+    setHandle("btnBattle", [this] { SekkokuAttackBattleView::show(this->stronghold, RaidTeam::Defense); });
+    display::setBtnEnabled(getWidget("btnBattle"), !isFriends);
+}
+
+void SekkokuAttackDefenseRewardCell::showCapture(const Capture& capture) {
+    setVisible("guard", !isFriends && capture.endTimeNextFS > 0);
+    setClaimable(true);
+    showDefenders(capture);
+    showTimes(capture);
+}
+
+// The first one tells how all of them feel.
+static void showLowMorale(Node& head) {
+    auto* rim = head.add<Sprite>("#common/slot_red.png");
+    rim->setSize(head.getSize());
+    rim->setPosition(head.getSize().width / 2, head.getSize().height / 2);
+    rim->run(forever(sequence(fadeOut(0), delay(0.2), fadeIn(0.3), delay(0.2), fadeOut(0.3))));
+    auto* words = head.add<Label>("士气下降", TextStyle{.size = 28, .outlineWidth = 2});
+    words->setColor(RED);
+    words->setPosition(head.getSize().width / 2, 24);
+}
+
+void SekkokuAttackDefenseRewardCell::showDefenders(const Capture& capture) {
+    std::vector<Capture::Defender> defenders = capture.formations;
+    if (!isFriends)
+        for (const RaidPartner& defender :
+             model<ModelSekkokuAttack>().getPartners().getCaptureDefendersByBaseid(stronghold.id))
+            if (const Partner* partner = model<ModelRole>().getCharacter(defender.heroKey))
+                defenders.push_back({partner->fatherid, partner->quality});
+    setVisible("labelNobody", defenders.empty());
+    const bool isSad = isFriends && capture.negative == Capture::Disheartened;
+    fillList("scrollBattle", defenders, [=](Cell& cell, const Capture::Defender& defender, int number) {
+        Widget& place = cell.getWidget("head");
+        auto* head = place.add<HeadItem>(PartnerTables::getCharacterData(defender.baseKey).row);
+        head->setQuality(defender.quality);
+        head->setScale(place.getSize().width / HeadItem::SIDE);
+        if (isSad && number == 0) showLowMorale(*head);
+    });
+}
+
+void SekkokuAttackDefenseRewardCell::showTimes(const Capture& capture) {
+    const double now = model<ModelUser>().getServerTime();
+    const bool isSafe =
+        isFriends ? capture.endTimeNextFS == 0 : model<ModelSekkokuAttack>().isSafeCapture(stronghold.id);
+    const bool isGathering = !isFriends && !isSafe && capture.endOccupyTime > now;
+    countTo("labelEnd", "收集中 ", isGathering ? capture.endOccupyTime : 0);
+    getWidget("labelEnd").setColor(isGathering ? Color() : HEX2RGB(color::_1ae032));
+    if (!isFriends && !isSafe && !isGathering) setText("labelEnd", "12小时后，奖励不再累积，请领取！");
+
+    showNext("下次敌人来犯时间", isSafe ? 0 : capture.endTimeNextFS, isGathering);
+    getWidget("labelNext").setColor(isSafe ? HEX2RGB(color::_1ae032) : RED);
+    if (isSafe) setText("labelNext", "本据点敌人不可到达");
+}
+
+// A new cycle begins.
+void SekkokuAttackDefenseRewardCell::claimed() {
+    model<ModelSekkokuAttack>().refreshCapture_REQ(stronghold.id);
+}

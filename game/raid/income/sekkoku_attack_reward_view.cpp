@@ -1,0 +1,92 @@
+#include "game/raid/income/sekkoku_attack_reward_view.h"
+
+#include "game/raid/exploring/sekkoku_attack_add_patrol_view.h"
+#include "game/raid/exploring/sekkoku_attack_patrol_pattern_view.h"
+#include "game/raid/exploring/sekkoku_attack_select_view.h"
+#include "game/raid/income/sekkoku_attack_defense_reward_cell.h"
+#include "game/raid/income/sekkoku_attack_patrol_reward_cell.h"
+#include "game/raid/model_sekkoku_attack.h"
+#include "game/stage/display.h"
+
+enum Tab { EXPLORE = 1, DEFEND };
+// Nobody explores, somebody is about to, somebody does; and the defence.
+enum Page { IDLE = 1, SETTING_OUT, EXPLORING, DEFENCE };
+
+SekkokuAttackRewardView::SekkokuAttackRewardView(const Stronghold& stronghold, bool isFriends)
+    : BaseView(moduleName), stronghold(stronghold), isFriends(isFriends) {
+    loadSheet("SekkokuAttackWindows0");
+    loadLayout("SekkokuAttackReward");
+    setText("labelTitle", stronghold.name);
+    setHandle("btnBack", [this] { back(); });
+
+    auto choose = [this] { chooseExplorer(); };
+    auto leave = [this] { close(); };
+    pages = getWidget("pages").add<Pages>(Pages::Makers{
+        [=, &stronghold] { return std::make_shared<SekkokuAttackAddPatrolView>(stronghold, choose); },
+        [=, &stronghold] { return std::make_shared<SekkokuAttackPatrolPatternView>(stronghold, choose); },
+        [=, &stronghold] {
+            return std::make_shared<SekkokuAttackPatrolRewardCell>(stronghold, isFriends, leave);
+        },
+        [=, &stronghold] {
+            return std::make_shared<SekkokuAttackDefenseRewardCell>(stronghold, isFriends, leave);
+        }});
+
+    const Capture* friends =
+        isFriends ? model<ModelSekkokuAttack>().getOtherCapturesByBassId(stronghold.id) : nullptr;
+    const bool isDefence = friends && friends->negative == Capture::Disheartened;
+    tabs.set(
+        *this, {"btnExplore", "btnDefend"}, [this](int tab) { showTab(tab); }, isDefence ? DEFEND : EXPLORE);
+    if (isFriends)
+        display::setBtnEnabled(getWidget(isDefence ? "btnExplore" : "btnDefend"), false);
+    else
+        listenToNews();
+}
+
+void SekkokuAttackRewardView::show(const Stronghold& stronghold, bool isFriends) {
+    openOverMask(std::make_shared<SekkokuAttackRewardView>(stronghold, isFriends),
+                 {.opacity = 220, .popup = true});
+}
+
+void SekkokuAttackRewardView::listenToNews() {
+    Events& news = model<ModelSekkokuAttack>().events;
+    for (const char* event : {ModelSekkokuAttack::VALLEY_TOLD, ModelSekkokuAttack::CAPTURE_TOLD})
+        events.listenTo(news, event, [this] { follow(); });
+    listen(Event::SEKKOKU_XB_SUCC, [this] { follow(); });
+    listen(Event::SEKKOKE_CAPTURE_NPCOCCUPATION, [this] { follow(); });
+    follow();
+}
+
+void SekkokuAttackRewardView::showTab(int tab) {
+    if (tab == DEFEND) return pages->show(DEFENCE);
+    const Capture* capture = model<ModelSekkokuAttack>().getStrongHoldSocketDataById(stronghold.id);
+    pages->show(isFriends || (capture && capture->isExplored) ? EXPLORING : IDLE);
+}
+
+// Somebody has set out, his chest was claimed, or the stronghold is lost.
+void SekkokuAttackRewardView::follow() {
+    const auto& model = ::model<ModelSekkokuAttack>();
+    const Capture* capture = model.getStrongHoldSocketDataById(stronghold.id);
+    if (!capture) return close();
+    tabs.setRedVisible(DEFEND, model.isShowFSRewardByFatherKey(stronghold.id));
+    if (tabs.getChosen() == EXPLORE && capture->isExplored != (pages->getShown() == EXPLORING))
+        showTab(EXPLORE);
+}
+
+void SekkokuAttackRewardView::back() {
+    pages->getShown() == SETTING_OUT ? pages->show(IDLE) : close();
+}
+
+void SekkokuAttackRewardView::chooseExplorer() {
+    if (chooser) return;
+    chooser = SekkokuAttackSelectView::show(lifetime().guard([this](double heroKey) { explore(heroKey); }));
+}
+
+void SekkokuAttackRewardView::explore(double heroKey) {
+    pages->show(SETTING_OUT);
+    dynamic_cast<SekkokuAttackPatrolPatternView&>(*pages->getPage(SETTING_OUT)).show(heroKey);
+}
+
+void SekkokuAttackRewardView::onCleanup() {
+    if (chooser) chooser->close();
+    BaseView::onCleanup();
+}
