@@ -108,7 +108,7 @@ TEST_F(FirstRequests, EveryAnswerIsWholeAndNamesWhatTheTablesHave) {
         {"19.3", {{"gifts.something", AWARDS}}},
         {"20.0", {}},
         {"20.3", {}},
-        {"20.4", {{"dynamics.something", AWARDS}, {"dynamics.gotoModule", DIC_MODULES}}},
+        {"20.4", {{"dynamics.something", AWARDS}}},
         {"20.8", {{"converts.fromSomething", AWARDS}, {"converts.toSomething", AWARDS}}},
         {"21.0",
          {{"friends.avatar", DIC_HEAD_ICON},

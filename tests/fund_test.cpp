@@ -1,5 +1,5 @@
-#include "game/account/model_activity.h"
 #include "game/account/model_user.h"
+#include "game/account/reward_gate.h"
 #include "game/activities/model_fund.h"
 #include "game/session/def_resource.h"
 #include "tests/support/player.h"
@@ -34,7 +34,7 @@ TEST(Fund, IsToldAtTheEntry) {
 
 TEST(Fund, IsBoughtOnceAndGivesBack) {
     Player player;
-    player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}, {"level", 10}});
+    player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}, {"level", 10}, {"vipLv", 2}});
     auto& fund = model<ModelFund>();
     const auto diamonds = [] { return model<ModelUser>().getRoleResource(RESOURCE_CHONG_ZHI_BI); };
     player.server.give("1:1:5000");
@@ -58,5 +58,5 @@ TEST(Fund, IsBoughtOnceAndGivesBack) {
     player.pass(0.5);
     EXPECT_TRUE(fund.isFundRewardGot(1));
     EXPECT_EQ(diamonds(), before - 500);
-    EXPECT_FALSE(model<ModelActivity>().isActivityRewardAnimDone) << "until it has been shown";
+    EXPECT_FALSE(model<RewardGate>().isActivityRewardAnimDone()) << "until it has been shown";
 }

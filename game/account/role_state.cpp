@@ -3,8 +3,8 @@
 #include "game/account/belongings.h"
 #include "game/account/entrance.h"
 #include "game/account/main_controller.h"
-#include "game/account/model_activity.h"
 #include "game/account/model_user.h"
+#include "game/account/reward_gate.h"
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
@@ -170,16 +170,15 @@ void ModelUser::sendSign() {
 }
 
 void ModelUser::sendLoginPrize(int day) {
-    if (!std::exchange(home.get<ModelActivity>().isActivityRewardAnimDone, false)) return;
-    auto allowAnother = [this] { home.get<ModelActivity>().isActivityRewardAnimDone = true; };
-    send(
+    auto& gate = home.get<RewardGate>();
+    if (!gate.close()) return;
+    ask(
         "2.14", Record{{"sevenIndex", day}},
-        [=, this](const Value& answer) {
-            if (!succeeded(answer)) return allowAnother();
+        [this, day](const Value& answer) {
             setRoleValue("sevenDays", answer["sevenDays"]);
             raise(Event::GET_LOGIN_PRIZE_SUC, Record{{"baseId", day}});
         },
-        allowAnother);
+        gate.whenAnswered());
 }
 
 void ModelUser::useGiftCode(const std::string& giftCode) {

@@ -1,3 +1,5 @@
+#include "game/activities/model_activity.h"
+#include "game/activities/model_change.h"
 #include "game/activities/model_fund.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
@@ -15,12 +17,20 @@ void installActivities(Rooms& rooms) {
                              "compareType", "conditions", "valueString", "something", "gotoModule",
                              "beginTime", "finishDays", "disableDays"}),
          "systemTime"});
+    add("20.5", "领取活动奖励", {"baseKey", "rIndrx"}, {"message"});
+    add("20.7", "购买VIP礼包", {"packageKey"}, {"message"});
     add("20.8", "查询福利兑换", {},
         {"message",
          listOf("converts",
                 {"convertKey", "limitCount", "fromSomething", "toSomething", "beginTime", "finishDays"}),
          "counts"});
+    add("20.9", "福利兑换", {"convertKey", "count"}, {"message"});
     add("20.100", "活动进度变化", {}, {"message", "changes"});
 
     rooms.onEnterGame(DataTurn::Fund, [] { model<ModelFund>().getFundInfo_REQ(); });
+    rooms.onEnterGame(DataTurn::Activities, [] { model<ModelActivity>().reqCarnivalCompleteInfo(); });
+    rooms.onEnterGame(DataTurn::Activities, [] { model<ModelActivity>().reqActivityCompleteInfo(); });
+    rooms.onEnterGame(DataTurn::Activities, [] { model<ModelChange>().reqChangeInfo(); });
+    rooms.onPush("20.100",
+                 [](const Value& push) { model<ModelActivity>().updateActivityComplete(push["changes"]); });
 }

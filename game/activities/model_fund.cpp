@@ -1,7 +1,7 @@
 #include "game/activities/model_fund.h"
 
-#include "game/account/model_activity.h"
 #include "game/account/model_user.h"
+#include "game/account/reward_gate.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/alert_view.h"
 #include "game/text/texts.h"
@@ -15,6 +15,9 @@ ModelFund::ModelFund() {
 
 // --- The rewards
 
+// How many must be sold where the table names no number.
+static constexpr int NEVER_SOLD = 9999;
+
 static std::vector<FundReward> rewardsOf(int welfareType) {
     std::vector<FundReward> rewards;
     for (const Value::Entry& entry : TableMetaHelper::getData(DIC_FUND).fields()) {
@@ -25,7 +28,7 @@ static std::vector<FundReward> rewardsOf(int welfareType) {
         if (condition.size() == 2)
             reward.kind = condition[0].integer(), reward.needed = condition[1].integer();
         else
-            reward.needed = row["conQF"].integer();
+            reward.needed = row["conQF"].integer(NEVER_SOLD);
         rewards.push_back(std::move(reward));
     }
     return rewards;
@@ -54,6 +57,10 @@ bool ModelFund::isWaiting(const FundReward& reward) const {
                         : reward.kind == FundReward::Story   ? user.getRoleValue("storyIndex").integer()
                                                              : 0;
     return fundSelfCount > 0 && reached >= reward.needed;
+}
+
+bool ModelFund::isAnyWaiting(const std::vector<FundReward>& rewards) const {
+    return std::ranges::any_of(rewards, [this](const FundReward& reward) { return isWaiting(reward); });
 }
 
 int ModelFund::getFundRewardBack() const {
@@ -88,29 +95,22 @@ void ModelFund::getFundInfo_REQ() {
 }
 
 void ModelFund::buyFund_REQ() {
-    if (std::exchange(isBuying, true)) return;
-    send(
-        "20.1", {},
-        [this](const Value& answer) {
-            isBuying = false;
-            if (!succeeded(answer)) return;
-            AlertView::showMessage("购买成功");
-            takeCounts(answer);
-            raise(Event::ACTIVITY_FUND_BUY_SUCCESS);
-        },
-        [this] { isBuying = false; });
+    ask("20.1", {}, [this](const Value& answer) {
+        AlertView::showMessage("购买成功");
+        takeCounts(answer);
+        raise(Event::ACTIVITY_FUND_BUY_SUCCESS);
+    });
 }
 
 void ModelFund::getFundReward_REQ(int id) {
-    bool& isFree = home.get<ModelActivity>().isActivityRewardAnimDone;
-    if (!std::exchange(isFree, false)) return;
-    send(
+    auto& gate = home.get<RewardGate>();
+    if (!gate.close()) return;
+    ask(
         "20.2", Record{{"welfareIndex", id}},
-        [this, id, &isFree](const Value& answer) {
-            if (!succeeded(answer)) return void(isFree = true);
+        [this, id](const Value& answer) {
             fundRecord = numbersOf(answer["records"]);
             takeCounts(answer);
             raise(Event::ACTIVITY_REWARD_SUCCESS, Record{{"id", id}});
         },
-        [&isFree] { isFree = true; });
+        gate.whenAnswered());
 }

@@ -33,6 +33,7 @@ public:
     bool isFundRewardGot(int id) const;
     // It can be taken now.
     bool isWaiting(const FundReward& reward) const;
+    bool isAnyWaiting(const std::vector<FundReward>& rewards) const;
     // How many diamonds the fund has brought the player so far.
     int getFundRewardBack() const;
 
@@ -46,7 +47,7 @@ public:
 private:
     void takeCounts(const Value& answer);
     void sortFundData();
+    void catchUp() override { getFundInfo_REQ(); }
 
     std::vector<int> fundRecord;
-    bool isBuying = false;
 };

@@ -1,0 +1,30 @@
+#include "game/account/reward_gate.h"
+
+// How long a row takes to blink and to move behind the others, and how long a reward may be on its way to the
+// screen.
+static constexpr double ROW_MOVES = 1.5, REWARD_COMES = 4;
+
+RewardGate::RewardGate() {
+    listen(Event::PROSHOWCLOSE, [this] {
+        if (!isOpen) openIn(ROW_MOVES);
+    });
+}
+
+bool RewardGate::close() {
+    cancel(opening);
+    return std::exchange(isOpen, false);
+}
+
+Model::Done RewardGate::whenAnswered() {
+    return [this](bool succeeded) { succeeded ? openIn(REWARD_COMES) : open(); };
+}
+
+void RewardGate::open() {
+    cancel(opening);
+    isOpen = true;
+}
+
+void RewardGate::openIn(double seconds) {
+    cancel(opening);
+    opening = after(seconds, [this] { isOpen = true; });
+}
