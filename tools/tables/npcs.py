@@ -255,7 +255,15 @@ CAMPAIGN = [
     [60500, 60510, 60520, 60530, 60540],  # 商家
     [60590, 60600, 60610, 60620, 60630],  # 司空家
 ]
-again(71010, [boss for chapter in CAMPAIGN for boss in chapter])
+leaders = {row["id"]: int(row["leader"].split(":")[0]) for row in teams}
+for place, known in enumerate(boss for chapter in CAMPAIGN for boss in chapter):
+    # Everybody in a sect has to strike: they stand alone, and fall after many fights.
+    boss, level = fighters[leaders[known]], 26 + place
+    life = round(120000 * 1.05**place, -3)
+    values = {1: int(life), 2: 120 + 28 * level, 3: 60 + 14 * level, 5: 20 + 3 * level, 6: 40 + 4 * level,
+              7: 20 + 2 * level, 8: 80 + 5 * level}
+    team(71010 + 10 * place,
+         [fighter(3601 + place, boss["name"], BOSS, level, boss["category"], boss["anim"], values=values)])
 
 write_table(12, fighters.values())
 write_table(19, teams)
