@@ -1,0 +1,61 @@
+#include "game/mail/email_main_view.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "engine/widgets/list_view.h"
+#include "game/mail/email_read_view.h"
+
+#include <algorithm>
+
+static constexpr const char* RING = "res/sound/normalSound/shoujianxiangyouyoujian.mp3";
+
+EmailMainView::EmailMainView(Value given) : BaseView(moduleName, std::move(given)) {
+    manners.opensSilently = true;
+    loadLayout("EmailMain");
+    setHandle("btnClose", [this] { close(); });
+    auto& model = ::model<ModelEmail>();
+    tabs.set(*this, {"btn_tab_1", "btn_tab_2"}, [this](int) {
+        refresh();
+        getWidget<ListView>("meilListView").scrollTo(0);
+    });
+    events.listenTo(model.events, ModelEmail::INBOX_CHANGED, [this] { refresh(); });
+    model.openEmail_REQ();
+}
+
+void EmailMainView::refresh() {
+    const auto& inbox = model<ModelEmail>().getInbox();
+    std::vector<Mail> mails;
+    std::ranges::copy_if(
+        inbox, std::back_inserter(mails),
+        [=, isRead = tabs.getChosen() == Read](auto& mail) { return mail.haveRead == isRead; });
+    const auto unread = std::ranges::count(inbox, false, &Mail::haveRead);
+    setVisible("layTipsNum", unread > 0);
+    setText("labTipsNum", unread);
+    setVisible("labTips", mails.empty());
+    setText("labTips", tabs.getChosen() == Read ? "没有已读文件" : "没有未读文件");
+    if (unread > 0 && !std::exchange(hasRung, true)) engine().audio->playSound(RING);
+    fillList(
+        "meilListView", mails,
+        [this](Cell& cell, const Mail& mail) {
+            show(cell, mail);
+            cell.setHandle([this, mail] { read(mail); });
+        },
+        &Mail::id);
+}
+
+void EmailMainView::show(Cell& cell, const Mail& mail) {
+    cell.setPicture("layPhoto", mail.received      ? "res/icon/youjian_baoxiang1.png"
+                                : mail.hasAttach() ? "res/icon/youjian_baoxiang2.png"
+                                : mail.haveRead    ? "res/icon/youjian_xinfeng2.png"
+                                                   : "res/icon/youjian_xinfeng1.png");
+    cell.setText("labTitle", "主题:  " + mail.title);
+    cell.setText("labFrom", "来自:   " + mail.getSender());
+    cell.setText("labTimer", mail.getSendTime());
+}
+
+// The letter takes the window's place until it is closed.
+void EmailMainView::read(const Mail& mail) {
+    if (!mail.haveRead) model<ModelEmail>().setReaded_REQ(mail.id);
+    setVisible(false);
+    events.listenTo(EmailReadView::show(mail)->events, "node_cleanup", [this] { setVisible(true); });
+}

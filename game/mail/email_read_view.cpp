@@ -1,0 +1,52 @@
+#include "game/mail/email_read_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/common/long_text.h"
+#include "game/items/prop_item.h"
+#include "game/stage/alert_view.h"
+#include "game/text/texts.h"
+
+static constexpr TextStyle LETTERS{.size = 24, .outlineWidth = 1, .lineSpace = 6};
+
+EmailReadView* EmailReadView::show(const Mail& mail) {
+    auto view = std::make_shared<EmailReadView>(mail);
+    openOverMask(view, {.popup = true});
+    return view.get();
+}
+
+EmailReadView::EmailReadView(const Mail& given) : BaseView(moduleName), mail(given) {
+    loadLayout("EmailRead");
+    setHandle("btnClose", [this] { close(); });
+    setText("labTitle", mail.title);
+    setText("labFrom", mail.getSender());
+    // Whatever was written is no mark-up.
+    auto content = std::make_shared<RichText>(LETTERS);
+    content->addText(mail.content, {});
+    // Without anything in it the letter has more room.
+    setVisible("letter", mail.hasAttach());
+    setVisible("longLetter", !mail.hasAttach());
+    showLongText(*this, mail.hasAttach() ? "layMessage" : "layLongMessage", content);
+
+    // What a letter brought is on show: it has been read.
+    listen(Event::PROSHOWCLOSE, [this] { close(); });
+    setVisible("layReward", mail.hasAttach());
+    if (!mail.hasAttach()) return;
+    setHandle("btnGet", [this] { take(); });
+    fillList("listAwardView", awardSplit(mail.attach),
+             [](const Value& award) { return PropItem::ofAward(award); });
+    showAttach();
+}
+
+void EmailReadView::showAttach() {
+    setVisible("btnGet", !mail.received);
+    setVisible("imgReceived", mail.received);
+}
+
+void EmailReadView::take() {
+    setVisible("btnGet", false);
+    model<ModelEmail>().receiveAttach_REQ(mail.id, lifetime().guard([this](bool succeeded) {
+        if (!succeeded) AlertView::showMessage("抱歉 , 领取失败 , 请重试!");
+        mail.received = succeeded;
+        showAttach();
+    }));
+}

@@ -1,0 +1,106 @@
+#include "game/mail/model_email.h"
+
+#include "engine/engine.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
+
+#include <algorithm>
+#include <cmath>
+#include <ctime>
+
+std::string Mail::getSendTime() const {
+    constexpr int HOUR = 60, DAY = 24 * HOUR;
+    const int minutes = static_cast<int>(std::max(1.0, (engine().wallClock() - date / 1000) / 60));
+    if (minutes < HOUR) return std::to_string(minutes) + "分钟前";
+    if (minutes < DAY) return std::to_string(minutes / HOUR) + "小时前";
+    const auto moment = static_cast<std::time_t>(date / 1000);
+    const std::tm day = *std::localtime(&moment);
+    return std::to_string(day.tm_year + 1900) + "年" + std::to_string(day.tm_mon + 1) + "月" +
+           std::to_string(day.tm_mday) + "日";
+}
+
+// --- The inbox
+
+void ModelEmail::requestInbox() {
+    send("3.4", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return showUnread();
+        isListed = true;
+        inbox.clear();
+        for (const Value& mail : answer["inboxs"].items())
+            inbox.push_back({.id = mail["id"].number(),
+                             .fromName = mail["fromName"].text(),
+                             .title = mail["title"].text(),
+                             .content = mail["content"].text(),
+                             .attach = mail["attach"].text(),
+                             .haveRead = mail["haveread"].isYes(),
+                             .received = mail["receive"].isYes(),
+                             .date = mail["date"].number()});
+        changed();
+    });
+}
+
+void ModelEmail::openEmail_REQ() {
+    isListed ? raise(INBOX_CHANGED) : requestInbox();
+}
+
+const Mail* ModelEmail::getMail(double id) const {
+    auto found = std::ranges::find(inbox, id, &Mail::id);
+    return found == inbox.end() ? nullptr : &*found;
+}
+
+void ModelEmail::changed() {
+    std::ranges::stable_sort(inbox, std::greater(), &Mail::date);
+    showUnread();
+    raise(INBOX_CHANGED);
+}
+
+// --- What the player does
+
+void ModelEmail::setReaded_REQ(double id) {
+    ask("3.6", Record{{"emailKey", id}}, [this, id](const Value&) {
+        if (Mail* mail = find(id)) mail->haveRead = true;
+        changed();
+    });
+}
+
+void ModelEmail::receiveAttach_REQ(double id, Done done) {
+    ask(
+        "3.7", Record{{"emailKey", id}},
+        [this, id](const Value&) {
+            if (Mail* mail = find(id)) mail->received = true;
+            changed();
+        },
+        std::move(done));
+}
+
+void ModelEmail::deleteEamil_REQ(double id) {
+    ask("3.8", Record{{"emailKey", id}}, [this, id](const Value&) {
+        std::erase_if(inbox, [=](const Mail& mail) { return mail.id == id; });
+        changed();
+    });
+}
+
+// --- What the server tells
+
+void ModelEmail::addNewEmail(const Value& push) {
+    if (!succeeded(push)) return;
+    inbox.push_back({.id = push["emailKey"].number(),
+                     .fromName = push["fromName"].text(),
+                     .title = push["emailTitle"].text(),
+                     .content = push["emailContent"].text(),
+                     .attach = push["attach"].text(),
+                     .haveRead = push["haveRead"].isYes(),
+                     .received = push["receive"].isYes(),
+                     .date = push["sendDate"].number()});
+    changed();
+    // Also for one that came read.
+    showRedPoint(MODULE_EMAIL, true);
+}
+
+void ModelEmail::resetEmailRedPoint_REQ() {
+    isListed ? showUnread() : requestInbox();
+}
+
+void ModelEmail::showUnread() {
+    showRedPoint(MODULE_EMAIL, !std::ranges::all_of(inbox, &Mail::haveRead));
+}
