@@ -116,9 +116,9 @@ public:
     void sendLoginPrize(int day);
     // Redeems a gift code. What it brings comes by push.
     void useGiftCode(const std::string& giftCode);
-    // Looks up another player's line-up. The callback gets a text for each partner in it,
-    // "place:partner:level:quality".
-    void serchRoleBattle(const Value& roleKey, std::function<void(const Value& formations)> found);
+    // Looks up another player's line-up. CompetitionRoomBattlePreView takes the answer as it is; it may also be a
+    // refusal.
+    void serchRoleBattle(const Value& roleKey, Answered answered);
 
     // Sends an error report to the log service.
     void log(std::string_view text);

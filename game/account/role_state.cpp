@@ -161,8 +161,7 @@ ModelUser::FirstPay ModelUser::getFirstPayRewardState() const {
 }
 
 void ModelUser::sendSign() {
-    send("2.13", {}, [this](const Value& answer) {
-        if (!succeeded(answer)) return;
+    ask("2.13", {}, [this](const Value& answer) {
         setRoleValue("signs", answer["signs"]);
         setRoleValue("signStatus", answer["signStatus"]);
         raise(Event::DAY_SIGN_SUC, Record{{"responseData", answer}});
@@ -185,13 +184,6 @@ void ModelUser::useGiftCode(const std::string& giftCode) {
     send("5.2", Record{{"giftCode", giftCode}});
 }
 
-void ModelUser::serchRoleBattle(const Value& roleKey, std::function<void(const Value&)> found) {
-    send("2.19", Record{{"roleKey", roleKey}}, [found = std::move(found)](const Value& answer) {
-        if (!succeeded(answer)) return;
-        Value formations = List();
-        for (const Value& partner : answer["formations"].items())
-            formations.add(partner["position"].text() + ":" + partner["fatherId"].text() + ":" +
-                           partner["level"].text() + ":" + partner["quality"].text());
-        found(formations);
-    });
+void ModelUser::serchRoleBattle(const Value& roleKey, Answered answered) {
+    send("2.19", Record{{"roleKey", roleKey}}, std::move(answered));
 }
