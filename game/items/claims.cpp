@@ -1,6 +1,7 @@
 #include "game/items/claims.h"
 
 #include "game/items/prop_item.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -10,7 +11,7 @@ void showClaim(const LayoutOwner& row, ClaimState state) {
     row.setVisible("stamp", state == ClaimState::Taken);
 }
 
-void showAwards(Widget& place, const Value& awards) {
+void showAwards(Widget& place, const Value& awards, double shortenedFrom) {
     constexpr float BETWEEN = 10;
     place.removeChildren();
     const auto count = static_cast<float>(awards.items().size());
@@ -18,7 +19,9 @@ void showAwards(Widget& place, const Value& awards) {
     const float side = std::min(room.height, (room.width + BETWEEN) / std::max(count, 1.0f) - BETWEEN);
     float x = 0;
     for (const Value& award : awards.items()) {
-        auto* thing = place.addChild(PropItem::ofAward(award));
+        auto thing = PropItem::ofAward(award);
+        place.addChild(thing);
+        if (shortenedFrom > 0) thing->setNumString("x" + numStringFormat(award[2], shortenedFrom));
         thing->setScale(side / PropItem::SIDE);
         thing->setPosition(x, (room.height - side) / 2);
         x += side + BETWEEN;

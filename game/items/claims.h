@@ -13,5 +13,6 @@ enum class ClaimState { Waiting, Claimable, Taken };
 void showClaim(const LayoutOwner& row, ClaimState state);
 
 // Things side by side, as large as the place is high, smaller when there are more than fit. Awards are as
-// awardSplit gives them. Called again it shows others.
-void showAwards(Widget& place, const Value& awards);
+// awardSplit gives them. Called again it shows others. Counts from a limit on are told in ten thousands:
+// "x10万".
+void showAwards(Widget& place, const Value& awards, double shortenedFrom = 0);

@@ -1,13 +1,11 @@
 #include "game/tasks/task_view.h"
 
 #include "engine/widgets/list_view.h"
-#include "game/account/model_user.h"
+#include "game/common/go_to_module.h"
 #include "game/items/claims.h"
 #include "game/items/prop_item.h"
-#include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
-#include "game/start/app.h"
 
 static constexpr double BETWEEN_CLAIMS = 1.2;
 static constexpr Color REACHED{26, 224, 50}, UNDER_WAY{0xff, 0xd7, 0x67};
@@ -61,10 +59,5 @@ void TaskView::show(Cell& cell, const Task& task) {
 
 void TaskView::go(const Task& task) {
     const Value place = task.row["gotoModule"];
-    if (place.isNothing()) return;
-    if (!model<ModelUser>().isModuleOpen(place) || !app().rooms.find(place.integer()))
-        return AlertView::showMessage("模块未开放");
-    auto& hub = session().get<MessagerCenter>();
-    hub.send(Event::TASK_CLOSETASK);
-    hub.send(Event::MODULE_GOTO, Record{{"moduleId", place}});
+    if (!place.isNothing()) goToModule(place, [] { raise(Event::TASK_CLOSETASK); });
 }
