@@ -16,7 +16,7 @@
 // Far above the biggest answer, once it is unpacked.
 static constexpr size_t LARGEST_ANSWER = 64 << 20;
 // Result codes: done, and out of stamina.
-static constexpr int OK = 1, NO_STAMINA = 105;
+static constexpr int NO_STAMINA = 105;
 // Fields that open an account to whoever reads them.
 static constexpr std::string_view SECRETS[] = {"sessionId", "key", "passWord", "password", "pwd", "token"};
 
@@ -163,7 +163,7 @@ void GameSocket::receive(std::string_view body) {
     }
     if (config().DEBUG_NET)
         logInfo("socket received:" + service.name + "," + service.desc + " " + forLog(data));
-    if (Value code = data["message"]; !code.isNothing() && !(code == OK))
+    if (Value code = data["message"]; !code.isNothing() && !service.isDone(code))
         guarded("result of " + service.name, [&] { showResult(code); });
 
     if (!requests.empty() && requests.front().service == &service) return finishHead(&data);

@@ -33,6 +33,9 @@ struct Service {
     std::string desc;
     std::vector<std::string> ins;
     std::vector<AnswerField> outs;
+    // A result code besides 1 that is no refusal: what was asked for had been done already.
+    int alsoDone = 1;
+    bool isDone(const Value& code) const { return code == 1 || code == alsoDone; }
 };
 
 // The server exchanges lists without names; this table gives every service its field names. Each room hands
@@ -46,7 +49,7 @@ namespace ServiceMeta {
 
 // Fails with an Error when another room described the same service differently.
 void add(const std::string& name, std::string desc, std::vector<std::string> ins,
-         std::vector<AnswerField> outs);
+         std::vector<AnswerField> outs, int alsoDone = 1);
 // The entry of "2.1", or nullptr.
 const Service* find(std::string_view name);
 

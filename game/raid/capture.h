@@ -55,9 +55,13 @@ struct Capture {
 
     // `now` is the server's time in seconds.
     static Capture read(const Value& record, double now);
+    // Takes over who explores, and how long.
+    void readExploring(const Value& record);
     // Takes over when something comes next, in milliseconds from now: "lastExploreTime", "lastAttackTime".
     void readNext(const Value& record, double now);
     void readNotes(const Value& notes);
+    // The player has taken what one income has brought.
+    void claim(RaidIncome income, double now);
 };
 
 // A friend and how his valley stands.

@@ -6,7 +6,6 @@
 #include "game/raid/stronghold.h"
 
 #include <optional>
-#include <set>
 #include <vector>
 
 // The raid in the snow valley: which strongholds the player holds, which partners defend them or explore from
@@ -22,8 +21,8 @@ public:
     static constexpr const char* CAPTURE_TOLD = "CAPTURE_TOLD";
     static constexpr const char* UPDATE_CAPTURE_RED = "UPDATE_CAPTURE_RED";
     static constexpr const char* UPDATE_CAPTURN_HELPED = "UPDATE_CAPTURN_HELPED";
-    // Raised when a stronghold is won, before its battle is shown: its id as "data", and "isFought" when
-    // there is one. getFlights() tells who moves there.
+    // Raised when a stronghold is won, before its battle is shown: its id as "data". getFlights() tells who
+    // moves there.
     static constexpr const char* SEKKOKU_ATTACKSUCC_NOTICE = "SEKKOKU_ATTACKSUCC_NOTICE";
     // Raised when the friends are known: "data" is whether one of them needs help.
     static constexpr const char* UPDATE_REDPOINT_FORFRIENDS = "UPDATE_REDPOINT_FORFRIENDS";
@@ -105,17 +104,19 @@ public:
     // --- What the server and others tell
 
     void fallCapture(const Value& push);
-    // Another line-up may attack: as long as the player holds nothing, it is the town's.
+    // The player's line-up has changed: as long as he holds nothing, that is the team that attacks.
     void resetDefault22_0();
-    // Whether something waits in the valley, or a friend needs help. What is known of the friends serves
-    // once.
-    void initRedPoint();
+    // Works out whether something waits in the valley or a friend needs help, and lights the red point. After
+    // a visit to the valley a friend's need isn't remembered: the player has just seen it.
+    void initRedPoint(bool isAfterVisit = false);
+    // The same every now and then: what was last heard of the friends serves once more.
     void resetRedPoint();
 
 protected:
     void catchUp() override;
 
 private:
+    // A change of the teams that the server may still refuse.
     struct Move {
         int number;
         double heroKey;
@@ -126,22 +127,29 @@ private:
     Capture* find(int id);
     void take(const Value& answer);
     void showPartners();
-    void won(const Value& answer, bool isFought);
+    void settle(int move, bool isAllowed);
+    void takeVictory(const Value& answer);
+    void tellCapture(std::string_view event, int stronghold);
     void tick();
     bool hasWork() const;
-    void showFriendsNeed(bool mayKeep);
+    void takeHelp(double captureKey, const Value& answer);
 
-    // Nothing until the server has told it.
-    std::optional<std::vector<Capture>> captures;
-    // Where the server has them, the moves that it may still refuse, and both together.
+    // What the player holds, once the server has told it.
+    bool isKnown = false;
+    std::vector<Capture> captures;
+    // Where the server has the partners, and where they stand after the moves that wait for its answer.
     RaidPartners confirmed, partners;
     std::vector<Move> moves;
     int lastMove = 0;
     std::vector<RaidPartner> flights;
+    // When an explorer's return was last asked about.
+    double askedAt = 0;
 
     // The friend whose valley is looked at, and what he holds.
     double visited = 0;
     std::vector<Capture> friendsCaptures;
     std::vector<RaidFriend> friends;
+    std::optional<bool> friendsNeed;
     int helpCount = 0;
+    bool isHelping = false;
 };

@@ -28,6 +28,7 @@ class RaidPartners {
 public:
     // From the server's list, which names a partner once for each place that he has.
     static RaidPartners read(const Value& peoples);
+    Value write() const;
 
     // The one with that number; somebody new stands nowhere.
     RaidPartner get(double heroKey) const;

@@ -1,0 +1,410 @@
+#include "game/raid/model_sekkoku_attack.h"
+
+#include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/data/table_meta_helper.h"
+#include "game/link/socket_controller.h"
+#include "game/partners/model_role.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
+
+#include <algorithm>
+#include <tuple>
+
+// How the server numbers the states of a stronghold, and its own results.
+static constexpr int FREE = 1, DEFENDED = 2;
+static constexpr int ALREADY_DONE = 2, ALREADY_HELPED = 400004;
+// The server may see an explorer's return a little later: then it is asked again after so many seconds.
+static constexpr double ASK_AGAIN = 10;
+
+static double now() {
+    return model<ModelUser>().getServerTime();
+}
+
+ModelSekkokuAttack::ModelSekkokuAttack() {
+    every(1, [this] { tick(); });
+}
+
+void ModelSekkokuAttack::catchUp() {
+    reload();
+}
+
+// --- The own valley
+
+void ModelSekkokuAttack::search_REQ(Done done) {
+    if (!isKnown) return reload(std::move(done));
+    if (done) done(true);
+}
+
+void ModelSekkokuAttack::reload(Done done) {
+    if (!done) done = [](bool) {};
+    send(
+        "22.0", {},
+        [this, done](const Value& answer) {
+            if (succeeded(answer)) take(answer);
+            done(isKnown);
+        },
+        [done] { done(false); });
+}
+
+static std::vector<Capture> readCaptures(const Value& records) {
+    std::vector<Capture> captures;
+    for (const Value& record : records.items())
+        if (!(record["fettle"] == FREE)) captures.push_back(Capture::read(record, now()));
+    return captures;
+}
+
+void ModelSekkokuAttack::take(const Value& answer) {
+    isKnown = true;
+    captures = readCaptures(answer["captures"]);
+    confirmed = RaidPartners::read(answer["peoples"]);
+    helpCount = answer["helpCount"].integer();
+    showPartners();
+    raise(VALLEY_TOLD);
+}
+
+static const Capture* findIn(const std::vector<Capture>& captures, int id) {
+    const auto found = std::ranges::find(captures, id, &Capture::fatherKey);
+    return found != captures.end() ? &*found : nullptr;
+}
+
+const Capture* ModelSekkokuAttack::getStrongHoldSocketDataById(int id) const {
+    return findIn(captures, id);
+}
+
+Capture* ModelSekkokuAttack::find(int id) {
+    return const_cast<Capture*>(getStrongHoldSocketDataById(id));
+}
+
+bool ModelSekkokuAttack::isMine(int id) const {
+    const Capture* capture = getStrongHoldSocketDataById(id);
+    return capture && capture->roleKey == model<ModelUser>().getId();
+}
+
+ModelSekkokuAttack::State ModelSekkokuAttack::getCaptureStateIndex(const Stronghold& stronghold) const {
+    const bool isFirst = stronghold.beforeKey == 0,
+               isTooHigh = stronghold.level > model<ModelUser>().getLevel();
+    if (!isFirst && isMine(stronghold.id)) return State::Held;
+    if (!isFirst && !getStrongHoldSocketDataById(stronghold.beforeKey)) return State::OutOfReach;
+    if (isTooHigh) return State::LevelTooLow;
+    if (isFirst) return isMine(stronghold.id) ? State::Held : State::Attackable;
+    return isMine(stronghold.beforeKey) ? State::Attackable : State::OutOfReach;
+}
+
+ModelSekkokuAttack::Tap
+ModelSekkokuAttack::getStrongHoldClickControlIndex(const Stronghold& stronghold) const {
+    if (getCaptureStateIndex(stronghold) == State::Attackable) return Tap::Attack;
+    return getStrongHoldSocketDataById(stronghold.id) ? Tap::Rewards : Tap::Closed;
+}
+
+bool ModelSekkokuAttack::isSafeCapture(int id) const {
+    const auto behind = RaidTables::getStrongholdsAfter(id);
+    return !behind.empty() &&
+           std::ranges::all_of(behind, [this](const Stronghold* next) { return isMine(next->id); });
+}
+
+bool ModelSekkokuAttack::isShowFSRewardByFatherKey(int id) const {
+    const Capture* capture = getStrongHoldSocketDataById(id);
+    return capture && !isSafeCapture(id) && capture->endOccupyTime <= now();
+}
+
+// Explorers come back while the player looks on.
+void ModelSekkokuAttack::tick() {
+    const double time = now();
+    if (captures.empty() && friendsCaptures.empty()) return;
+    const bool isBack = std::ranges::any_of(captures, [=](const Capture& capture) {
+        return capture.isExplored && !capture.hasChest() && capture.endTimeXB <= time;
+    });
+    if (isBack && std::abs(time - askedAt) >= ASK_AGAIN) {
+        askedAt = time;
+        reload([this](bool) { initRedPoint(); });
+    }
+    raise(SEKKOKU_TIME_NOTICE, Record{{"data", time}});
+}
+
+// --- Who stands where
+
+void ModelSekkokuAttack::showPartners() {
+    partners = confirmed;
+    for (const Move& move : moves) partners.place(move.heroKey, move.position, move.team, move.stronghold);
+}
+
+// The best first, within the groups of a list.
+template <class GroupOf>
+static std::vector<RaidPartner> inOrder(const RaidPartners& partners, GroupOf groupOf) {
+    std::vector<const Partner*> all = model<ModelRole>().listCharacters();
+    std::ranges::sort(all, {}, [&](const Partner* partner) {
+        return std::tuple(groupOf(partners.get(partner->id)), -partner->base->stars, -partner->quality,
+                          -partner->level, partner->id);
+    });
+    std::vector<RaidPartner> found;
+    for (const Partner* partner : all) found.push_back(partners.get(partner->id));
+    return found;
+}
+
+std::vector<RaidPartner> ModelSekkokuAttack::getAllBattlePartner(RaidTeam team) const {
+    return inOrder(partners, [=](const RaidPartner& partner) {
+        const bool isPlaced = partner.isDefending() || (team == RaidTeam::Attack && partner.attackPlace > 0);
+        return partner.isExploring() ? 2 : isPlaced ? 0 : 1;
+    });
+}
+
+std::vector<RaidPartner> ModelSekkokuAttack::getExplorersToChoose() const {
+    return inOrder(partners, [](const RaidPartner& partner) {
+        return partner.isExploring() ? 2 : partner.isDefending() ? 1 : 0;
+    });
+}
+
+RaidPartner ModelSekkokuAttack::getMaxPartnerLv(int stronghold) const {
+    RaidPartner strongest;
+    int highest = -1;
+    for (const RaidPartner& defender : partners.getCaptureDefendersByBaseid(stronghold))
+        if (const Partner* partner = model<ModelRole>().getCharacter(defender.heroKey);
+            partner && partner->level > highest) {
+            strongest = defender;
+            highest = partner->level;
+        }
+    return strongest;
+}
+
+// --- What the player does
+
+void ModelSekkokuAttack::tellCapture(std::string_view event, int stronghold) {
+    raise(event, Record{{"data", stronghold}});
+}
+
+static Value naming(int stronghold) {
+    return Record{{"fatherKey", stronghold}};
+}
+
+void ModelSekkokuAttack::settle(int move, bool isAllowed) {
+    std::erase_if(moves, [&](const Move& one) {
+        if (one.number == move && isAllowed)
+            confirmed.place(one.heroKey, one.position, one.team, one.stronghold);
+        return one.number == move;
+    });
+    showPartners();
+}
+
+void ModelSekkokuAttack::formation_REQ(double heroKey, int position, RaidTeam team, int stronghold,
+                                       Done done) {
+    const int number = ++lastMove;
+    moves.push_back({number, heroKey, position, team, stronghold});
+    showPartners();
+    askAgain("22.1", Record{{"peopleKey", heroKey}, {"position", position}, {"baseKey", stronghold}}, {},
+             [=, this, done = std::move(done)](bool isAllowed) {
+                 settle(number, isAllowed);
+                 if (done) done(isAllowed);
+                 if (!isAllowed) return;
+                 raise(Event::SEKKOKU_FORMATIONSUCC_CAPTURE, naming(stronghold));
+                 raise(Event::SEKKOKU_FORMATIONSUCC_DEFENSE, naming(stronghold));
+             });
+}
+
+void ModelSekkokuAttack::captureAttack_RQE(int stronghold, Done done) {
+    if (!done) done = [](bool) {};
+    requestFight({.service = "22.2",
+                  .fields = Record{{"baseKey", stronghold}},
+                  .cause = FIGHT_REASON_XUEGUGONGFA,
+                  .asker = naming(stronghold),
+                  .map = "fight_xuegu.jpg",
+                  .answered =
+                      [this, done](const Value& answer) {
+                          // Nobody fights for what the player holds already: he just didn't know.
+                          if (answer["message"] == ALREADY_DONE) return reload(done);
+                          if (succeeded(answer) && answer["fettle"] == DEFENDED) takeVictory(answer);
+                          done(succeeded(answer));
+                      },
+                  .unanswered =
+                      [this, done] {
+                          done(false);
+                          catchUp();
+                      }});
+}
+
+// The one who stands for those who have left a stronghold: the strongest.
+static std::vector<RaidPartner> oneOfEach(std::vector<RaidPartner> moved) {
+    std::ranges::sort(moved, {}, [](const RaidPartner& one) {
+        const Partner* partner = model<ModelRole>().getCharacter(one.heroKey);
+        return partner ? std::tuple(one.fatherKey, -partner->level, -partner->quality, -partner->realm,
+                                    partner->id)
+                       : std::tuple(one.fatherKey, 0, 0, 0, one.heroKey);
+    });
+    const auto rest = std::ranges::unique(moved, {}, &RaidPartner::fatherKey);
+    moved.erase(rest.begin(), rest.end());
+    return moved;
+}
+
+void ModelSekkokuAttack::takeVictory(const Value& answer) {
+    if (!isKnown) return reload();
+    const Capture capture = Capture::read(answer, now());
+    std::erase_if(captures, [&](const Capture& other) { return other.fatherKey == capture.fatherKey; });
+    captures.push_back(capture);
+    flights = oneOfEach(confirmed.win(capture.fatherKey));
+    showPartners();
+    tellCapture(SEKKOKU_ATTACKSUCC_NOTICE, capture.fatherKey);
+}
+
+void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, Done done) {
+    ask(
+        "22.3", Record{{"baseKey", stronghold}, {"hours", hours}, {"peopleKey", heroKey}},
+        [=, this](const Value& answer) {
+            const int from = confirmed.get(heroKey).fatherKey;
+            if (Capture* capture = find(stronghold)) capture->readExploring(answer);
+            confirmed.explore(heroKey, stronghold);
+            showPartners();
+            if (from > 0) raise(Event::SEKKOKU_FORMATIONSUCC_CAPTURE, naming(from));
+            raise(Event::SEKKOKU_FORMATIONSUCC_DEFENSE, naming(stronghold));
+            raise(Event::SEKKOKU_XB_SUCC, Record{{"fatherKey", stronghold}, {"from", from}});
+        },
+        std::move(done));
+}
+
+void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, Done done) {
+    ask(
+        "22.5", Record{{"baseKey", stronghold}, {"etype", static_cast<int>(income)}},
+        [=, this](const Value&) {
+            if (Capture* capture = find(stronghold)) capture->claim(income, now());
+            if (income == RaidIncome::Defence) tellCapture(UPDATE_CAPTURE_RED, stronghold);
+            tellCapture(CAPTURE_TOLD, stronghold);
+        },
+        std::move(done));
+}
+
+void ModelSekkokuAttack::refreshCapture_REQ(int stronghold, Done done) {
+    ask(
+        "22.6", Record{{"baseKey", stronghold}},
+        [=, this](const Value& answer) {
+            Capture* capture = find(stronghold);
+            if (!capture) return;
+            capture->readNext(answer, now());
+            capture->readNotes(answer["captureNotes"]);
+            tellCapture(CAPTURE_TOLD, stronghold);
+        },
+        std::move(done));
+}
+
+// --- Friends
+
+void ModelSekkokuAttack::friendDetails_REQ(Done done) {
+    if (!done) done = [](bool) {};
+    send(
+        "22.8", {},
+        [this, done](const Value& answer) {
+            if (!succeeded(answer)) return done(false);
+            friends.clear();
+            for (const Value& record : answer["friends"].items()) friends.push_back(RaidFriend::read(record));
+            std::ranges::sort(friends, {}, [](const RaidFriend& one) {
+                return std::tuple(-one.onece - one.twoce, -one.haves, one.person.away.has_value(),
+                                  -one.person.level, one.friendKey);
+            });
+            helpCount = answer["helpCount"].integer();
+            raise(UPDATE_REDPOINT_FORFRIENDS,
+                  Record{{"data", std::ranges::any_of(friends, &RaidFriend::needsHelp)}});
+            done(true);
+        },
+        [done] { done(false); });
+}
+
+int ModelSekkokuAttack::getCanHelpingCount() const {
+    return std::max(0, TableMetaHelper::getSystemByKey("CAPTURE_HELP_MAX").integer() - helpCount);
+}
+
+void ModelSekkokuAttack::lookFriends_REQ(double friendKey, Done done) {
+    visited = friendKey;
+    friendsCaptures.clear();
+    lookAgain_REQ(std::move(done));
+}
+
+void ModelSekkokuAttack::lookAgain_REQ(Done done) {
+    if (!done) done = [](bool) {};
+    send(
+        "22.7", Record{{"friendKey", visited}},
+        [this, done, friendKey = visited](const Value& answer) {
+            // The player may be with somebody else by now.
+            const bool isTold = succeeded(answer) && friendKey == visited;
+            if (isTold) {
+                friendsCaptures = readCaptures(answer["captures"]);
+                raise(VALLEY_TOLD);
+            }
+            done(isTold);
+        },
+        [done] { done(false); });
+}
+
+const Capture* ModelSekkokuAttack::getOtherCapturesByBassId(int id) const {
+    return findIn(friendsCaptures, id);
+}
+
+void ModelSekkokuAttack::helpSomething_REQ(int stronghold, std::function<void(Help)> done) {
+    const Capture* capture = getOtherCapturesByBassId(stronghold);
+    if (!capture || std::exchange(isHelping, true)) return done(Help::Refused);
+    auto answered = [=, this, captureKey = capture->captureKey](const Value& answer) {
+        isHelping = false;
+        const bool isGiven = succeeded(answer), isLate = answer["message"] == ALREADY_HELPED;
+        if (isGiven) helpCount++;
+        if (isGiven || isLate) takeHelp(captureKey, answer);
+        done(isGiven ? Help::Given : isLate ? Help::Late : Help::Refused);
+    };
+    auto unanswered = [=, this] {
+        isHelping = false;
+        done(Help::Refused);
+        // He may have been helped all the same.
+        lookAgain_REQ();
+        friendDetails_REQ();
+    };
+    home.get<SocketController>().socket.sendOnce("22.4", Record{{"captureKey", capture->captureKey}},
+                                                 lifetime().guard(answered), lifetime().guard(unanswered));
+}
+
+void ModelSekkokuAttack::takeHelp(double captureKey, const Value& answer) {
+    const auto helped = std::ranges::find(friendsCaptures, captureKey, &Capture::captureKey);
+    if (helped == friendsCaptures.end()) return;
+    helped->negative = Capture::None;
+    if (answer.has("eventKey")) helped->captureNotes.push_back(RaidNote::read(answer));
+    tellCapture(UPDATE_CAPTURN_HELPED, helped->fatherKey);
+}
+
+// --- What the server and others tell
+
+void ModelSekkokuAttack::fallCapture(const Value& push) {
+    if (!succeeded(push)) return;
+    const int fallen = push["fatherKey"].integer();
+    std::erase_if(captures, [=](const Capture& capture) { return capture.fatherKey == fallen; });
+    confirmed.fall(fallen);
+    showPartners();
+    raise(Event::SEKKOKE_CAPTURE_NPCOCCUPATION, naming(fallen));
+    initRedPoint();
+}
+
+void ModelSekkokuAttack::resetDefault22_0() {
+    if (isKnown && captures.empty()) reload();
+}
+
+// Somebody could explore, a chest waits, or all that a defence can gather.
+bool ModelSekkokuAttack::hasWork() const {
+    return std::ranges::any_of(captures, [this](const Capture& capture) {
+        return isMine(capture.fatherKey) &&
+               (capture.heroKey == 0 || isShowFSRewardByFatherKey(capture.fatherKey));
+    });
+}
+
+void ModelSekkokuAttack::initRedPoint(bool isAfterVisit) {
+    if (!model<ModelUser>().isModuleOpen(MODULE_SEKKOKU)) return;
+    search_REQ([=, this](bool isThere) {
+        if (!isThere) return;
+        if (hasWork()) return showRedPoint(MODULE_SEKKOKU, true);
+        friendsNeed.reset();
+        friendDetails_REQ([=, this](bool isTold) {
+            if (!isTold) return;
+            const bool isNeeded = std::ranges::any_of(friends, &RaidFriend::needsHelp);
+            if (!isNeeded || !isAfterVisit) friendsNeed = isNeeded;
+            showRedPoint(MODULE_SEKKOKU, isNeeded);
+        });
+    });
+}
+
+void ModelSekkokuAttack::resetRedPoint() {
+    if (!friendsNeed || !isKnown || hasWork()) return initRedPoint();
+    showRedPoint(MODULE_SEKKOKU, *std::exchange(friendsNeed, {}));
+}
