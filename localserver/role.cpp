@@ -67,6 +67,7 @@ void Role::change(int resource, double by, int cause) {
         resources.add(text);
     push("2.101",
          Record{{"changes", List{Record{{"code", resource}, {"cvalue", amount}}}}, {"changeType", cause}});
+    if (resource == RESOURCE_GUILD) push("23.102", Record{{"totalValue", amount}});
 }
 
 std::map<int, double> Role::itemCounts() {

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 using Names = std::unordered_set<std::string>;
 
 // What writes the field whose name follows.
-static constexpr std::string_view WRITERS[] = {"set(", "listOf(", "own("};
+static constexpr std::string_view WRITERS[] = {"set(", "listOf(", "own(", "shared("};
 
 // Names of fields are words; anything else is the number of a row or the key of a player.
 static bool isName(std::string_view text) {

@@ -1,0 +1,232 @@
+#include "game/sect/boss/model_guild_boss.h"
+
+#include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/data/table_meta_helper.h"
+#include "game/sect/model_guild.h"
+#include "game/sect/red_points.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The daily fights among the rights of a VIP level.
+static constexpr int FIGHTS = 6;
+// Somebody else was faster: it counts all the same, and no battle follows.
+static constexpr int DOWN_ALREADY = 500016, GONE_ALREADY = 500023;
+static constexpr const char* MAP = "fight_xiemogucha.jpg";
+
+ModelGuildBoss::ModelGuildBoss() {
+    events.listenTo(home.get<ModelGuild>().events, ModelGuild::GONE, [this] { forget(); });
+}
+
+void ModelGuildBoss::forget() {
+    today = tomorrow = fights = 0;
+    cleared.clear();
+    clearedToday.clear();
+    bosses.clear();
+    ranking.clear();
+}
+
+// --- The tables
+
+const std::vector<BossChapter>& ModelGuildBoss::getChapters() {
+    static const std::vector<BossChapter> CHAPTERS = [] {
+        std::vector<BossChapter> all;
+        for (const Value& row : TableMetaHelper::getDataInArray(DIC_GUILDBOSS_SECTION).items())
+            all.push_back({row["id"].integer(), row["name"].text(), row["titleImg"].text(),
+                           row["agencyLv"].integer(), row["beforeKey"].integer()});
+        std::ranges::sort(all, {}, &BossChapter::id);
+        return all;
+    }();
+    return CHAPTERS;
+}
+
+const BossChapter* ModelGuildBoss::getChapter(int id) {
+    auto found = std::ranges::find(getChapters(), id, &BossChapter::id);
+    return found == getChapters().end() ? nullptr : &*found;
+}
+
+// "2042:4:28:8" begins with the row of an NPC.
+static Value npcOf(const Value& entry) {
+    return TableMetaHelper::getRow(DIC_BASE_NPC, splitText(entry, ':')[0]);
+}
+
+static double hitPoints(const Value& npc) {
+    constexpr int HP = 1;
+    for (const Value& attribute : splitText(npc["attributes"], '#').items())
+        if (const Value pair = splitText(attribute, ':'); pair[0] == HP) return pair[1].number();
+    return 0;
+}
+
+// Unhurt, and with every chest closed.
+static GuildBoss readBoss(const Value& row) {
+    const Value team = TableMetaHelper::getRow(DIC_INSTANCE_NPC, row["npcTeamKey"]);
+    GuildBoss boss{.id = row["id"].integer(),
+                   .chapter = row["sectionKey"].integer(),
+                   .row = row,
+                   .npc = npcOf(team["leader"])};
+    boss.maxHp = hitPoints(boss.npc);
+    for (const Value& entry : splitText(team["baseNpcs"], '#').items()) boss.maxHp += hitPoints(npcOf(entry));
+    boss.hp = boss.maxHp;
+    return boss;
+}
+
+// --- How far the sect is
+
+static std::set<int> readNumbers(const Value& text) {
+    std::set<int> numbers;
+    for (const Value& number : splitText(text, ':').items())
+        if (number.integer() > 0) numbers.insert(number.integer());
+    return numbers;
+}
+
+static std::vector<BossDamage> readRanking(const Value& details) {
+    std::vector<BossDamage> ranking;
+    for (const Value& one : details.items())
+        ranking.push_back({one["roleKey"].number(),
+                           {one["avatar"], one["name"].text(), one["level"].integer()},
+                           one["harmValue"].number()});
+    std::ranges::sort(ranking, {}, [](const BossDamage& one) { return std::pair(-one.harm, one.key); });
+    return ranking;
+}
+
+void ModelGuildBoss::reqGuildFightData() {
+    send("23.12", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        today = answer["firstKey"].integer();
+        tomorrow = answer["secondKey"].integer();
+        fights = answer["fithtCount"].integer();
+        cleared = readNumbers(answer["sections"]);
+        clearedToday = readNumbers(answer["victorys"]);
+        ranking = readRanking(answer["harmdetails"]);
+        bosses.clear();
+        for (const BossChapter& chapter : getChapters())
+            if (chapter.id <= today) addBosses(chapter.id);
+        for (const Value& state : answer["monsters"].items())
+            if (GuildBoss* boss = find(state["monsterKey"].integer())) {
+                if (const double left = state["lastValue"].number(-1); left >= 0) boss->hp = left;
+                boss->hasClaimed = state["bossBox"].isYes();
+                openBoxes(*boss, state["receives"]);
+            }
+        raise(Event::GUILD_BOSSDATA_BACK);
+        refreshSectRed();
+    });
+}
+
+void ModelGuildBoss::addBosses(int chapter) {
+    const Value rows = TableMetaHelper::filterRows(DIC_GUILDBOSS, chapter, "sectionKey");
+    for (const Value& row : rows.items()) {
+        bosses.push_back(readBoss(row));
+        openBoxes(bosses.back(), {});
+    }
+    std::ranges::sort(bosses, {}, &GuildBoss::id);
+}
+
+void ModelGuildBoss::openBoxes(GuildBoss& boss, const Value& receives) const {
+    const Sect* sect = home.get<ModelGuild>().getSect();
+    boss.boxes.assign(static_cast<size_t>(sect ? sect->getMemberCap() : 0), {});
+    for (const Value& found : receives.items())
+        if (const auto at = static_cast<size_t>(found["index"].integer() - 1); at < boss.boxes.size())
+            boss.boxes[at] = found["soemthing"];
+}
+
+void ModelGuildBoss::reqSetBossData(int chapter) {
+    ask("23.13", Record{{"sectionKey", chapter}}, [this, chapter](const Value&) { tomorrow = chapter; });
+}
+
+// --- The bosses
+
+std::vector<const GuildBoss*> ModelGuildBoss::getBosses(int chapter) const {
+    std::vector<const GuildBoss*> some;
+    for (const GuildBoss& boss : bosses)
+        if (boss.chapter == chapter) some.push_back(&boss);
+    return some;
+}
+
+const GuildBoss* ModelGuildBoss::getBoss(int id) const {
+    auto found = std::ranges::find(bosses, id, &GuildBoss::id);
+    return found == bosses.end() ? nullptr : &*found;
+}
+
+GuildBoss* ModelGuildBoss::find(int id) {
+    return const_cast<GuildBoss*>(getBoss(id));
+}
+
+double ModelGuildBoss::getPercent(int chapter) const {
+    double left = 0, whole = 0;
+    for (const GuildBoss* boss : getBosses(chapter)) {
+        left += boss->hp;
+        whole += boss->maxHp;
+    }
+    return whole > 0 ? left * 100 / whole : 0;
+}
+
+int ModelGuildBoss::getFightsLeft() const {
+    return TableMetaHelper::getVipNum(FIGHTS, home.get<ModelUser>().getVipLevel()) - fights;
+}
+
+void ModelGuildBoss::reqFightBossData(int boss, std::function<void()> answered) {
+    requestFight({.service = "23.14",
+                  .fields = Record{{"monsterKey", boss}},
+                  .cause = FIGHT_REASON_GUILDBOSS,
+                  .asker = Record{{"boss", boss}},
+                  .map = MAP,
+                  .answered = lifetime().guard([=, this](const Value& answer) {
+                      const int code = answer["message"].integer();
+                      if (succeeded(answer) || code == DOWN_ALREADY || code == GONE_ALREADY)
+                          fought(boss, answer["lastValue"].number());
+                      answered();
+                  }),
+                  .unanswered = lifetime().guard([=, this] {
+                      answered();
+                      catchUp();
+                  })});
+}
+
+void ModelGuildBoss::fought(int id, double left) {
+    fights++;
+    if (GuildBoss* boss = find(id)) boss->hp = std::clamp(left, 0.0, boss->maxHp);
+    if (std::ranges::all_of(getBosses(today), &GuildBoss::isDown)) clear();
+    raise(Event::GUILD_BOSSBOX_BACK);
+    refreshSectRed();
+}
+
+// Today's chapter is done. The next one opens at once, if the sect is ready for it.
+void ModelGuildBoss::clear() {
+    cleared.insert(today);
+    clearedToday.insert(today);
+    const BossChapter* next = getChapter(today + 1);
+    const Sect* sect = home.get<ModelGuild>().getSect();
+    if (next && sect && sect->level >= next->sectLevel) addBosses(++today);
+    raise(Event::GUILD_UPDATE_GUILDFIGHTITEM);
+}
+
+void ModelGuildBoss::reqGetBossBoxData(int id, int box) {
+    ask(
+        "23.15", Record{{"monsterKey", id}, {"index", box}},
+        [this, id](const Value& answer) {
+            GuildBoss* boss = find(id);
+            if (!boss) return;
+            boss->hasClaimed = true;
+            openBoxes(*boss, answer["receives"]);
+            raise(Event::GUILD_BOSSBOX_BACK);
+            refreshSectRed();
+        },
+        // Somebody else may have opened it before.
+        [this](bool hasSucceeded) {
+            if (!hasSucceeded) reqGuildFightData();
+        });
+}
+
+bool ModelGuildBoss::checkGuildFightBoxRed() const {
+    return std::ranges::any_of(bosses, &GuildBoss::hasChest);
+}
+
+void ModelGuildBoss::reqExportData() {
+    send("23.18", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        ranking = readRanking(answer["harmdetails"]);
+        raise(Event::GUILD_UPDATE_EXPORTRANK);
+    });
+}

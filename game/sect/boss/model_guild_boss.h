@@ -1,0 +1,99 @@
+#pragma once
+
+#include "game/common/person.h"
+#include "game/link/model.h"
+
+#include <set>
+#include <string>
+#include <vector>
+
+// A stretch of the sect's campaign, with five bosses.
+struct BossChapter {
+    int id = 0;
+    // "第2关 落霞渡", and the picture of its title.
+    std::string name, title;
+    // What it takes: the sect's level, and the chapter before it, 0 for none.
+    int sectLevel = 0, before = 0;
+};
+
+// Somebody whom all members fight together, one after the other.
+struct GuildBoss {
+    int id = 0, chapter = 0;
+    // His row of the campaign, and that of the NPC who leads his team.
+    Value row, npc;
+    // The hit points of his whole team, and what is left of them.
+    double maxHp = 0, hp = 0;
+    // Chests stand open once he is down, as many as the sect can have members; each member takes one. Nothing
+    // stands for one that is still closed, an award text for what somebody has found.
+    std::vector<Value> boxes;
+    bool hasClaimed = false;
+
+    bool isDown() const { return hp <= 0; }
+    bool hasChest() const { return isDown() && !hasClaimed; }
+};
+
+// What a member has done to them today.
+struct BossDamage {
+    double key = 0;
+    Person person;
+    double harm = 0;
+};
+
+// The sect's campaign: a chapter a day, whose bosses all members wear down together.
+class ModelGuildBoss : public Model {
+public:
+    ModelGuildBoss();
+
+    static const std::vector<BossChapter>& getChapters();
+    // Nothing when there is none.
+    static const BossChapter* getChapter(int id);
+
+    // --- How far the sect is
+
+    // Asks for it: GUILD_BOSSDATA_BACK follows. What the server says replaces everything.
+    void reqGuildFightData();
+    bool isKnown() const { return today > 0; }
+    int getToday() const { return today; }
+    // What the leader has chosen for tomorrow.
+    int getTomorrow() const { return tomorrow; }
+    bool checkBossIsOver(int chapter) const { return chapter == 0 || cleared.contains(chapter); }
+    bool checkBossIsFightTaday(int chapter) const { return clearedToday.contains(chapter); }
+    // The last chapter that was ever cleared; 0 for none.
+    int getHighest() const { return cleared.empty() ? 0 : *cleared.rbegin(); }
+    void reqSetBossData(int chapter);
+
+    // --- The bosses of the chapters up to today's
+
+    std::vector<const GuildBoss*> getBosses(int chapter) const;
+    const GuildBoss* getBoss(int id) const;
+    // How much of a chapter's bosses is left, in percent.
+    double getPercent(int chapter) const;
+    int getFightsLeft() const;
+
+    // The battle follows. `answered` hears when the server has said something, or never will.
+    void reqFightBossData(int boss, std::function<void()> answered);
+    // GUILD_BOSSBOX_BACK follows. Chests are counted from 1.
+    void reqGetBossBoxData(int boss, int box);
+
+    // Who has done most, from the top: GUILD_UPDATE_EXPORTRANK follows.
+    void reqExportData();
+    const std::vector<BossDamage>& getRanking() const { return ranking; }
+
+    // A boss is down whose chest waits, or the player can still fight today.
+    bool checkGuildFightBoxRed() const;
+    bool checkGuildFightBossRed() const { return isKnown() && getFightsLeft() > 0; }
+
+private:
+    void catchUp() override { reqGuildFightData(); }
+    void forget();
+    void addBosses(int chapter);
+    GuildBoss* find(int id);
+    void openBoxes(GuildBoss& boss, const Value& receives) const;
+    void fought(int boss, double left);
+    void clear();
+
+    int today = 0, tomorrow = 0, fights = 0;
+    std::set<int> cleared, clearedToday;
+    std::vector<GuildBoss> bosses;
+    std::vector<BossDamage> ranking;
+};

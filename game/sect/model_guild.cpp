@@ -1,0 +1,269 @@
+#include "game/sect/model_guild.h"
+
+#include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
+#include "game/sect/red_points.h"
+
+#include <algorithm>
+#include <cmath>
+
+// What the role's "agencyKey" is after joining. The server names the sect at the next login; until then it
+// only matters that there is one.
+static constexpr int JOINED = 100;
+
+// A sect that has just been founded is told as level 0.
+static int levelOf(const Value& record) {
+    return std::max(1, record["level"].integer());
+}
+
+static int memberCap(int level) {
+    return TableMetaHelper::getRow(DIC_GUILDGROW, level)["members"].integer();
+}
+
+int Sect::getMemberCap() const {
+    return memberCap(level);
+}
+
+Sect::Progress Sect::getProgress() const {
+    auto endOf = [](int level) { return TableMetaHelper::getRow(DIC_GUILDGROW, level)["exps"].number(); };
+    const double begin = endOf(level - 1);
+    return {std::max(0.0, exps - begin), std::max(1.0, endOf(level) - begin)};
+}
+
+std::string SectEntry::getMembers() const {
+    return std::to_string(members) + "/" + std::to_string(memberCap(level));
+}
+
+const char* SectMember::getOffice() const {
+    return office == Office::Leader ? "门主" : office == Office::Deputy ? "副门主" : "成员";
+}
+
+// --- The records as the server sends them
+
+static Sect readSect(const Value& told) {
+    return {.key = told["agencyKey"].number(),
+            .name = told["agencyName"].text(),
+            .leader = told["ceoName"].text(),
+            .notice = told["notice"].text(),
+            .internals = told["internals"].text(),
+            .level = levelOf(told),
+            .exps = told["exps"].number(),
+            .members = told["members"].integer(),
+            .enterLimit = told["enterLimit"].integer(),
+            .needsReview = told["verify"].isYes(),
+            .office = static_cast<Office>(told["officeKey"].integer()),
+            .exploit = told["exploit"].number()};
+}
+
+static SectEntry readEntry(const Value& told) {
+    return {.key = told["agencyKey"].number(),
+            .name = told["agencyName"].text(),
+            .leader = told["ceoName"].text(),
+            .notice = told["notice"].text(),
+            .level = levelOf(told),
+            .members = told["members"].integer(),
+            .enterLimit = told["enterLimit"].integer(),
+            .exps = told["exps"].number(),
+            .hasApplied = told["applyCount"].number() > 0};
+}
+
+static Person readPerson(const Value& told) {
+    return {.avatar = told["avatar"], .name = told["name"].text(), .level = told["level"].integer()};
+}
+
+static SectMember readMember(const Value& told) {
+    const auto& user = model<ModelUser>();
+    SectMember member{.key = told["roleKey"].number(),
+                      .person = readPerson(told),
+                      .combat = told["combat"].number(),
+                      .dedication = told["dedication"].number(),
+                      .office = static_cast<Office>(told["officeKey"].integer()),
+                      .formations = told["formations"]};
+    const double left = told["offlineTime"].number();
+    if (left > 0 && member.key != user.getId())
+        member.person.away = user.getServerTime() - std::floor(left / 1000);
+    return member;
+}
+
+// --- The player's sect
+
+void ModelGuild::reqGuildData() {
+    send("23.0", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        sect = readSect(answer);
+        // He has been let in while nobody could tell him.
+        if (auto& user = home.get<ModelUser>(); !user.getSect()) user.setRoleValue("agencyKey", JOINED);
+        if (sect->isOfficer()) reqApplyListData();
+        raise(Event::GUILD_DATA_BACK);
+    });
+}
+
+void ModelGuild::updateGuildExp(const Value& change) {
+    if (!sect) return;
+    sect->level = levelOf(change);
+    sect->exps = change["exps"].number();
+    raise(Event::GUILD_EXPS_CHANGE);
+}
+
+void ModelGuild::setExploit(const Value& push) {
+    if (sect) sect->exploit = push["totalValue"].number();
+}
+
+void ModelGuild::catchUp() {
+    reqGuildData();
+    sect ? reqGuildMemberData() : reqGuildListData();
+}
+
+// --- Getting in and out
+
+void ModelGuild::enter() {
+    forget();
+    home.get<ModelUser>().setRoleValue("agencyKey", JOINED);
+}
+
+void ModelGuild::forget() {
+    home.get<ModelUser>().setRoleValue("agencyKey", 0);
+    sect.reset();
+    members.clear();
+    applicants.clear();
+    news = List();
+    raise(GONE);
+    refreshSectRed();
+}
+
+void ModelGuild::reqCreateData(const std::string& name, const std::string& notice, Done done) {
+    ask(
+        "23.1", Record{{"agencyName", name}, {"agencyNotice", notice}}, [this](const Value&) { enter(); },
+        std::move(done));
+}
+
+void ModelGuild::reqGuildListData(const std::string& name) {
+    send("23.2", Record{{"agencyName", name}}, [this, name](const Value& answer) {
+        if (!succeeded(answer)) return;
+        auto& list = name.empty() ? sects : found;
+        list.clear();
+        for (const Value& one : answer["organizes"].items()) list.push_back(readEntry(one));
+        std::ranges::reverse(list);
+        if (name.empty())
+            std::ranges::stable_sort(list, std::greater(), [](const SectEntry& one) { return one.exps; });
+        raise(Event::GUILD_REFERSH_GUILDLIST, Record{{"isSearch", !name.empty()}});
+    });
+}
+
+void ModelGuild::reqApplyGuildData(double sectKey, std::function<void()> joined) {
+    ask("23.3", Record{{"organizeKey", sectKey}},
+        [this, sectKey, joined = std::move(joined)](const Value& answer) {
+            if (answer["enter"] == 1) {
+                enter();
+                return joined();
+            }
+            for (auto* list : {&sects, &found})
+                for (SectEntry& one : *list)
+                    if (one.key == sectKey) one.hasApplied = true;
+            raise(Event::GUILD_APPLY_BACK);
+        });
+}
+
+void ModelGuild::reqExitGuildData(Done done) {
+    ask(
+        "23.10", {}, [this](const Value&) { forget(); }, std::move(done));
+}
+
+void ModelGuild::onAgreeGuild() {
+    if (!home.get<ModelUser>().getSect()) enter();
+}
+
+void ModelGuild::onDeletGuild() {
+    forget();
+}
+
+// --- Who is there
+
+void ModelGuild::reqGuildMemberData() {
+    send("23.20", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        members.clear();
+        for (const Value& one : answer["memberList"].items()) members.push_back(readMember(one));
+        std::ranges::sort(members, {}, [](const SectMember& one) {
+            return std::tuple(one.office, -one.dedication, one.key);
+        });
+        if (sect) sect->members = static_cast<int>(members.size());
+        raise(Event::GUILD_UPDATE_MEMBER);
+    });
+}
+
+void ModelGuild::reqChangeJobData(const SectMember& member, JobChange change, Done done) {
+    ask(
+        "23.8", Record{{"memberKey", member.key}, {"doType", static_cast<int>(change)}},
+        [this](const Value&) {
+            // Whoever makes somebody else the leader isn't it any more.
+            reqGuildData();
+            reqGuildMemberData();
+        },
+        std::move(done));
+}
+
+void ModelGuild::reqClearOutGuildData(const SectMember& member, Done done) {
+    ask(
+        "23.9", Record{{"memberKey", member.key}},
+        [this](const Value&) {
+            reqGuildMemberData();
+            raise(Event::GUILD_CLOSE_MEMBERVIEW);
+        },
+        std::move(done));
+}
+
+void ModelGuild::reqApplyListData() {
+    send("23.5", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        applicants.clear();
+        for (const Value& one : answer["applies"].items())
+            applicants.push_back({one["applyKey"].number(), readPerson(one), one["combat"].number()});
+        std::ranges::reverse(applicants);
+        raise(Event::GUILD_APPLYLIST_BACK);
+        refreshSectRed();
+    });
+}
+
+void ModelGuild::reqHandleApplyData(double applyKey, bool accept) {
+    ask("23.4", Record{{"applyKey", applyKey}, {"accept", accept ? 1 : 0}}, {}, [this, applyKey](bool) {
+        std::erase_if(applicants, [=](const Applicant& one) { return one.applyKey == applyKey; });
+        raise(Event::GUILD_APPLYLIST_BACK);
+        refreshSectRed();
+    });
+}
+
+// --- What officers say and set
+
+void ModelGuild::reqChangeNoticeData(SectText which, const std::string& content, Done done) {
+    ask(
+        "23.7", Record{{"modifyType", static_cast<int>(which)}, {"content", content}},
+        [=, this](const Value&) {
+            if (!sect) return;
+            (which == SectText::Notice      ? sect->notice
+             : which == SectText::Internals ? sect->internals
+                                            : sect->name) = content;
+            raise(Event::GUILD_CHANGE_NAME_SCUSESS);
+        },
+        std::move(done));
+}
+
+void ModelGuild::reqSetChangeData(bool needsReview, int enterLimit) {
+    ask("23.6", Record{{"verify", needsReview ? 1 : 0}, {"lv", enterLimit}}, [=, this](const Value&) {
+        if (!sect) return;
+        sect->needsReview = needsReview;
+        sect->enterLimit = enterLimit;
+    });
+}
+
+// --- News
+
+void ModelGuild::reqGuildDymicData() {
+    if (!sect) return;
+    send("23.19", Record{{"organizeKey", sect->key}}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        news = answer["organizeNews"].copy();
+        std::ranges::reverse(news.list());
+        raise(Event::GUILD_DYMICINFO);
+    });
+}

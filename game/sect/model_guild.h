@@ -1,0 +1,145 @@
+#pragma once
+
+#include "game/common/person.h"
+#include "game/link/model.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+enum class Office { Leader = 1, Deputy, Member };
+
+// The player's own sect, and what he is in it.
+struct Sect {
+    double key = 0;
+    std::string name, leader;
+    // What everybody reads, and what only members do.
+    std::string notice, internals;
+    int level = 1;
+    // All experience that it has ever gained.
+    double exps = 0;
+    int members = 0;
+    // Who may join: from which level on, and whether an officer has to agree.
+    int enterLimit = 1;
+    bool needsReview = false;
+    Office office = Office::Member;
+    // The player's contribution, which its shop takes.
+    double exploit = 0;
+
+    bool isOfficer() const { return office != Office::Member; }
+    // How many it may have, which is also how many chests each of its bosses leaves.
+    int getMemberCap() const;
+    // How far it is within its level.
+    struct Progress {
+        double done = 0, needed = 1;
+    };
+    Progress getProgress() const;
+};
+
+// A sect as lists show it.
+struct SectEntry {
+    double key = 0;
+    std::string name, leader, notice;
+    int level = 1, members = 0, enterLimit = 1;
+    double exps = 0;
+    // The player waits for its answer.
+    bool hasApplied = false;
+
+    // "12/30".
+    std::string getMembers() const;
+};
+
+struct SectMember {
+    double key = 0;
+    Person person;
+    double combat = 0, dedication = 0;
+    Office office = Office::Member;
+    Value formations;
+
+    // "门主", "副门主", "成员".
+    const char* getOffice() const;
+};
+
+// Somebody who wants to join.
+struct Applicant {
+    double applyKey = 0;
+    Person person;
+    double combat = 0;
+};
+
+// What an officer writes for the sect.
+enum class SectText { Notice = 1, Internals, Name };
+
+// The sect that the player belongs to: how he gets into one and out of it, who else is there, and what its
+// officers may do. Lists are in the order in which the player reads them. What the sect does together every
+// day have models of their own: ModelSacrifice and ModelGuildBoss.
+class ModelGuild : public Model {
+public:
+    // Raised when the player has left, or was sent away: nothing of the sect is known any more.
+    static constexpr const char* GONE = "GONE";
+
+    // --- The player's sect
+
+    // Asks for it: GUILD_DATA_BACK follows, and for an officer GUILD_APPLYLIST_BACK.
+    void reqGuildData();
+    // Nothing until the server has described it.
+    const Sect* getSect() const { return sect ? &*sect : nullptr; }
+    // The sect has grown: GUILD_EXPS_CHANGE.
+    void updateGuildExp(const Value& change);
+    void setExploit(const Value& push);
+
+    // --- Getting in and out
+
+    void reqCreateData(const std::string& name, const std::string& notice, Done done = {});
+    // Those who take somebody in, the strongest first, or those of that name: GUILD_REFERSH_GUILDLIST.
+    void reqGuildListData(const std::string& name = {});
+    const std::vector<SectEntry>& getSects() const { return sects; }
+    const std::vector<SectEntry>& getFound() const { return found; }
+    // `joined` follows when he is a member at once. Otherwise he waits for an officer: GUILD_APPLY_BACK.
+    void reqApplyGuildData(double sectKey, std::function<void()> joined);
+    void reqExitGuildData(Done done = {});
+    // The server tells that an officer has agreed, or sent him away.
+    void onAgreeGuild();
+    void onDeletGuild();
+
+    // --- Who is there
+
+    // GUILD_UPDATE_MEMBER follows.
+    void reqGuildMemberData();
+    const std::vector<SectMember>& getMembers() const { return members; }
+    // Raises or lowers somebody by one office.
+    enum class JobChange { Promote = 1, Demote };
+    void reqChangeJobData(const SectMember& member, JobChange change, Done done = {});
+    // GUILD_CLOSE_MEMBERVIEW follows.
+    void reqClearOutGuildData(const SectMember& member, Done done = {});
+
+    // GUILD_APPLYLIST_BACK follows.
+    void reqApplyListData();
+    const std::vector<Applicant>& getApplicants() const { return applicants; }
+    // Whatever the answer, he has been dealt with.
+    void reqHandleApplyData(double applyKey, bool accept);
+    // Somebody waits for an officer, and the player is one.
+    bool checkGuildRed() const { return sect && sect->isOfficer() && !applicants.empty(); }
+
+    // --- What officers say and set
+
+    // GUILD_CHANGE_NAME_SCUSESS follows.
+    void reqChangeNoticeData(SectText which, const std::string& content, Done done = {});
+    void reqSetChangeData(bool needsReview, int enterLimit);
+
+    // --- News, as the server writes them, the last one first: GUILD_DYMICINFO follows.
+
+    void reqGuildDymicData();
+    const Value& getNews() const { return news; }
+
+private:
+    void enter();
+    void forget();
+    void catchUp() override;
+
+    std::optional<Sect> sect;
+    std::vector<SectEntry> sects, found;
+    std::vector<SectMember> members;
+    std::vector<Applicant> applicants;
+    Value news = List();
+};

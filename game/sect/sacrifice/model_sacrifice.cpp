@@ -1,0 +1,115 @@
+#include "game/sect/sacrifice/model_sacrifice.h"
+
+#include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
+#include "game/sect/model_guild.h"
+#include "game/sect/red_points.h"
+#include "game/text/texts.h"
+#include "game/text/time_util.h"
+
+#include <algorithm>
+
+ModelSacrifice::ModelSacrifice() {
+    events.listenTo(home.get<ModelGuild>().events, ModelGuild::GONE, [this] {
+        progress = lastTime = 0;
+        count = lastRite = 0;
+        claimed.clear();
+    });
+}
+
+// --- The tables
+
+template <class T, class Read>
+static std::vector<T> readRows(int table, Read read) {
+    std::vector<T> all;
+    for (const Value& row : TableMetaHelper::getDataInArray(table).items())
+        if (T one = read(row); one.id) all.push_back(std::move(one));
+    std::ranges::sort(all, {}, &T::id);
+    return all;
+}
+
+const std::vector<Rite>& ModelSacrifice::getRites() {
+    static const auto RITES = readRows<Rite>(DIC_GUILDSCREICE, [](const Value& row) {
+        const Value gains = awardSplit(row["something"]);
+        return Rite{.id = row["id"].integer(),
+                    .name = row["name"].text(),
+                    .price = Price::of(row["depletes"]),
+                    .progress = row["scaleValue"].integer(),
+                    .exps = gains[0][2].integer(),
+                    .contribution = gains[1][2].integer()};
+    });
+    return RITES;
+}
+
+// The table holds other thresholds as well.
+const std::vector<SacrificeBox>& ModelSacrifice::getBoxes() {
+    constexpr int OTHERS = 200;
+    static const auto BOXES = readRows<SacrificeBox>(DIC_GUILDBOX, [](const Value& row) {
+        const bool isBox = row["someType"].integer() < OTHERS && !row["something"].text().empty();
+        return SacrificeBox{isBox ? row["id"].integer() : 0, row["someValue"].number()};
+    });
+    return BOXES;
+}
+
+// --- How far the sect is
+
+double ModelSacrifice::getPercent() const {
+    const auto& boxes = getBoxes();
+    const double part = 100.0 / static_cast<double>(boxes.size());
+    double begin = 0, percent = 0;
+    for (const SacrificeBox& box : boxes) {
+        if (progress < box.threshold) return percent + part * (progress - begin) / (box.threshold - begin);
+        begin = box.threshold;
+        percent += part;
+    }
+    return 100;
+}
+
+int ModelSacrifice::getTodaysRite() const {
+    const bool isToday = lastTime > TimeUtil::getSecTime(0, home.get<ModelUser>().getServerTime());
+    return isToday ? lastRite : 0;
+}
+
+bool ModelSacrifice::checkScrificRed() const {
+    return std::ranges::any_of(getBoxes(), [this](const SacrificeBox& box) { return shines(box); });
+}
+
+// --- Requests
+
+void ModelSacrifice::reqScrificeData() {
+    send("23.17", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        progress = answer["scaleValue"].number();
+        count = answer["totalCount"].integer();
+        lastRite = answer["prayKey"].integer();
+        lastTime = answer["prayTime"].number();
+        claimed.clear();
+        for (const Value& id : splitText(answer["prayString"], ':').items()) claimed.insert(id.integer());
+        raise(Event::GUILD_SCRIFICE_SUCCESS);
+        refreshSectRed();
+    });
+}
+
+void ModelSacrifice::reqDoScrificeData(const Rite& rite, Done done) {
+    ask(
+        "23.11", Record{{"prayKey", rite.id}},
+        [this, id = rite.id](const Value& answer) {
+            auto& user = home.get<ModelUser>();
+            count++;
+            lastRite = id;
+            lastTime = user.getServerMilliseconds();
+            progress = answer["scaleValue"].number();
+            home.get<ModelGuild>().updateGuildExp(answer);
+            raise(Event::GUILD_SCRIFICE_SUCCESS);
+            refreshSectRed();
+        },
+        std::move(done));
+}
+
+void ModelSacrifice::reqScrificeBoxData(const SacrificeBox& box) {
+    ask("23.16", Record{{"baseKey", box.id}}, [this, id = box.id](const Value&) {
+        claimed.insert(id);
+        raise(Event::GUILD_SCRIFICEBOX_BACK);
+        refreshSectRed();
+    });
+}

@@ -1,0 +1,420 @@
+// Sects: who belongs to one, who leads it, and who wants to get in.
+#include "localserver/sect.h"
+
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "game/data/tables.h"
+#include "game/session/def_guild.h"
+#include "game/session/def_resource.h"
+#include "game/text/texts.h"
+#include "game/text/time_util.h"
+#include "localserver/local_server.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int HAS_SECT = 123001, FULL = 123002, NAME_TAKEN = 123003, NOT_ALLOWED = 123004, NO_SECT = 123005,
+              TOO_LOW = 123008;
+constexpr int LEADER = 1, DEPUTY = 2, MEMBER = 3;
+// How much the others have offered when the day begins.
+constexpr int OFFERED_EARLY = 52;
+// So long an officer who isn't played takes to read an application.
+constexpr double READING = 20;
+
+// --- Members: a role, or one of the cast
+
+Value newMember(LocalServer& server, const Value& roleKey, int office, const Value& account = {}) {
+    return Record{{"roleKey", roleKey},
+                  {"officeKey", office},
+                  {"account", account.text()},
+                  {"dedication", 0},
+                  {"since", server.now()}};
+}
+
+// How lists show somebody: the fields of 23.20, of which others need fewer.
+Value describe(LocalServer& server, const Value& member) {
+    Value person, partners;
+    double away = 0;
+    if (const std::string account = member["account"].text(); !account.empty()) {
+        person = server.role(account).own("2.2");
+        partners = server.role(account).own("2.4")["partners"];
+    } else {
+        constexpr double HOUR = 3600000;
+        constexpr int HABITS = 4;
+        person = LocalServer::other(member["roleKey"]);
+        partners = person["partners"];
+        away = (member["roleKey"].integer() % HABITS) * 5 * HOUR;
+    }
+    Value formations = List();
+    for (const Value& partner : partners.items())
+        if (partner["position"].isYes())
+            formations.add(partner["position"].text() + ":" + partner["fatherid"].text() + ":" +
+                           partner["level"].text() + ":" + partner["quality"].text());
+    return Record{{"roleKey", member["roleKey"]},
+                  {"name", person["name"]},
+                  {"avatar", person["avatar"]},
+                  {"level", person["level"]},
+                  {"combat", person["combat"]},
+                  {"offlineTime", away > 0 ? server.now() - away : 0},
+                  {"dedication", member["dedication"]},
+                  {"officeKey", member["officeKey"]},
+                  {"formations", formations}};
+}
+
+std::string nameOf(LocalServer& server, const Value& member) {
+    return describe(server, member)["name"].text();
+}
+
+void log(LocalServer& server, Value sect, int kind, const std::string& operater,
+         const std::string& targeter = "", const Value& extra = "") {
+    constexpr size_t MOST = 50;
+    sect["news"].add(Record{{"operater", operater},
+                            {"targeter", targeter},
+                            {"doType", kind},
+                            {"createTime", server.now()},
+                            {"extraString", extra.text()}});
+    if (sect["news"].size() > MOST) sect["news"].removeItem(0);
+}
+
+// --- Sects
+
+Value leaderOf(const Value& sect) {
+    return sect["members"].find("officeKey", LEADER);
+}
+
+Value newSect(const Value& key, const std::string& name) {
+    return Record{{"agencyKey", key},  {"agencyName", name}, {"notice", ""},    {"internals", ""},
+                  {"level", 1},        {"exps", 0},          {"enterLimit", 1}, {"verify", 1},
+                  {"members", List()}, {"applies", List()},  {"news", List()},  {"cleared", 0}};
+}
+
+Value firstSects(LocalServer& server) {
+    Value sects = List();
+    for (const Value& told :
+         readJson(Files().require(SOURCE_FOLDER "localserver/sects.json"), "sects.json").items()) {
+        Value sect = newSect(told["agencyKey"], told["agencyName"].text()), members = List(),
+              applies = List();
+        sect.merge(told);
+        for (const Value& key : told["members"].items())
+            members.add(newMember(server, key, std::min<int>(MEMBER, static_cast<int>(members.size()) + 1)));
+        for (const Value& key : told["applies"].items())
+            applies.add(Record{{"applyKey", key}, {"roleKey", key}, {"account", ""}});
+        sect.set("members", members);
+        sect.set("applies", applies);
+        log(server, sect, ORGANIZE_LOG_CREATE, nameOf(server, members[0]));
+        for (const Value& member : members.items())
+            if (!(member["officeKey"] == LEADER))
+                log(server, sect, ORGANIZE_LOG_JOIN, nameOf(server, member));
+        sects.add(sect);
+    }
+    return sects;
+}
+
+void beginDay(LocalServer& server, Value sect) {
+    sect.merge(Record{{"day", server.now()}, {"scaleValue", OFFERED_EARLY}});
+    for (Value member : sect["members"].items()) member.merge(Record{{"prayKey", 0}, {"prayString", ""}});
+    beginCampaignDay(sect, server.now());
+}
+
+void join(LocalServer& server, Value sect, const Value& applicant) {
+    if (sect["members"].size() >= static_cast<size_t>(Sects::memberCap(sect))) throw Refusal{FULL};
+    const Value member = newMember(server, applicant["roleKey"], MEMBER, applicant["account"]);
+    sect["members"].add(member);
+    log(server, sect, ORGANIZE_LOG_JOIN, nameOf(server, member));
+    // Who has got in somewhere waits nowhere else.
+    for (Value other : Sects::all(server).items())
+        std::erase_if(other["applies"].list(),
+                      [&](const Value& one) { return one["roleKey"] == applicant["roleKey"]; });
+    if (const std::string account = applicant["account"].text(); !account.empty())
+        server.role(account).set("agencyKey", sect["agencyKey"]);
+}
+
+void leave(LocalServer& server, Value sect, const Value& member) {
+    const std::string account = member["account"].text();
+    if (!account.empty()) server.role(account).set("agencyKey", 0);
+    std::vector<Value>& members = sect["members"].list();
+    std::erase_if(members, [&](const Value& one) { return one["roleKey"] == member["roleKey"]; });
+    if (members.empty() || !leaderOf(sect).isNothing()) return;
+    Value heir =
+        *std::ranges::min_element(members, {}, [](const Value& one) { return one["officeKey"].number(); });
+    heir.set("officeKey", LEADER);
+    log(server, sect, ORGANIZE_LOG_CFIRST, "", nameOf(server, heir));
+}
+
+// --- Requests of those without a sect
+
+void requireNoSect(Role& role) {
+    if (role["agencyKey"].isYes()) throw Refusal{HAS_SECT};
+}
+
+Value configured(int field) {
+    return splitText(LocalServer::setting("ORGANIZE_CONFIG"), '|')[field];
+}
+
+Value found(LocalServer& server, Role& role, const Value& fields) {
+    const std::string name = fields["agencyName"].text();
+    Value sects = Sects::all(server);
+    requireNoSect(role);
+    if (name.empty()) throw Refusal{WRONG};
+    if (!sects.find("agencyName", name).isNothing()) throw Refusal{NAME_TAKEN};
+    if (role["level"].number() < configured(0).number()) throw Refusal{TOO_LOW};
+    role.pay(configured(1));
+    Value sect = newSect(sects[static_cast<int>(sects.size()) - 1]["agencyKey"].number() + 1, name);
+    sect.set("notice", fields["agencyNotice"]);
+    sect["members"].add(newMember(server, role["id"], LEADER, role.account));
+    // Those who had been waiting for a new one.
+    for (const Value& person : LocalServer::cast().items())
+        if (person["sect"].text().empty())
+            sect["applies"].add(
+                Record{{"applyKey", person["key"]}, {"roleKey", person["key"]}, {"account", ""}});
+    beginDay(server, sect);
+    log(server, sect, ORGANIZE_LOG_CREATE, role["name"].text());
+    sects.add(sect);
+    role.set("agencyKey", sect["agencyKey"]);
+    return Record();
+}
+
+Value list(LocalServer& server, Role& role, const Value& fields) {
+    Value sects = List();
+    for (const Value& sect : Sects::all(server).items()) {
+        if (sect["agencyName"].text().find(fields["agencyName"].text()) == std::string::npos) continue;
+        const Value leader = leaderOf(sect);
+        sects.add(Record{{"agencyKey", sect["agencyKey"]},
+                         {"agencyName", sect["agencyName"]},
+                         {"ceoKey", leader["roleKey"]},
+                         {"ceoName", nameOf(server, leader)},
+                         {"notice", sect["notice"]},
+                         {"level", sect["level"]},
+                         {"exps", sect["exps"]},
+                         {"members", sect["members"].size()},
+                         {"enterLimit", sect["enterLimit"]},
+                         {"applyCount", sect["applies"].find("roleKey", role["id"]).isNothing() ? 0 : 1}});
+    }
+    return Record{{"organizes", sects}};
+}
+
+Value apply(LocalServer& server, Role& role, const Value& fields) {
+    requireNoSect(role);
+    Value sect = Sects::all(server).find("agencyKey", fields["organizeKey"]);
+    if (sect.isNothing()) throw Refusal{WRONG};
+    if (role["level"].number() < sect["enterLimit"].number()) throw Refusal{TOO_LOW};
+    const Value application =
+        Record{{"applyKey", role.newKey()}, {"roleKey", role["id"]}, {"account", role.account}};
+    if (!sect["verify"].isYes()) {
+        join(server, sect, application);
+        return Record{{"enter", 1}};
+    }
+    if (sect["applies"].find("roleKey", role["id"]).isNothing()) sect["applies"].add(application);
+    if (leaderOf(sect)["account"].text().empty()) role.later(READING, "sectAgrees", sect["agencyKey"]);
+    return Record{{"enter", 0}};
+}
+
+// --- Requests of officers
+
+Value requireOffice(LocalServer& server, Role& role, int office) {
+    const Value sect = Sects::of(server, role);
+    if (Sects::memberOf(sect, role["id"])["officeKey"].number() > office) throw Refusal{NOT_ALLOWED};
+    return sect;
+}
+
+Value applications(LocalServer& server, Role& role) {
+    Value applies = List();
+    for (const Value& one : requireOffice(server, role, DEPUTY)["applies"].items()) {
+        const Value person = describe(server, one);
+        applies.add(Record{{"applyKey", one["applyKey"]},
+                           {"roleKey", one["roleKey"]},
+                           {"name", person["name"]},
+                           {"avatar", person["avatar"]},
+                           {"level", person["level"]},
+                           {"combat", person["combat"]}});
+    }
+    return Record{{"applies", applies}};
+}
+
+Value answerApplication(LocalServer& server, Role& role, const Value& fields) {
+    Value sect = requireOffice(server, role, DEPUTY);
+    const Value application = sect["applies"].find("applyKey", fields["applyKey"]);
+    if (application.isNothing()) throw Refusal{WRONG};
+    if (fields["accept"].isYes()) {
+        join(server, sect, application);
+        if (const std::string account = application["account"].text(); !account.empty())
+            server.role(account).push("23.101", Record{{"message", DONE}});
+    }
+    std::erase_if(sect["applies"].list(),
+                  [&](const Value& one) { return one["applyKey"] == fields["applyKey"]; });
+    return Record();
+}
+
+Value write(LocalServer& server, Role& role, const Value& fields) {
+    constexpr int NOTICE = 1, INTERNALS = 2, NAME = 3;
+    Value sect = requireOffice(server, role, DEPUTY);
+    const Value content = fields["content"];
+    switch (fields["modifyType"].integer()) {
+    case NOTICE:
+        sect.set("notice", content);
+        break;
+    case INTERNALS:
+        sect.set("internals", content);
+        break;
+    case NAME:
+        if (content.text().empty()) throw Refusal{WRONG};
+        if (!Sects::all(server).find("agencyName", content).isNothing()) throw Refusal{NAME_TAKEN};
+        role.pay(configured(2));
+        sect.set("agencyName", content);
+        break;
+    default:
+        throw Refusal{WRONG};
+    }
+    return Record();
+}
+
+Value changeOffice(LocalServer& server, Role& role, const Value& fields) {
+    constexpr int RAISE = 1;
+    Value sect = requireOffice(server, role, LEADER), member = Sects::memberOf(sect, fields["memberKey"]);
+    const int office = member["officeKey"].integer();
+    const std::string name = nameOf(server, member), leader = role["name"].text();
+    if (office == LEADER) throw Refusal{WRONG};
+    if (!(fields["doType"] == RAISE)) {
+        if (office != DEPUTY) throw Refusal{WRONG};
+        member.set("officeKey", MEMBER);
+        log(server, sect, ORGANIZE_LOG_ROFFICE, leader, name);
+    } else if (office == DEPUTY) {
+        Sects::memberOf(sect, role["id"]).set("officeKey", DEPUTY);
+        member.set("officeKey", LEADER);
+        log(server, sect, ORGANIZE_LOG_CFIRST, leader, name);
+    } else {
+        member.set("officeKey", DEPUTY);
+        log(server, sect, ORGANIZE_LOG_UOFFICE, leader, name);
+    }
+    return Record();
+}
+
+Value expel(LocalServer& server, Role& role, const Value& fields) {
+    Value sect = requireOffice(server, role, LEADER);
+    const Value member = Sects::memberOf(sect, fields["memberKey"]);
+    if (member["officeKey"] == LEADER) throw Refusal{WRONG};
+    log(server, sect, ORGANIZE_LOG_REMOVE, role["name"].text(), nameOf(server, member));
+    leave(server, sect, member);
+    if (const std::string account = member["account"].text(); !account.empty())
+        server.role(account).push("23.103", Record{{"message", DONE}});
+    return Record();
+}
+
+// --- Requests of every member
+
+Value information(LocalServer& server, Role& role) {
+    const Value sect = Sects::of(server, role), leader = leaderOf(sect);
+    Value answer = Record{{"ceoKey", leader["roleKey"]},
+                          {"ceoName", nameOf(server, leader)},
+                          {"members", sect["members"].size()},
+                          {"officeKey", Sects::memberOf(sect, role["id"])["officeKey"]},
+                          {"exploit", role.amount(RESOURCE_GUILD)}};
+    for (const char* own : {"agencyKey", "agencyName", "notice", "internals", "level", "exps", "enterLimit",
+                            "verify", "scaleValue"})
+        answer.set(own, sect[own]);
+    return answer;
+}
+
+Value members(LocalServer& server, Role& role) {
+    Value list = List();
+    for (const Value& member : Sects::of(server, role)["members"].items()) list.add(describe(server, member));
+    return Record{{"memberList", list}};
+}
+
+} // namespace
+
+// --- What the sacrifice and the campaign need
+
+Value Sects::all(LocalServer& server) {
+    Value shared = server.shared("sects");
+    if (!shared.has("list")) shared.set("list", firstSects(server));
+    for (Value sect : shared["list"].items())
+        if (!sect.has("day") || TimeUtil::getDaysPassed(sect["day"].number(), server.now()) > 0)
+            beginDay(server, sect);
+    return shared["list"];
+}
+
+Value Sects::of(LocalServer& server, Role& role) {
+    Value sect = all(server).find("agencyKey", role["agencyKey"]);
+    if (sect.isNothing()) throw Refusal{NO_SECT};
+    if (!memberOf(sect, role["id"]).isNothing()) return sect;
+    // Somebody who has played for long leads the sect that he comes with.
+    leaderOf(sect).set("officeKey", DEPUTY);
+    Value member = newMember(server, role["id"], LEADER, role.account);
+    member.set("since", 0);
+    sect["members"].add(member);
+    return sect;
+}
+
+Value Sects::memberOf(const Value& sect, const Value& roleKey) {
+    return sect["members"].find("roleKey", roleKey);
+}
+
+int Sects::memberCap(const Value& sect) {
+    return LocalServer::row(DIC_GUILDGROW, sect["level"])["members"].integer();
+}
+
+void Sects::gain(LocalServer& server, Value sect, double exps) {
+    const double all = sect["exps"].number() + exps;
+    const int before = sect["level"].integer();
+    int level = before;
+    while (all >= LocalServer::row(DIC_GUILDGROW, level)["exps"].number() &&
+           !LocalServer::row(DIC_GUILDGROW, level + 1).isNothing())
+        level++;
+    sect.merge(Record{{"exps", all}, {"level", level}});
+    for (const Value& member : sect["members"].items())
+        if (const std::string account = member["account"].text(); !account.empty())
+            server.role(account).push("23.100", Record{{"level", level},
+                                                       {"exps", all},
+                                                       {"change", exps},
+                                                       {"levelup", level > before ? 1 : 0},
+                                                       {"changeType", AT_ONCE}});
+}
+
+void Sects::contribute(Role& role, Value member, double amount) {
+    member.set("dedication", member["dedication"].number() + amount);
+    role.give("1:" + std::to_string(RESOURCE_GUILD) + ":" + numberToString(amount));
+}
+
+void serveSect(LocalServer& server) {
+    auto on = [&server](const char* service, Value (*answer)(LocalServer&, Role&, const Value&)) {
+        server.on(service, [&server, answer](Role& role, const Value& fields) {
+            return answer(server, role, fields);
+        });
+    };
+    on("23.1", found);
+    on("23.2", list);
+    on("23.3", apply);
+    on("23.4", answerApplication);
+    on("23.7", write);
+    on("23.8", changeOffice);
+    on("23.9", expel);
+    server.on("23.0", [&server](Role& role, const Value&) { return information(server, role); });
+    server.on("23.5", [&server](Role& role, const Value&) { return applications(server, role); });
+    server.on("23.20", [&server](Role& role, const Value&) { return members(server, role); });
+    server.on("23.6", [&server](Role& role, const Value& fields) {
+        requireOffice(server, role, DEPUTY)
+            .merge(Record{{"verify", fields["verify"]}, {"enterLimit", fields["lv"]}});
+        return Record();
+    });
+    server.on("23.10", [&server](Role& role, const Value&) {
+        Value sect = Sects::of(server, role);
+        log(server, sect, ORGANIZE_LOG_QUIT, role["name"].text());
+        leave(server, sect, Sects::memberOf(sect, role["id"]));
+        std::erase_if(Sects::all(server).list(), [](const Value& one) { return one["members"].empty(); });
+        return Record();
+    });
+    server.on("23.19", [&server](Role& role, const Value&) {
+        return Record{{"organizeNews", Sects::of(server, role)["news"]}};
+    });
+    server.onTime("sectAgrees", [&server](Role& role, const Value& key) {
+        Value sect = Sects::all(server).find("agencyKey", key);
+        const Value application = sect["applies"].find("roleKey", role["id"]);
+        if (application.isNothing() || role["agencyKey"].isYes()) return;
+        join(server, sect, application);
+        role.push("23.101", Record{{"message", DONE}});
+    });
+    serveSacrifice(server);
+    serveSectBosses(server);
+}

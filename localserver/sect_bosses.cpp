@@ -1,0 +1,196 @@
+// The sect's campaign: bosses whom all members fight together, and what they leave behind.
+#include "game/battle/fights.h"
+#include "game/data/table_meta_helper.h"
+#include "game/session/def_resource.h"
+#include "game/text/texts.h"
+#include "localserver/battle.h"
+#include "localserver/chance.h"
+#include "localserver/local_server.h"
+#include "localserver/sect.h"
+
+#include <algorithm>
+#include <cmath>
+
+static constexpr int DOWN_ALREADY = 500016, NO_FIGHTS_LEFT = 123006, OPEN_ALREADY = 123007,
+                     CAME_LATER = 123009;
+// The daily fights among the rights of a VIP level.
+static constexpr int FIGHTS = 6;
+// A fight is short: nobody brings one down alone.
+static constexpr int ROUNDS = 10;
+
+// A boss as he is today: "left" of his hit points, who "claimed" which chest, and what was found in them.
+static Value bossOf(const Value& sect, const Value& key) {
+    const Value row = LocalServer::row(DIC_GUILDBOSS, key);
+    if (row.isNothing() || row["sectionKey"].number() > sect["firstKey"].number()) throw Refusal{WRONG};
+    Value bosses = sect["bosses"];
+    if (!bosses.has(key.text())) {
+        const double hp = npcTeam(row["npcTeamKey"].integer()).fighters[0].hp;
+        bosses.set(key.text(),
+                   Record{{"left", hp}, {"claimed", Record()}, {"receives", List()}, {"downAt", 0}});
+    }
+    return bosses[key.text()];
+}
+
+// The chapter behind another, or that one again as long as the sect isn't ready for the next.
+static double chapterAfter(const Value& sect, double chapter) {
+    const Value next = LocalServer::row(DIC_GUILDBOSS_SECTION, chapter + 1);
+    return next.isNothing() || sect["level"].number() < next["agencyLv"].number() ? chapter : chapter + 1;
+}
+
+// What lies in one of a boss's chests.
+static std::string drawAward(const Value& boss) {
+    const Value pool = splitText(boss["boxSomethingtemp"], '$');
+    const Value picked = splitText(pickByWeight({pool.items().begin(), pool.items().end()},
+                                                [](const Value& one) { return splitText(one, ':')[3]; }),
+                                   ':');
+    return picked[0].text() + ":" + picked[1].text() + ":" + picked[2].text();
+}
+
+// The bosses are whole again and everybody may fight. Those who aren't played have done so early: the first
+// one is down.
+void beginCampaignDay(Value sect, double now) {
+    const Value chapter =
+        sect["secondKey"].isYes() ? sect["secondKey"] : Value(chapterAfter(sect, sect["cleared"].number()));
+    sect.merge(Record{{"firstKey", chapter}, {"secondKey", chapter}, {"victorys", ""}, {"bosses", Record()}});
+    std::vector<Value> early;
+    for (Value member : sect["members"].items()) {
+        member.merge(Record{{"fights", 0}, {"harm", 0}});
+        if (member["account"].text().empty()) early.push_back(member);
+    }
+    if (early.empty()) return;
+    const Value row = LocalServer::row(DIC_GUILDBOSS, chapter, "sectionKey");
+    Value boss = bossOf(sect, row["id"]);
+    const double share = std::ceil(boss["left"].number() / static_cast<double>(early.size()));
+    boss.merge(Record{{"left", 0}, {"downAt", now}});
+    for (size_t i = 0; i < early.size(); i++) {
+        early[i].set("harm", share + 100.0 * static_cast<double>(early.size() - i));
+        boss["receives"].add(Record{{"index", 3 * i + 2}, {"soemthing", drawAward(row)}});
+    }
+}
+
+static std::string upTo(int chapter) {
+    std::string text;
+    for (int i = 1; i <= chapter; i++) text += (i > 1 ? ":" : "") + std::to_string(i);
+    return text;
+}
+
+static Value damages(LocalServer& server, const Value& sect) {
+    Value details = List();
+    for (const Value& member : sect["members"].items()) {
+        if (!member["harm"].isYes()) continue;
+        const std::string account = member["account"].text();
+        const Value person =
+            account.empty() ? LocalServer::other(member["roleKey"]) : server.role(account).own("2.2");
+        details.add(Record{{"roleKey", member["roleKey"]},
+                           {"name", person["name"]},
+                           {"avatar", person["avatar"]},
+                           {"level", person["level"]},
+                           {"combat", person["combat"]},
+                           {"harmValue", member["harm"]}});
+    }
+    return details;
+}
+
+static Value campaign(LocalServer& server, Role& role) {
+    const Value sect = Sects::of(server, role);
+    Value monsters = List();
+    for (const Value::Entry& boss : sect["bosses"].fields())
+        monsters.add(Record{{"monsterKey", boss.key},
+                            {"lastValue", boss.value["left"]},
+                            {"bossBox", boss.value["claimed"][role["id"].text()].number()},
+                            {"receives", boss.value["receives"]}});
+    return Record{{"firstKey", sect["firstKey"]},
+                  {"secondKey", sect["secondKey"]},
+                  {"fithtCount", Sects::memberOf(sect, role["id"])["fights"].number()},
+                  {"sections", upTo(sect["cleared"].integer())},
+                  {"victorys", sect["victorys"]},
+                  {"harmdetails", damages(server, sect)},
+                  {"monsters", monsters}};
+}
+
+// All of today's are down: the next chapter opens, if the sect is ready for it.
+static void goOn(Value sect) {
+    const Value today = sect["firstKey"];
+    for (const Value::Entry& row : LocalServer::table(DIC_GUILDBOSS).fields())
+        if (row.value["sectionKey"] == today && bossOf(sect, row.key)["left"].number() > 0) return;
+    const std::string before = sect["victorys"].text();
+    sect.set("victorys", before + (before.empty() ? "" : ":") + today.text());
+    sect.set("cleared", std::max(sect["cleared"].number(), today.number()));
+    const double next = chapterAfter(sect, today.number());
+    sect.merge(Record{{"firstKey", next}, {"secondKey", next}});
+}
+
+static Value fight(LocalServer& server, Role& role, const Value& fields) {
+    Value sect = Sects::of(server, role), member = Sects::memberOf(sect, role["id"]),
+          boss = bossOf(sect, fields["monsterKey"]);
+    if (member["fights"].number() >= TableMetaHelper::getVipNum(FIGHTS, role.own("1.1")["vipLv"].integer()))
+        throw Refusal{NO_FIGHTS_LEFT};
+    member.set("fights", member["fights"].number() + 1);
+    if (boss["left"].number() <= 0) return Record{{"message", DOWN_ALREADY}, {"lastValue", 0}};
+
+    const Value row = LocalServer::row(DIC_GUILDBOSS, fields["monsterKey"]);
+    LineUp right = npcTeam(row["npcTeamKey"].integer());
+    right.fighters[0].startHp = boss["left"].number();
+    const FightOutcome outcome = fightOut(
+        {.cause = FIGHT_REASON_GUILDBOSS,
+         .left = partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer()),
+         .right = right,
+         .rounds = ROUNDS});
+    const double harm = outcome.damage(), left = outcome.right[0].hp;
+    member.set("harm", member["harm"].number() + harm);
+    boss.set("left", left);
+
+    // Everybody earns something, and the last blow earns more.
+    constexpr double AT_LEAST = 50, DAMAGE_A_POINT = 1000;
+    const double earned = AT_LEAST + std::floor(harm / DAMAGE_A_POINT);
+    Sects::contribute(role, member, earned);
+    if (left <= 0) {
+        boss.set("downAt", server.now());
+        for (const Value& award : awardSplit(row["extraSomething"]).items())
+            if (award[1] == RESOURCE_GUILDEXP)
+                Sects::gain(server, sect, award[2].number());
+            else
+                role.give(award[0].text() + ":" + award[1].text() + ":" + award[2].text(), 1, AFTER_FIGHT);
+        goOn(sect);
+    }
+    Value report = outcome.report;
+    report.set("harmTotals", List{0, harm});
+    report.set("something", "1:" + std::to_string(RESOURCE_GUILD) + ":" + numberToString(earned));
+    server.afterAnswer([&role, report] { role.push("9.100", report); });
+    return Record{{"lastValue", left}};
+}
+
+static Value openChest(LocalServer& server, Role& role, const Value& fields) {
+    const Value sect = Sects::of(server, role), index = fields["index"], id = role["id"];
+    Value boss = bossOf(sect, fields["monsterKey"]);
+    if (boss["left"].number() > 0 || boss["claimed"].has(id.text()) || index.number() < 1 ||
+        index.number() > Sects::memberCap(sect))
+        throw Refusal{WRONG};
+    if (!boss["receives"].find("index", index).isNothing()) throw Refusal{OPEN_ALREADY};
+    if (Sects::memberOf(sect, id)["since"].number() > boss["downAt"].number()) throw Refusal{CAME_LATER};
+    const std::string award = drawAward(LocalServer::row(DIC_GUILDBOSS, fields["monsterKey"]));
+    boss["claimed"].set(id.text(), index);
+    boss["receives"].add(Record{{"index", index}, {"soemthing", award}});
+    role.show(role.give(award));
+    return Record{{"receives", boss["receives"]}};
+}
+
+void serveSectBosses(LocalServer& server) {
+    server.on("23.12", [&server](Role& role, const Value&) { return campaign(server, role); });
+    server.on("23.13", [&server](Role& role, const Value& fields) {
+        constexpr int LEADER = 1;
+        Value sect = Sects::of(server, role);
+        const double chapter = fields["sectionKey"].number();
+        if (!(Sects::memberOf(sect, role["id"])["officeKey"] == LEADER) || chapter < 1 ||
+            chapter > sect["cleared"].number() + 1)
+            throw Refusal{WRONG};
+        sect.set("secondKey", chapter);
+        return Record();
+    });
+    server.on("23.14", [&server](Role& role, const Value& fields) { return fight(server, role, fields); });
+    server.on("23.15",
+              [&server](Role& role, const Value& fields) { return openChest(server, role, fields); });
+    server.on("23.18", [&server](Role& role, const Value&) {
+        return Record{{"harmdetails", damages(server, Sects::of(server, role))}};
+    });
+}
