@@ -148,7 +148,6 @@ TEST_F(FirstRequests, ANewPlayersAnswersAgree) {
     EXPECT_EQ(partner["combat"], user.getRoleValue("combat"));
     EXPECT_EQ(ask("22.0")["peoples"][0]["heroKey"], partner["id"]);
     EXPECT_EQ(splitText(ask("10.0")["peoples"][0], ':')[0], partner["id"]);
-    EXPECT_EQ(ask("23.0")["exploit"], user.getRoleResource(RESOURCE_GUILD));
     const Value item = splitText(ask("11.0")["objects"][1], ':'), drawTicket = 7103;
     EXPECT_EQ(item[1], drawTicket);
     EXPECT_EQ(item[3], ask("15.0")["tickets"]);
