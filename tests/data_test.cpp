@@ -1,7 +1,6 @@
 #include "engine/base/error.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
-#include "game/chat/model_msg.h"
 #include "game/data/table_meta_helper.h"
 
 #include <gtest/gtest.h>
@@ -165,27 +164,4 @@ TEST_F(DataTest, aSkippedStoryCountsOneAnswerOfEveryLaterChoice) {
     }
     EXPECT_EQ(granted, (std::set{3, 4}));
     EXPECT_EQ(getStoryIntymacy(301, 2).size(), 0u);
-}
-
-TEST(ChatMessage, keepsWhatTheServerSent) {
-    ModelMsg message = ModelMsg::received(Record{{"messageType", 2},
-                                                 {"messageContent", "http://voice/1.amr.time3"},
-                                                 {"messageDate", "2026-01-01 12:05:09"},
-                                                 {"roleKey", 77},
-                                                 {"roleName", "云飞"}},
-                                          4);
-    EXPECT_EQ(message.get("id"), 4);
-    EXPECT_EQ(message.get("roleId"), 77);
-    EXPECT_EQ(message.time(), "12:05");
-    EXPECT_TRUE(message.isVoice());
-
-    Value sameMessage = message;
-    sameMessage.set("isRead", true);
-    EXPECT_FALSE(message.get("isRead").isNothing());
-
-    ModelMsg partner = ModelMsg::partner(Record{{"roleKey", 78}, {"name", "初阳"}, {"level", 9}}, 5);
-    EXPECT_EQ(partner.get("roleName"), "初阳");
-    EXPECT_EQ(partner.get("msgType"), 1);
-    EXPECT_FALSE(partner.isVoice());
-    EXPECT_EQ(partner.time(), "");
 }

@@ -332,7 +332,7 @@ TEST_F(TownTest, TheChatLineShowsTheLastWordsAsTheyWereWritten) {
     messages.add(Record{{"id", 8}, {"roleName", "燕七"}, {"msgContent", std::string(120, '8')}});
     tell(Event::CHATMESSAGE);
     EXPECT_NEAR(startOf(4), view.getSize().height, 1) << "a long one is read from its start";
-    messages.add(Record{{"id", 9}, {"roleName", "燕七"}, {"msgContent", "好"}});
+    messages.add(Record{{"id", 9}, {"roleName", "燕七"}, {"msgContent", "好"}, {"isVoice", false}});
     tell(Event::CHATMESSAGE);
     EXPECT_NEAR(startOf(4), view.getSize().height, 1) << "not below the end of the long one";
 }

@@ -3,20 +3,75 @@
 #include "game/chat/model_msg.h"
 #include "game/link/model.h"
 
-// What players write to all others: the messages of the world channel.
+#include <string>
+#include <vector>
+
+// What players say to each other, and with whom the player talks in private.
 class ModelChat : public Model {
 public:
-    // Asks for what was written before the player came. CHATMESSAGE follows.
-    void reqCacheData();
-    // Takes a message that somebody has just written: CHATMESSAGE with it as "data".
-    void onChat(const Value& push);
+    // Raised when another channel or another partner was chosen.
+    static constexpr const char* CHOSEN = "CHOSEN";
 
-    // The messages of the world channel, oldest first: each a ModelMsg.
-    Value worldMsgData = List();
+    // --- Messages, oldest first. CHATMESSAGE tells of each new one by its "id", and without one of those
+    // that were written before the player came.
+
+    void reqCacheData();
+    void onChat(const Value& push);
+    // What was said in a channel; in private with that role.
+    std::vector<ModelMsg> getMessages(const Addressee& with) const;
+    const std::vector<ModelMsg>& getWorldMsgData() const { return worldMsgData; }
+    // That one, or nothing.
+    const ModelMsg* getMessage(int id) const;
+    // The player has seen them.
+    void markRead(const std::vector<ModelMsg>& shown);
+    // Whether somebody has written to the player in private that he hasn't seen, or that role has.
+    bool checkHasNoReadMsg() const;
+    bool checkRoleHasNoReadMsg(double role) const;
+
+    // --- Saying something
+
+    // The server tells it to everybody who hears it, also to the player.
+    void sendChatMsg(const Addressee& to, const std::string& text, Done done = {});
+    // After what he typed the player waits for a moment. World and sect share theirs.
+    static constexpr int COOLDOWN = 3;
+    void coolDown(Channel channel);
+    bool isInCDtime(Channel channel) const {
+        return channel == Channel::Private ? isInPrivateCDtime : isInWorldCDtime;
+    }
+
+    // --- What the chat shows, also when it is opened again
+
+    Channel getChannel() const { return chatType; }
+    void choose(Channel channel);
+    // Whom the player talks with in private. His number is 0 while there is nobody.
+    struct Partner {
+        double role = 0;
+        std::string name;
+    };
+    const Partner& getPartner() const { return partner; }
+    // Everybody whom he could talk with.
+    const std::vector<Partner>& getPartners() const { return partners; }
+    void addPartner(const Partner& who);
+    void removeRole(double role);
+    // Turns to somebody in private.
+    void talkTo(const Partner& who);
 
 private:
-    ModelMsg file(const Value& sent);
+    std::vector<ModelMsg>* listOf(Channel channel);
+    void filePrivate(ModelMsg& message);
 
-    // The number of the last message.
+    Channel chatType = Channel::World;
+    Partner partner;
+    std::vector<Partner> partners;
+    std::vector<ModelMsg> worldMsgData, guildMsgData, privateMsgData;
     int chatMsgIndexId = 0;
+    bool isCacheKnown = false;
+    bool isInWorldCDtime = false, isInPrivateCDtime = false;
+    // Whom the private words are for whose echo is still to come, which doesn't say it.
+    struct Sent {
+        int number;
+        double to;
+    };
+    std::vector<Sent> underWay;
+    int lastSent = 0;
 };

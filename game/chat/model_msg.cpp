@@ -1,44 +1,31 @@
 #include "game/chat/model_msg.h"
 
-static constexpr int PRIVATE = 1;
-static constexpr int MAN = 1;
-
 ModelMsg ModelMsg::received(const Value& sent, int id) {
-    ModelMsg message;
-    message.merge(Record{{"id", id},
-                         {"isRead", false},
-                         {"msgType", sent["messageType"]},
-                         {"msgContent", sent["messageContent"]},
-                         {"msgDate", sent["messageDate"]},
-                         {"roleId", sent["roleKey"]},
-                         {"roleName", sent["roleName"]},
-                         {"roleSex", sent["roleSex"]},
-                         {"roleCombat", sent["roleCombat"]},
-                         {"roleAvatar", sent["roleAvatar"]},
-                         {"roleLevel", sent["roleLevel"]}});
-    return message;
+    return {.id = id,
+            .msgType = static_cast<Channel>(sent["messageType"].integer()),
+            .content = sent["messageContent"].text(),
+            .date = sent["messageDate"].text(),
+            .roleId = sent["roleKey"].number(),
+            .roleCombat = sent["roleCombat"].number(),
+            .roleName = sent["roleName"].text(),
+            .roleAvatar = sent["roleAvatar"].integer(),
+            .roleLevel = sent["roleLevel"].integer()};
 }
 
-ModelMsg ModelMsg::partner(const Value& person, int id) {
-    ModelMsg partner;
-    partner.merge(Record{{"id", id},
-                         {"isRead", false},
-                         {"msgType", PRIVATE},
-                         {"roleId", person["roleKey"]},
-                         {"roleName", person["name"]},
-                         {"roleSex", MAN},
-                         {"roleCombat", person["combat"]},
-                         {"roleAvatar", person["avatar"]},
-                         {"roleLevel", person["level"]}});
-    return partner;
-}
-
-bool ModelMsg::isVoice() const {
-    return get("msgContent").view().starts_with("http://");
+// The address, ".ch" and a caption if there is one, then ".time" and the length in milliseconds.
+std::optional<Voice> ModelMsg::getVoice() const {
+    constexpr std::string_view CAPTION = ".ch", LENGTH = ".time";
+    const size_t length = content.find(LENGTH), caption = content.find(CAPTION);
+    if (!content.starts_with("http://") || length == content.npos) return {};
+    const std::string milliseconds = content.substr(length + LENGTH.size());
+    if (milliseconds.empty() || milliseconds.find_first_not_of("0123456789") != content.npos) return {};
+    Voice voice{.address = content.substr(0, caption), .seconds = Value(milliseconds).number() / 1000};
+    if (caption < length)
+        voice.caption = content.substr(caption + CAPTION.size(), length - caption - CAPTION.size());
+    return voice;
 }
 
 // The date ends in hours, minutes and seconds, two digits each.
-std::string ModelMsg::time() const {
-    std::string date = get("msgDate").text();
+std::string ModelMsg::getTime() const {
     return date.size() < 8 ? "" : date.substr(date.size() - 8, 5);
 }

@@ -2,22 +2,42 @@
 
 #include "engine/base/value.h"
 
+#include <optional>
 #include <string>
 
-// One chat message as the client keeps it, or a partner of a private chat, who has no content and no date
-// yet. It starts empty. Fields: id (the client's own number), isRead, msgType (1 private, 2 world, 4 sect),
-// msgContent, msgDate, roleId, roleName, roleSex, roleCombat, roleAvatar, roleLevel. Copies are the same
-// message, so whoever marks it as read marks it for everybody.
-class ModelMsg : public Value {
-public:
-    ModelMsg() : Value(Record()) {}
-    // A message that the server sent just now or kept from before.
-    static ModelMsg received(const Value& sent, int id);
-    // Somebody to talk to in private: a friend, or a member of the sect.
-    static ModelMsg partner(const Value& person, int id);
+// Where players talk: with one other, with all, or with their sect.
+enum class Channel { Private = 1, World = 2, Sect = 4 };
 
-    // A spoken message: its content is the recording's address.
-    bool isVoice() const;
+// Whom words are for: a channel, and in private a role.
+struct Addressee {
+    Channel channel = Channel::World;
+    double role = 0;
+};
+
+// What somebody said aloud: where the recording lies, what else he wrote, and how long it takes.
+struct Voice {
+    std::string address, caption;
+    double seconds = 0;
+};
+
+// One chat message as the client keeps it.
+struct ModelMsg {
+    static ModelMsg received(const Value& sent, int id);
+
+    // The client's own number, which rises from message to message.
+    int id = 0;
+    Channel msgType = Channel::World;
+    std::string content, date;
+    // Who wrote it.
+    double roleId = 0, roleCombat = 0;
+    std::string roleName;
+    int roleAvatar = 0, roleLevel = 0;
+    // With whom the player talks there, if it is private.
+    double partner = 0;
+    bool isRead = false;
+
+    // Nothing for a written one, also when that begins with an address.
+    std::optional<Voice> getVoice() const;
     // When it was sent, as the chat shows it: "12:05".
-    std::string time() const;
+    std::string getTime() const;
 };

@@ -7,7 +7,6 @@
 
 static constexpr size_t MOST_LINES = 5;
 static constexpr float LETTERS = 20;
-static constexpr const char* SPOKEN = "http://";
 
 void ChatLine::show(const Value& messages) {
     const size_t count = messages.size();
@@ -28,7 +27,7 @@ void ChatLine::add(const Value& message) {
         TextStyle{.size = LETTERS, .outlineWidth = 1, .wrapWidth = view.getSize().width});
     std::string words = message["msgContent"].text();
     line->addText(message["roleName"].text() + "：", HEX2RGB(color::_1ae032));
-    if (words.starts_with(SPOKEN)) {
+    if (message["isVoice"].isYes()) {
         line->addPicture("res/img/mainscene/yuyin.png");
     } else {
         for (size_t at; (at = words.find(" \n")) != words.npos;) words.erase(at, 2);

@@ -7,7 +7,8 @@
 #include <functional>
 #include <vector>
 
-// What the chat line shows: the messages of the world channel, oldest first.
+// What the chat line shows: the latest messages of the world channel, oldest first. Each has "id", "roleName"
+// and "msgContent", and "isVoice" if it is to be heard.
 struct WorldMessages {
     std::function<Value()> get;
 };

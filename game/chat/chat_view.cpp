@@ -1,0 +1,172 @@
+#include "game/chat/chat_view.h"
+
+#include "engine/widgets/input.h"
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/chat/chat_render.h"
+#include "game/chat/voice_chat.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/views_manager.h"
+#include "game/text/forbidden_word.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+#include <ranges>
+
+// In the order of their tabs.
+static constexpr Channel CHANNELS[] = {Channel::World, Channel::Private, Channel::Sect};
+static constexpr int PRIVATE_TAB = 2;
+static constexpr const char *FIELD = "writeLabel", *PRIVATE_FIELD = "privateWriteLabel";
+// How many messages stay when new ones come.
+static constexpr size_t MOST_SHOWN = 25;
+// A text's width, as findStrLen counts it, and where a line of the world channel breaks.
+static constexpr double LONGEST = 30, LINE = 15;
+
+static ModelChat& chat() {
+    return model<ModelChat>();
+}
+
+ChatView::ChatView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("chat0");
+    loadLayout("chat");
+    setHandle("Button_Back", [this] { close(); });
+    setHandle("btnSend", [this] { sendMsg(); });
+    for (const char* field : {FIELD, PRIVATE_FIELD})
+        getWidget<Input>(field).setEndHandler([this, field] { tidy(field); });
+    for (const char* way : {"Button_Choose", "rolePanelbg"}) setHandle(way, [this] { choosePartner(); });
+    bindVoice();
+
+    const auto* now = std::ranges::find(CHANNELS, chat().getChannel());
+    tabs.set(
+        *this, {"Button_world", "Button_private", "Button_guild"},
+        [this](int tab) { changeChannel(CHANNELS[tab - 1]); }, static_cast<int>(now - CHANNELS) + 1);
+    events.listenTo(chat().events, ModelChat::CHOSEN, [this] { updateView(); });
+    listen(Event::CHATMESSAGE, [this](const Value& news) { append(news); });
+    updateView();
+}
+
+void ChatView::talkTo(double role, const std::string& name) {
+    chat().talkTo({role, name});
+    if (!viewsManager().isOpen(moduleName)) open<ChatView>();
+}
+
+void ChatView::onCleanup() {
+    BaseView::onCleanup();
+    model<VoiceChat>().leave();
+}
+
+// --- Channels
+
+void ChatView::changeChannel(Channel channel) {
+    if (channel == Channel::Sect && !model<ModelUser>().getSect()) {
+        AlertView::showMessage("您还没有宗门");
+        return updateView();
+    }
+    if (channel != chat().getChannel()) chat().choose(channel);
+}
+
+void ChatView::updateView() {
+    const ModelChat::Partner& partner = chat().getPartner();
+    addressee = {chat().getChannel(), partner.role};
+    const int tab = static_cast<int>(std::ranges::find(CHANNELS, addressee.channel) - CHANNELS) + 1;
+    if (tabs.getChosen() != tab) tabs.choose(tab);
+
+    const bool isPrivate = addressee.channel == Channel::Private;
+    setVisible(FIELD, !isPrivate);
+    setVisible(PRIVATE_FIELD, isPrivate);
+    setVisible("rolePanelbg", isPrivate && partner.role);
+    setText("roleNameLabel", partner.name);
+    setVisible("Button_Choose", isPrivate && !partner.role);
+    getWidget("Button_Choose").setOpacity(chat().getPartners().empty() ? 150 : 255);
+    setVisible("partnerPanel", false);
+    shown = chat().getMessages(addressee);
+    showMessages();
+}
+
+// --- Messages
+
+// In private everybody's words are seen at once; whose they are stands above them.
+void ChatView::append(const Value& news) {
+    const ModelMsg* message = chat().getMessage(news["id"].integer());
+    if (!message) return updateView();
+    if (message->msgType != addressee.channel) return showRedPoint();
+    shown.push_back(*message);
+    if (shown.size() > MOST_SHOWN) shown.erase(shown.begin(), shown.end() - MOST_SHOWN);
+    showMessages();
+}
+
+void ChatView::showMessages() {
+    chat().markRead(shown);
+    showRedPoint();
+    const double self = model<ModelUser>().getId();
+    auto& list = getWidget<ListView>("ScrollView");
+    fillList("ScrollView", shown,
+             [=, room = list.getLaneSize()](const ModelMsg& message) -> std::shared_ptr<Node> {
+                 if (message.roleId == self) return std::make_shared<ChatRightRender>(message, room);
+                 return std::make_shared<ChatLeftRender>(message, room);
+             });
+    list.scrollTo(100);
+}
+
+void ChatView::showRedPoint() {
+    tabs.setRedVisible(PRIVATE_TAB, chat().checkHasNoReadMsg());
+}
+
+// --- Whom the player talks with
+
+void ChatView::choosePartner() {
+    const auto& partners = chat().getPartners();
+    if (partners.empty()) return AlertView::showMessage("您还没有任何私对象");
+    Widget& panel = getWidget("partnerPanel");
+    panel.setVisible(!panel.isVisible());
+    // The first stands lowest, next to the plate.
+    fillList("partners", partners | std::views::reverse, [](Cell& cell, const ModelChat::Partner& partner) {
+        cell.setText("labelName", partner.name);
+        cell.setVisible("red", chat().checkRoleHasNoReadMsg(partner.role));
+        cell.setHandle([partner] { chat().talkTo(partner); });
+    }).scrollTo(100);
+}
+
+// --- Saying something
+
+// What has been written, as others will read it.
+void ChatView::tidy(const char* name) {
+    auto& field = getWidget<Input>(name);
+    std::string text = field.getText();
+    if (::config().SDK_NAME != "nosdk") text = ForbiddenWord(text);
+    if (findStrLen(text) >= LONGEST) {
+        text = subChina(text, 0, LONGEST);
+        AlertView::showMessage("最多输入30个字符");
+    }
+    field.setText(text);
+}
+
+void ChatView::sendMsg() {
+    const bool isPrivate = addressee.channel == Channel::Private;
+    auto& field = getWidget<Input>(isPrivate ? PRIVATE_FIELD : FIELD);
+    const std::string text = field.getText();
+    if (chat().isInCDtime(addressee.channel))
+        return AlertView::showMessage("发言过快，间隔" + std::to_string(ModelChat::COOLDOWN) + "秒哦！");
+    if (isPrivate && !addressee.role)
+        return AlertView::showMessage("请在世界频道点击玩家头像选择私聊对象,或选择好友");
+    if (!isPrivate && text.empty()) return AlertView::showMessage("请输入消息");
+    field.setText("");
+    chat().coolDown(addressee.channel);
+    // What didn't get through needn't be written again.
+    chat().sendChatMsg(addressee, isPrivate ? text : insertWord(text, LINE, " \n"),
+                       lifetime().guard([&field, text](bool succeeded) {
+                           if (!succeeded && field.getText().empty()) field.setText(text);
+                       }));
+}
+
+void ChatView::bindVoice() {
+    auto& voices = model<VoiceChat>();
+    setVisible("btnSound", VoiceChat::isOffered());
+    setHandle(
+        "btnSound", [&] { voices.release(true); }, [this, &voices] { voices.press(addressee); }, {},
+        [&] { voices.release(false); });
+    events.listenTo(voices.events, VoiceChat::VOICES_CHANGED, [this, &voices] {
+        setVisible("voicePanel", voices.isRecording());
+        voices.isRecording() ? getLayout().play("level", true) : getLayout().stop();
+    });
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/chat/model_chat.h"
+#include "game/common/tabs.h"
+#include "game/stage/base_view.h"
+
+// The chat: what is said to all, to one other and in the sect, and what the player says there. In private a
+// plate names whom his words go to.
+class ChatView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.chat.ChatView";
+    explicit ChatView(Value config = {});
+    // Lets the player talk with somebody in private, in the chat that is open or in a new one.
+    static void talkTo(double role, const std::string& name);
+
+private:
+    void changeChannel(Channel channel);
+    void updateView();
+    void append(const Value& news);
+    void showMessages();
+    void showRedPoint();
+    void choosePartner();
+
+    void tidy(const char* field);
+    void sendMsg();
+    void bindVoice();
+
+    void onCleanup() override;
+
+    Tabs tabs;
+    Addressee addressee;
+    std::vector<ModelMsg> shown;
+};

@@ -1,0 +1,79 @@
+#include "game/chat/voice_chat.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/chat/model_chat.h"
+#include "game/session/config.h"
+#include "game/stage/alert_view.h"
+#include "game/start/native_bridge.h"
+
+static constexpr double LONGEST = 10;
+// What is sent, in milliseconds.
+static constexpr double SHORTEST_SENT = 300, LONGEST_SENT = 10000;
+
+static void restMusic(bool isResting) {
+    Audio& audio = *engine().audio;
+    if (audio.sysMusic) isResting ? audio.pauseMusic() : audio.resumeMusic();
+}
+
+VoiceChat::VoiceChat() {
+    listen(Event::VOICE_TIME, [this](const Value& news) { voiceTime = news["time"].number(); });
+    listen(Event::VOICE_URL, [this](const Value& news) { send(news["url"].text()); });
+    listen(Event::VOICE_PLAYSUCESS, [this] {
+        playing.clear();
+        if (!isRecording()) restMusic(false);
+        raise(VOICES_CHANGED);
+    });
+}
+
+bool VoiceChat::isOffered() {
+    return NativeBridge::isPlatform("android") && config().SDK_NAME != "nosdk";
+}
+
+// --- Recording
+
+void VoiceChat::press(const Addressee& to) {
+    if (isRecording()) return;
+    addressee = to;
+    ifCanSendVoiceMsg = false;
+    limit = after(LONGEST, [this] {
+        AlertView::showMessage("超过录音时长");
+        release(false);
+    });
+    restMusic(true);
+    NativeBridge::callHost(NativeBridge::ACTIVITY, "startAudioRecord");
+    raise(VOICES_CHANGED);
+}
+
+void VoiceChat::release(bool isWanted) {
+    if (!isRecording()) return;
+    cancel(std::exchange(limit, 0));
+    ifCanSendVoiceMsg = isWanted;
+    NativeBridge::callHost(NativeBridge::ACTIVITY, "stopAudioRecord");
+    restMusic(false);
+    raise(VOICES_CHANGED);
+}
+
+void VoiceChat::send(const std::string& address) {
+    if (!std::exchange(ifCanSendVoiceMsg, false) || voiceTime < SHORTEST_SENT || voiceTime > LONGEST_SENT)
+        return;
+    model<ModelChat>().sendChatMsg(addressee, address + ".time" + numberToString(voiceTime));
+}
+
+// --- Listening
+
+void VoiceChat::play(const ModelMsg& message) {
+    const auto voice = message.getVoice();
+    if (!voice) return;
+    heard.insert(message.id);
+    playing.insert(message.id);
+    restMusic(true);
+    NativeBridge::callHost(NativeBridge::ACTIVITY, "playAudio", List{voice->address});
+    raise(VOICES_CHANGED);
+}
+
+void VoiceChat::leave() {
+    release(false);
+    playing.clear();
+    restMusic(false);
+}

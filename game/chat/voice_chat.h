@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/chat/model_msg.h"
+#include "game/link/model.h"
+
+#include <set>
+
+// Spoken messages. The phone's native side records them and plays them; the music rests meanwhile.
+class VoiceChat : public Model {
+public:
+    // Raised when a recording or a message begins or ends.
+    static constexpr const char* VOICES_CHANGED = "VOICES_CHANGED";
+
+    VoiceChat();
+    // Whether this device can record.
+    static bool isOffered();
+
+    // Records for as long as the player holds the button, ten seconds at the most. Let go where he pressed
+    // it, it is sent as soon as the native side has an address for it.
+    void press(const Addressee& to);
+    void release(bool isWanted);
+    bool isRecording() const { return limit != 0; }
+
+    void play(const ModelMsg& message);
+    bool isPlaying(int message) const { return playing.contains(message); }
+    bool isHeard(int message) const { return heard.contains(message); }
+
+    // The player has left the chat.
+    void leave();
+
+private:
+    void send(const std::string& address);
+
+    Timers::Id limit = 0;
+    Addressee addressee;
+    // What was recorded last may be sent; and how long it is, in milliseconds.
+    bool ifCanSendVoiceMsg = false;
+    double voiceTime = 0;
+    // Messages by their number.
+    std::set<int> playing, heard;
+};

@@ -1,0 +1,52 @@
+#include "game/friends/friend_option_panel.h"
+
+#include "game/account/model_user.h"
+#include "game/chat/chat_view.h"
+#include "game/friends/questions.h"
+#include "game/lineup/competition_room_battle_pre_view.h"
+
+void FriendOptionPanel::show(const Friend& who, From from) {
+    openOverMask(std::make_shared<FriendOptionPanel>(who, from), {.popup = true, .outsideCloses = true});
+}
+
+FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(moduleName) {
+    loadSheet("friend0");
+    loadLayout("friendOption");
+    showPerson(*this, who.getPerson());
+    auto& friends = model<ModelFriend>();
+    const double key = who.roleKey;
+    const bool isFromChat = from == From::Chat;
+    setVisible("imgGift", friends.findBGiveData(key) == 1);
+    setVisible("vip", !isFromChat);
+    setText("labelVip", "VIP" + std::to_string(who.vip));
+    setText("labelCombat", "战斗力：" + shortNumber(who.combat));
+    setText("labelOrganize", "宗门：" + (who.organize.empty() ? "暂无" : who.organize));
+    setVisible("btnDelete", !isFromChat);
+    setVisible("btnApply", isFromChat);
+
+    // A tap beside the buttons closes, too.
+    addWidgetTouchEventListener(getLayout(), [this] { close(); });
+    setHandle("btnChat", [this, who] {
+        close();
+        ChatView::talkTo(who.roleKey, who.name);
+    });
+    setHandle("btnLineUp", [key] {
+        model<ModelUser>().serchRoleBattle(key, [](const Value& formations) {
+            CompetitionRoomBattlePreView::show(Record{{"formations", formations}});
+        });
+    });
+    setHandle("btnDelete", [this, &friends, who] {
+        askToRemoveFriend(who.name, lifetime().guard([this, &friends, key = who.roleKey] {
+            friends.deleteFriend(key);
+            close();
+        }));
+    });
+    setHandle("btnApply", [this, &friends, key] {
+        friends.applyFriend(key);
+        close();
+    });
+    setHandle("btnBlack", [this, &friends, key] {
+        friends.addBlackFriend(key);
+        close();
+    });
+}

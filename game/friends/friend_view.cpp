@@ -1,0 +1,101 @@
+#include "game/friends/friend_view.h"
+
+#include "game/friends/add_all_friend_panel.h"
+#include "game/friends/add_friend_panel.h"
+#include "game/friends/friend_option_panel.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/rich_text_ex.h"
+#include "game/text/game_color.h"
+#include "game/text/time_util.h"
+
+#include <ranges>
+
+// In the order of the tabs.
+static constexpr const char* LISTS[] = {"listFriends", "listApplys", "listDiary", "listBlack"};
+static constexpr const char* EMPTY[] = {"还没有好友，去认识几位吧", "没有新的好友申请", "还没有收到礼物",
+                                        "黑名单是空的"};
+
+// Takes the buttons of a row out of use until the server has answered, whatever it says.
+static Model::Done untilAnswered(Cell& cell, std::vector<const char*> buttons) {
+    auto setEnabled = [&cell, buttons = std::move(buttons)](bool on) {
+        for (const char* button : buttons) cell.getWidget(button).setTouchEnabled(on);
+    };
+    setEnabled(false);
+    return cell.lifetime().guard([=](bool) { setEnabled(true); });
+}
+
+FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("friend0");
+    loadLayout("friend");
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btnAdd", [] { popup<AddFriendPanel>(); });
+    setHandle("btnAddAll", [] { popup<AddAllFriendPanel>(); });
+    tabs.set(*this, {"btnFriend", "btnApply", "btnDiary", "btnBlackList"}, [this](int) { refresh(); });
+    listen(Event::UPDATE_FRIEND_VIEW, [this] { refresh(); });
+    model<ModelFriend>().reqFriendData();
+}
+
+// Every list stands upside down: what came last is on top.
+void FriendView::refresh() {
+    using std::views::reverse;
+    const auto& model = ::model<ModelFriend>();
+    fillList(LISTS[0], model.getFriends() | reverse, showFriend, &Friend::roleKey);
+    fillList(LISTS[1], model.getApplys() | reverse, showApply, &Friend::roleKey);
+    fillList(LISTS[2], model.getDiary() | reverse, showHandsel);
+    fillList(LISTS[3], model.getBlackList() | reverse, showBlack, &Friend::roleKey);
+
+    const int chosen = tabs.getChosen();
+    for (int tab = Friends; tab <= BlackList; tab++) setVisible(LISTS[tab - 1], tab == chosen);
+    const size_t counts[] = {model.getFriends().size(), model.getApplys().size(), model.getDiary().size(),
+                             model.getBlackList().size()};
+    setText("labelEmpty", counts[chosen - 1] ? "" : EMPTY[chosen - 1]);
+    setText("LabelFriendNum",
+            "好友数量：" + std::to_string(counts[0]) + "/" + std::to_string(ModelFriend::getFriendLimit()));
+    tabs.setRedVisible(Applys, !model.getApplys().empty());
+}
+
+// --- Rows
+
+static void showRole(Cell& cell, const Friend& one) {
+    showPerson(cell, one.getPerson());
+    cell.setText("labelCombat", "战斗力：" + shortNumber(one.combat));
+    if (cell.findWidget("labelVip")) cell.setText("labelVip", "VIP" + std::to_string(one.vip));
+    if (cell.findWidget("labelOrganize"))
+        cell.setText("labelOrganize", "宗门：" + (one.organize.empty() ? "暂无" : one.organize));
+}
+
+void FriendView::showFriend(Cell& cell, const Friend& one) {
+    showRole(cell, one);
+    const bool isGiven = model<ModelFriend>().findGiveData(one.roleKey) == 1;
+    cell.setVisible("btnGive", !isGiven);
+    cell.setVisible("btnGiven", isGiven);
+    cell.setHandle("btnGive", [&cell, key = one.roleKey] {
+        model<ModelFriend>().givePresent(key, untilAnswered(cell, {"btnGive"}));
+    });
+    cell.setHandle("btnGiven", [] { AlertView::showMessage("已赠送过了"); });
+    cell.setHandle([one] { FriendOptionPanel::show(one, FriendOptionPanel::From::Friends); });
+}
+
+void FriendView::showApply(Cell& cell, const Friend& one) {
+    showRole(cell, one);
+    for (const bool accept : {true, false})
+        cell.setHandle(accept ? "btnAccept" : "btnRefuse", [&cell, accept, key = one.roleKey] {
+            model<ModelFriend>().handlerApply(key, accept, untilAnswered(cell, {"btnAccept", "btnRefuse"}));
+        });
+}
+
+void FriendView::showHandsel(Cell& cell, const Handsel& gift) {
+    cell.setText("labelTime", TimeUtil::getComNameTime(gift.handselTime / 1000));
+    auto line = std::make_shared<RichText>(TextStyle{.size = 24, .outlineWidth = 1});
+    line->addText(gift.fromName, HEX2RGB(color::_1ae032));
+    line->addText("赠送给你", HEX2RGB(color::_e5d996));
+    line->addText(gift.getThing(), HEX2RGB(color::_f9970a));
+    cell.getWidget("line").addChild(std::move(line));
+}
+
+void FriendView::showBlack(Cell& cell, const Friend& one) {
+    showRole(cell, one);
+    cell.setHandle("btnRemove", [&cell, key = one.roleKey] {
+        model<ModelFriend>().removeBlackFriend(key, untilAnswered(cell, {"btnRemove"}));
+    });
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "game/common/person.h"
+#include "game/link/model.h"
+
+#include <string>
+#include <vector>
+
+// Another player: a friend, somebody who would be one, or one whom the player doesn't want to hear of.
+struct Friend {
+    static Friend read(const Value& record);
+
+    double roleKey = 0;
+    std::string name;
+    int avatar = 0, level = 0, vip = 0;
+    double combat = 0;
+    // His sect, if he has one.
+    std::string organize{};
+    bool isOnline = false;
+    // When he left, in milliseconds.
+    double offlineTime = 0;
+
+    Person getPerson() const;
+};
+
+// A present that has come.
+struct Handsel {
+    static Handsel read(const Value& record);
+
+    std::string fromName;
+    // "1:5:2", as awards are written.
+    std::string something;
+    // In milliseconds.
+    double handselTime = 0;
+
+    // "2体力".
+    std::string getThing() const;
+};
+
+// The player's friends, and everything between him and them. UPDATE_FRIEND_VIEW tells of every change, and
+// UPDATE_RECOMMEND_FRIEND_VIEW of those who could become friends. An answer changes whom its request named,
+// whatever the player has begun since.
+class ModelFriend : public Model {
+public:
+    void reqFriendData();
+    // As the windows show them, from the bottom up.
+    const std::vector<Friend>& getFriends() const { return friends; }
+    const std::vector<Friend>& getApplys() const { return applys; }
+    const std::vector<Friend>& getBlackList() const { return blackList; }
+    const std::vector<Handsel>& getDiary() const { return diary; }
+    // How many friends the player may have.
+    static int getFriendLimit();
+
+    // --- Becoming friends
+
+    void reqRecommendData();
+    const std::vector<Friend>& getRecommends() const { return recommends; }
+    // Asks a role to be a friend, by its number or its name.
+    void applyFriend(double roleKey, const std::string& name = {}, Done done = {});
+    // Everybody who is recommended.
+    void applyAll() { applyFriend(0); }
+    void handlerApply(double roleKey, bool accept, Done done = {});
+
+    // --- Presents: how many the player has given to a friend, and got from him, today
+
+    void givePresent(double roleKey, Done done = {});
+    int findGiveData(double roleKey) const { return countFor(counts, roleKey); }
+    int findBGiveData(double roleKey) const { return countFor(becounts, roleKey); }
+
+    // --- Parting
+
+    void deleteFriend(double roleKey);
+    void addBlackFriend(double roleKey);
+    void removeBlackFriend(double roleKey, Done done = {});
+
+    // --- What the server tells by itself
+
+    void onNewFriend(const Value& push);
+    void onFriendApply(const Value& push);
+    void onFrienDairy(const Value& push);
+    // Who asks to be a friend lights the red point.
+    void updateRed();
+
+protected:
+    void catchUp() override { reqFriendData(); }
+
+private:
+    struct GiftCount {
+        double roleKey;
+        int count;
+    };
+    using GiftCounts = std::vector<GiftCount>;
+    static GiftCounts readCounts(const Value& list);
+    static int countFor(const GiftCounts& counts, double roleKey);
+    static void raiseCount(GiftCounts& counts, double roleKey);
+    void sortFriends();
+    // Friends can be talked with.
+    void insertFriendMsg();
+
+    std::vector<Friend> friends, applys, blackList, recommends;
+    std::vector<Handsel> diary;
+    GiftCounts counts, becounts;
+};
