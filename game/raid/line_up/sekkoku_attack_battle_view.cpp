@@ -20,6 +20,7 @@ SekkokuAttackBattleView::SekkokuAttackBattleView(const Stronghold& stronghold, R
     loadLayout("SekkokuAttackBattle");
     const bool attacks = team == RaidTeam::Attack;
     setText("labelTitle", (attacks ? "进攻" : "驻守") + stronghold.name);
+    setText("labelTips", attacks ? "获胜后，上阵的伙伴留在据点防守" : "有伙伴防守的据点，击退来敌即有收益");
     setHandle("btnClose", [this] { close(); });
     setHandle("btnFight", [this] { attack(); });
     setVisible("btnFight", attacks);
