@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/random.h"
+#include "game/text/texts.h"
 #include "localserver/role.h"
 
 #include <vector>
@@ -15,4 +16,12 @@ Value pickByWeight(const std::vector<Value>& things, WeightOf weightOf) {
     for (const Value& thing : things)
         if ((left -= weightOf(thing).integer()) <= 0) return thing;
     throw Refusal{FAILED};
+}
+
+// One award of a pool, "1:2:800:2500$2:7001:2:500": each has its weight behind it, which is left out.
+inline std::string pickAward(const Value& pool) {
+    const std::string award = pickByWeight(splitText(pool, '$').items(), [](const Value& text) {
+                                  return splitText(text, ':')[3];
+                              }).text();
+    return award.substr(0, award.rfind(':'));
 }

@@ -20,14 +20,6 @@ static Value areaOf(Role& role, const Value& id) {
     return area;
 }
 
-// One of the awards that an event has, each as likely as its weight, as "type:key:count".
-static std::string pickAward(const Value& event) {
-    const std::string award = pickByWeight(splitText(event["award"], '$').items(), [](const Value& text) {
-                                  return splitText(text, ':')[3];
-                              }).text();
-    return award.substr(0, award.rfind(':'));
-}
-
 static void finishStep(Role& role, Value area) {
     area.set("value", area["value"].number() + 1);
     if (area["value"].number() < STEPS) return;
@@ -52,7 +44,7 @@ static Value enter(Role& role, const Value& fields) {
 static Value fight(LocalServer& server, Role& role, Value area, const Value& event) {
     const bool isLast = area["value"] == STEPS - 1;
     const std::string award =
-        pickAward(LocalServer::row(DIC_EXPLORE_EVENT, area["baseKey"], "baseKey", 1, "eventKey"));
+        pickAward(LocalServer::row(DIC_EXPLORE_EVENT, area["baseKey"], "baseKey", 1, "eventKey")["award"]);
     const FightOutcome outcome = fightOut(
         {.cause = FIGHT_REASON_EXPLORE,
          .left = partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer()),
@@ -79,14 +71,14 @@ static Value step(LocalServer& server, Role& role, const Value& fields) {
 
     finishStep(role, area);
     if (!(event["eventKey"] == CARDS)) {
-        const std::string award = pickAward(event);
+        const std::string award = pickAward(event["award"]);
         role.give(award);
         return Record{{"something", award}};
     }
     // Three different ones.
     std::vector<std::string> cards;
     while (cards.size() < CARDS_ON_TABLE)
-        if (std::string award = pickAward(event); std::ranges::find(cards, award) == cards.end())
+        if (std::string award = pickAward(event["award"]); std::ranges::find(cards, award) == cards.end())
             cards.push_back(std::move(award));
     role.own("exploration").set("cards", List{cards[0], cards[1], cards[2]});
     role.own("exploration").set("turned", 0);

@@ -1,0 +1,272 @@
+// The snow valley: what a role holds there, who defends it and who explores from there, and what happens
+// meanwhile, also when nobody plays. An enemy who meets no defender takes a stronghold back.
+#include "localserver/raid.h"
+
+#include "game/battle/fights.h"
+#include "game/data/tables.h"
+#include "game/raid/capture.h"
+#include "game/raid/raid_partners.h"
+#include "localserver/battle.h"
+#include "localserver/chance.h"
+
+#include <algorithm>
+
+static constexpr int ALREADY = 2, STORIES_OF_A_KIND = 30;
+static constexpr double MINUTE = 60000, HOUR = 60 * MINUTE;
+// The defence's income grows for so long.
+static constexpr double CYCLE = 12 * HOUR;
+
+static Value capturesOf(Role& role) {
+    return role.own("22.0")["captures"];
+}
+
+static Value held(Role& role, const Value& stronghold) {
+    return capturesOf(role).find("fatherKey", stronghold);
+}
+
+static Value rowOf(const Value& stronghold) {
+    const Value row = LocalServer::row(DIC_SEKKOKUATTACK_STRONGHOLD, stronghold);
+    if (row.isNothing()) throw Refusal{WRONG};
+    return row;
+}
+
+// The enemy can't get to a stronghold when the role holds all behind it.
+static bool isSafe(Role& role, const Value& stronghold) {
+    bool hasNext = false;
+    for (const Value::Entry& row : LocalServer::table(DIC_SEKKOKUATTACK_STRONGHOLD).fields())
+        if (row.value["beforeKey"] == stronghold) {
+            hasNext = true;
+            if (held(role, row.key).isNothing()) return false;
+        }
+    return hasNext;
+}
+
+// --- Who stands where
+
+static RaidPartners teamOf(Role& role) {
+    return RaidPartners::read(role.own("22.0")["peoples"]);
+}
+
+static void keep(Role& role, const RaidPartners& team) {
+    role.own("22.0").set("peoples", team.write());
+}
+
+// Whoever holds nothing attacks with his line-up.
+static void gather(Role& role) {
+    RaidPartners team = teamOf(role);
+    const bool isNew = capturesOf(role).empty();
+    for (const Value& partner : role.own("2.4")["partners"].items()) {
+        const double id = partner["id"].number();
+        team.place(id, isNew ? partner["position"].integer() : team.get(id).attackPlace, RaidTeam::Attack, 0);
+    }
+    keep(role, team);
+}
+
+static Value move(Role& role, const Value& fields) {
+    RaidPartners team = teamOf(role);
+    const Value partner = role.partner(fields["peopleKey"]), stronghold = rowOf(fields["baseKey"])["id"];
+    if (partner.isNothing() || team.get(partner["id"].number()).isExploring()) throw Refusal{WRONG};
+    team.place(partner["id"].number(), fields["position"].integer(),
+               held(role, stronghold).isNothing() ? RaidTeam::Attack : RaidTeam::Defense,
+               stronghold.integer());
+    keep(role, team);
+    return Record();
+}
+
+// --- What happens there
+
+// What the client hears of a stronghold: how long it is until the next income.
+static Value told(LocalServer& server, Role& role, const Value& capture) {
+    Value answer = capture.copy();
+    auto wait = [&](const char* moment) { return std::max(0., capture[moment].number() - server.now()); };
+    answer.set("lastExploreTime", wait("findsAt"));
+    answer.set("lastAttackTime", isSafe(role, capture["fatherKey"]) ? 0 : wait("attackedAt"));
+    return answer;
+}
+
+Value valleyNote(LocalServer& server, int income, const Value& pool) {
+    return Record{{"eventType", income},
+                  {"eventKey", randomWhole(1, STORIES_OF_A_KIND)},
+                  {"noteTime", server.now()},
+                  {"something", pickAward(pool)},
+                  {"extras", ""}};
+}
+
+static void awaitEnemy(LocalServer& server, Role& role, Value capture) {
+    const double minutes = rowOf(capture["fatherKey"])["attackCycle"].number();
+    capture.set("attackedAt", server.now() + minutes * MINUTE);
+    role.later(minutes * 60, "valleyAttacked", capture["captureKey"]);
+}
+
+static void attacked(LocalServer& server, Role& role, const Value& key) {
+    Value capture = capturesOf(role).find("captureKey", key);
+    if (capture.isNothing()) return;
+    const Value stronghold = capture["fatherKey"];
+    RaidPartners team = teamOf(role);
+    if (!isSafe(role, stronghold)) {
+        if (team.getCaptureDefendersByBaseid(stronghold.integer()).empty()) {
+            std::erase_if(capturesOf(role).list(),
+                          [&](const Value& one) { return one["captureKey"] == key; });
+            team.fall(stronghold.integer());
+            keep(role, team);
+            return role.push("22.100", Record{{"fatherKey", stronghold}});
+        }
+        if (server.now() <= capture["occupyTime"].number() + CYCLE)
+            capture["captureNotes"].add(valleyNote(server, BY_DEFENCE, rowOf(stronghold)["defenseouts"]));
+    }
+    awaitEnemy(server, role, capture);
+}
+
+// --- Taking a stronghold
+
+static Value attack(LocalServer& server, Role& role, const Value& fields) {
+    const Value row = rowOf(fields["baseKey"]);
+    if (const Value mine = held(role, row["id"]); !mine.isNothing()) {
+        Value answer = told(server, role, mine);
+        answer.set("message", ALREADY);
+        return answer;
+    }
+    if (role["level"].number() < splitText(row["lvLimit"], ':')[1].number() ||
+        (row["beforeKey"].isYes() && held(role, row["beforeKey"]).isNothing()))
+        throw Refusal{WRONG};
+
+    RaidPartners team = teamOf(role);
+    Value attackers = List();
+    for (const Value& partner : role.own("2.4")["partners"].items()) {
+        Value fighter = partner.copy();
+        fighter.set("position", team.get(partner["id"].number()).attackPlace);
+        attackers.add(fighter);
+    }
+    const LineUp left = partnersInLineUp(attackers, role["name"].text(), role["avatar"].integer());
+    if (left.fighters.empty()) throw Refusal{WRONG};
+    const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_XUEGUGONGFA,
+                                           .left = left,
+                                           .right = npcTeam(row["npcTeamKey"].integer()),
+                                           .award = row["occupyouts"].text()});
+    server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
+    Value capture = Record{{"captureKey", role.newKey()},
+                           {"roleKey", role["id"]},
+                           {"fatherKey", row["id"]},
+                           {"fettle", outcome.isWon ? HELD : EXPLORED},
+                           {"heroKey", 0},
+                           {"occupyTime", server.now()},
+                           {"beginTime", 0},
+                           {"velocity", 0},
+                           {"totalTime", 0},
+                           {"exploreTime", 0},
+                           {"defendTime", 0},
+                           {"negative", 0},
+                           {"captureNotes", List()}};
+    if (outcome.isWon) {
+        role.give(row["occupyouts"], 1, AFTER_FIGHT);
+        capturesOf(role).add(capture);
+        team.win(row["id"].integer());
+        keep(role, team);
+        awaitEnemy(server, role, capture);
+    }
+    return told(server, role, capture);
+}
+
+// --- Exploring
+
+static void awaitFind(LocalServer& server, Role& role, Value capture) {
+    const double next = server.now() + capture["velocity"].number() * MINUTE,
+                 end = capture["beginTime"].number() + capture["totalTime"].number() * HOUR;
+    capture.set("findsAt", next <= end ? next : 0);
+    if (next <= end)
+        role.later(capture["velocity"].number() * 60, "valleyFound",
+                   Record{{"captureKey", capture["captureKey"]}, {"beginTime", capture["beginTime"]}});
+}
+
+static void found(LocalServer& server, Role& role, const Value& about) {
+    const Value capture = capturesOf(role).find("captureKey", about["captureKey"]);
+    if (capture.isNothing() || !(capture["beginTime"] == about["beginTime"])) return;
+    capture["captureNotes"].add(
+        valleyNote(server, BY_EXPLORING, rowOf(capture["fatherKey"])["exploratouts"]));
+    awaitFind(server, role, capture);
+}
+
+static void back(Role& role, const Value& key) {
+    Value capture = capturesOf(role).find("captureKey", key);
+    if (capture.isNothing()) return;
+    RaidPartners team = teamOf(role);
+    team.place(capture["heroKey"].number(), 0, RaidTeam::Defense, capture["fatherKey"].integer());
+    keep(role, team);
+    capture.set("heroKey", 0);
+    capture.set("velocity", 0);
+}
+
+static void forget(Value capture, int income) {
+    std::erase_if(capture["captureNotes"].list(),
+                  [=](const Value& note) { return note["eventType"] == income; });
+}
+
+static Value explore(LocalServer& server, Role& role, const Value& fields) {
+    Value capture = held(role, fields["baseKey"]);
+    const Value partner = role.partner(fields["peopleKey"]),
+                patrol = LocalServer::row(DIC_SEKKOKUATTACK_PATROLTYPE, fields["hours"].integer() / 4);
+    RaidPartners team = teamOf(role);
+    if (capture.isNothing() || partner.isNothing() || patrol.isNothing() || capture["fettle"] == EXPLORED ||
+        team.get(partner["id"].number()).isExploring() ||
+        role.own("1.1")["vipLv"].number() < splitText(patrol["conditions"], ':')[1].number())
+        throw Refusal{WRONG};
+    role.pay(rowOf(fields["baseKey"])["depletes"], fields["hours"].number());
+    capture.merge(Record{{"fettle", EXPLORED},
+                         {"heroKey", partner["id"]},
+                         {"beginTime", server.now()},
+                         {"velocity", patrol["cycle"]},
+                         {"totalTime", fields["hours"]}});
+    forget(capture, BY_EXPLORING);
+    team.explore(partner["id"].number(), capture["fatherKey"].integer());
+    keep(role, team);
+    awaitFind(server, role, capture);
+    role.later(fields["hours"].number() * 3600, "valleyExplored", capture["captureKey"]);
+    return told(server, role, capture);
+}
+
+// --- Income
+
+static Value claim(LocalServer& server, Role& role, const Value& fields) {
+    Value capture = held(role, fields["baseKey"]);
+    const int income = fields["etype"].integer();
+    std::string awards;
+    for (const Value& note : capture["captureNotes"].items())
+        if (note["eventType"] == income) awards += note["something"].text() + "#";
+    const bool isOut = income == BY_EXPLORING && capture["heroKey"].isYes();
+    if (awards.empty() || isOut) throw Refusal{WRONG};
+
+    std::string all;
+    for (const Value& award : getStatisticsReward(awards).items())
+        all += (all.empty() ? "" : "#") + award[0].text() + ":" + award[1].text() + ":" + award[2].text();
+    forget(capture, income);
+    if (income == BY_EXPLORING)
+        capture.set("fettle", HELD);
+    else
+        capture.set("occupyTime", server.now());
+    role.show(role.give(all));
+    return Record();
+}
+
+void serveRaid(LocalServer& server) {
+    server.on("22.0", [&server](Role& role, const Value&) {
+        gather(role);
+        Value answer = role.own("22.0").copy();
+        answer.set("captures", List());
+        for (const Value& capture : capturesOf(role).items())
+            answer["captures"].add(told(server, role, capture));
+        return answer;
+    });
+    server.on("22.1", move);
+    server.on("22.2", [&server](Role& role, const Value& fields) { return attack(server, role, fields); });
+    server.on("22.3", [&server](Role& role, const Value& fields) { return explore(server, role, fields); });
+    server.on("22.5", [&server](Role& role, const Value& fields) { return claim(server, role, fields); });
+    server.on("22.6", [&server](Role& role, const Value& fields) {
+        const Value capture = held(role, fields["baseKey"]);
+        if (capture.isNothing()) throw Refusal{WRONG};
+        return told(server, role, capture);
+    });
+    server.onTime("valleyAttacked", [&server](Role& role, const Value& key) { attacked(server, role, key); });
+    server.onTime("valleyFound", [&server](Role& role, const Value& about) { found(server, role, about); });
+    server.onTime("valleyExplored", back);
+    serveRaidFriends(server);
+}
