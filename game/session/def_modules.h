@@ -22,8 +22,9 @@ constexpr int MODULE_HIDDENFAMILY = 13000;
 constexpr int MODULE_XUNLIAN = 14000;
 constexpr int MODULE_CARD = 15000;
 constexpr int MODULE_SHOP = 16000;
-// Where honour and sect contribution are exchanged. Only the client knows these two.
+// Where honour, merit and sect contribution are exchanged. Only the client knows these.
 constexpr int MODULE_SHOP_ARENA = 16101;
+constexpr int MODULE_SHOP_FAMILY = 16102;
 constexpr int MODULE_SHOP_GUILD = 16104;
 constexpr int MODULE_DAILY = 17000;
 constexpr int MODULE_TASK = 17004;
