@@ -96,6 +96,15 @@ void ScrollView::moveContent(Vec2 position, double seconds) {
     }
 }
 
+// The one that is seen the most.
+int ScrollView::getPage() const {
+    return static_cast<int>(std::lround(-content->getPosition().x / getSize().width));
+}
+
+void ScrollView::turnTo(int page, double seconds) {
+    moveContent({-getSize().width * static_cast<float>(page), content->getPosition().y}, seconds);
+}
+
 void ScrollView::onEnter() {
     Widget::onEnter();
     if (!ticking.isRunning()) ticking = eachFrame([this](double seconds) { step(seconds); });
@@ -198,6 +207,12 @@ bool ScrollView::touchMoved(const Touch& touch) {
 
 void ScrollView::touchEnded(const Touch&) {
     held = dragging = false;
+    if (paged) {
+        const float way = heldAt.x - content->getPosition().x;
+        const int from = static_cast<int>(std::lround(-heldAt.x / getSize().width));
+        const bool turns = std::abs(way) > getSize().width / 4;
+        return turnTo(from + (turns ? way > 0 ? 1 : -1 : 0));
+    }
     // What was a tap throws nothing.
     if (!taken) speed = {};
     speed = {std::clamp(speed.x, -FASTEST, FASTEST), std::clamp(speed.y, -FASTEST, FASTEST)};

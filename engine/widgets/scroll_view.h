@@ -31,6 +31,12 @@ public:
     void showInMiddle(Vec2 point, double seconds = 0) {
         moveContent(Vec2{getSize().width / 2, getSize().height / 2} - point, seconds);
     }
+    // Lets a sideways content come to rest only where a page begins, each as wide as the view. A finger turns
+    // one page at a time, and a quarter of it is enough. Pages are counted from 0.
+    void setPaged(bool on) { paged = on; }
+    int getPage() const;
+    void turnTo(int page, double seconds = 0.35);
+
     // Called whenever the content has moved, by whatever means.
     void setScrollHandler(std::function<void()> handler) { scrolled = std::move(handler); }
     // Called when it has moved and stands still again, with no finger on it.
@@ -63,7 +69,7 @@ private:
     bool canScroll(bool alongX) const;
 
     Direction direction;
-    bool bounce = true;
+    bool bounce = true, paged = false;
     Node* content;
     std::function<void()> scrolled, rested;
     ActionHandle ticking, gliding;

@@ -1,6 +1,7 @@
 #include "game/lineup/embattle_role.h"
 
 #include "engine/scene/color_layer.h"
+#include "engine/widgets/bar.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
 #include "game/partners/looks.h"
@@ -12,7 +13,8 @@
 #include <algorithm>
 #include <array>
 
-static constexpr float MIDDLE = EmbattleRole::SIDE / 2, STAR = 25, STRIP = 30, SIGN = 32, INSET = 5;
+static constexpr float MIDDLE = EmbattleRole::SIDE / 2, STAR = 25, STRIP = 30, SIGN = 32, INSET = 5,
+                       HEALTH = 14;
 static const TextStyle LETTERS{.size = 24, .outlineWidth = 2};
 
 static Sprite* layer(Node& parent, std::string_view picture, Size size, Vec2 at) {
@@ -20,6 +22,18 @@ static Sprite* layer(Node& parent, std::string_view picture, Size size, Vec2 at)
     sprite->setSize(size);
     sprite->setPosition(at);
     return sprite;
+}
+
+// Over his stars; who has fallen says so.
+static void showHealth(Node& role, int percent) {
+    auto* bar = role.add<Bar>("#common/bar.png", "#common/bar_red.png", 2.f);
+    bar->setSize({EmbattleRole::SIDE, HEALTH});
+    bar->setPosition(MIDDLE, STRIP + HEALTH / 2 - 2);
+    bar->setPercent(static_cast<float>(percent));
+    if (percent == 0)
+        layer(role, "#common/badge_red.png", {84, 34}, {MIDDLE, MIDDLE + 16})
+            ->add<Label>("阵亡", LETTERS)
+            ->setPosition(42, 17);
 }
 
 EmbattleRole::EmbattleRole(const LineUpMember& member) : member(member) {
@@ -36,13 +50,14 @@ EmbattleRole::EmbattleRole(const LineUpMember& member) : member(member) {
 
     auto* level = add<Label>("Lv" + std::to_string(member.level), LETTERS);
     level->setAnchor(1, 0);
-    level->setPosition(SIDE - INSET, STRIP - 2);
+    level->setPosition(SIDE - INSET, STRIP - 2 + (member.health ? HEALTH - 4 : 0));
 
     const Vec2 corner{INSET + SIGN / 2, SIDE - INSET - SIGN / 2};
     layer(*this, "#common/wuxing_tu_dikuang.png", {SIGN, SIGN}, corner);
     if (const int category = row["category"].integer())
         layer(*this, PartnerLooks::elementGlyph(category), {SIGN - 8, SIGN - 8}, corner);
 
+    if (member.health) showHealth(*this, *member.health);
     if (member.mark.empty()) return;
     mark = add<Sprite>(member.mark);
     mark->setAnchor(1, 1);

@@ -4,6 +4,7 @@
 #include "engine/scene/node.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 // Somebody who stands in a line-up, or could.
@@ -17,6 +18,8 @@ struct LineUpMember {
     bool isNpc = false;
     // Whether the player may drag him out of the list: the fallen and the absent only stand there.
     bool canJoin = true;
+    // How much of his hit points he has left, in percent, where wounds stay from fight to fight.
+    std::optional<int> health{};
     // A small picture at his upper right corner: what else he does at present.
     std::string mark{};
 

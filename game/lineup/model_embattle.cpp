@@ -30,8 +30,8 @@ void ModelEmbattle::showPlaces() {
         if (auto place = places.find(member.id); place != places.end()) member.position = place->second;
     std::ranges::sort(team->members, {}, [](const LineUpMember& member) {
         const int stars = PartnerTables::getCharacterData(member.fatherid).stars;
-        return member.isPlaced() ? std::tuple(false, member.position, 0)
-                                 : std::tuple(true, -stars, member.fatherid);
+        return member.isPlaced() ? std::tuple(0, member.position, 0)
+                                 : std::tuple(member.health == 0 ? 2 : 1, -stars, member.fatherid);
     });
 }
 

@@ -22,6 +22,9 @@ struct SpecialLineUp {
     std::function<void()> fight{};
     // Who may take part, in words.
     std::string tips{};
+    // What the player hears when a free place can't take one more; without it, such a place doesn't light up.
+    // And when nobody would fight.
+    std::string whenFull{}, whenEmpty = "当前无伙伴上阵!";
 };
 
 // The one such line-up that is being arranged. A change shows at once, and is taken back when the server
@@ -36,8 +39,8 @@ public:
     // Begins the fight. False when nobody would fight.
     bool embattleEnd();
 
-    // Those who stand there by their places, then the others, the best first. HERO_TRIAL_EMBATTLE_READY
-    // follows when they have come.
+    // Those who stand there by their places, then the others, the best first and the fallen last.
+    // HERO_TRIAL_EMBATTLE_READY follows when they have come.
     const std::vector<LineUpMember>& listCharacters() const { return team->members; }
     int numEmbattleCharacter() const;
     const SpecialLineUp& getLineUp() const { return team->lineUp; }

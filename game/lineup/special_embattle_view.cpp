@@ -14,9 +14,11 @@ SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(module
     setVisible("btnFight", lineUp.fight != nullptr);
     setHandle("btnBack", [this] { close(); });
     setHandle("btnFight", [this] {
-        if (model<ModelEmbattle>().embattleEnd()) return close();
-        AlertView::showMessage("当前无伙伴上阵!");
+        auto& team = model<ModelEmbattle>();
+        if (!team.embattleEnd()) AlertView::showMessage(team.getLineUp().whenEmpty);
     });
+    // Where no battle comes of it, the team still stands there.
+    listen(Event::FIGHT_END, [this] { close(); });
     board = getLayout().add<FormationBoard>(
         *this, getWidget<ListView>("scrollList"),
         FormationBoard::Handlers{.show = [this] { updateUI(); },
@@ -44,7 +46,7 @@ void SpecialEmbattleView::updateUI() {
     const auto& members = model<ModelEmbattle>().listCharacters();
     fillList("scrollList", members, EmbattleRole::inList, &LineUpMember::id);
     const int allowed = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel()).now;
-    board->show(members, {.allowed = allowed});
+    board->show(members, {.allowed = allowed, .whenFull = model<ModelEmbattle>().getLineUp().whenFull});
     setText("labelNum0", std::to_string(members.size()) + "/" +
                              std::to_string(model<ModelRole>().listCharacters().size()));
     setText("labelNum1", std::to_string(board->countPlaced()) + "/" + std::to_string(allowed));

@@ -1,0 +1,69 @@
+#include "game/trials/family/family_rewards.h"
+
+#include "game/battle/fights.h"
+#include "game/items/prop_show_view.h"
+#include "game/stage/views_manager.h"
+#include "game/trials/family/hidden_families.h"
+#include "game/trials/family/hidden_family_addition.h"
+#include "game/trials/family/model_hidden_family.h"
+#include "game/trials/family/reward_windows.h"
+
+using namespace HiddenFamilies;
+
+template <class Window>
+static void openWindow(const Value& host) {
+    createWithMask<Window>(host, {.opacity = 216, .popup = true});
+}
+
+FamilyRewards::FamilyRewards() {
+    listen(Event::HIDDENFAMILY_OPEN_ADDTITION, [this](const Value& host) { chooseBonus(host); });
+    listen(Event::HIDDENFAMILY_ADDITION_SUCC, openWindow<HiddenFamilyPassText>);
+    listen(Event::HIDDENFAMILY_VIEW_BOX, openWindow<HiddenFamilyTreasure>);
+    listen(Event::HIDDENFAMILY_OPEN_BOX_ENVISIBLE, [this](const Value& awards) { openBox(awards); });
+}
+
+bool FamilyRewards::show(const Value& end, std::function<void()> whenOver) {
+    if (!(end["fightCause"] == FIGHT_REASON_YINCANGSHIJIA)) return false;
+    const Value beaten = end["asker"];
+    const FamilyRun* run = home.get<ModelHiddenFamily>().getRun();
+    const bool isWon = end["endType"] == 1 && run && beaten.isYes();
+    const bool clearsFamily =
+        isWon && (run->schedule == FamilyRun::BonusOwed || run->schedule == FamilyRun::Complete);
+    const bool goesOn = isWon && run->schedule == FamilyRun::GoesOn && run->host > beaten.integer();
+    if (!clearsFamily && !goesOn) {
+        // A defeat, or nobody knows yet what the fight has changed.
+        home.get<ModelHiddenFamily>().getDetails_REQ();
+        return false;
+    }
+    over = std::move(whenOver);
+    raise(Event::VISIABLE_HIDDENFAMILYMAIN_PERENT_COMPONET, Record{{"data", 0}});
+    clearsFamily ? openWindow<HiddenStromView>(beaten) : openWindow<HiddenFamilyTreasure>(beaten);
+    return true;
+}
+
+void FamilyRewards::offerBonus() {
+    for (const char* window : {HiddenStromView::moduleName, HiddenFamilyAddition::moduleName})
+        if (viewsManager().isOpen(window)) return;
+    const int cleared = familyOf(home.get<ModelHiddenFamily>().getRun()->host) - 1;
+    chooseBonus(hostOf(cleared, countHosts(cleared)));
+}
+
+// Behind the last family there is nobody left to be stronger for.
+void FamilyRewards::chooseBonus(const Value& host) {
+    const bool isOwed = home.get<ModelHiddenFamily>().getRun()->schedule == FamilyRun::BonusOwed;
+    if (isOwed && !getBonuses(familyOf(host.integer())).empty())
+        openWindow<HiddenFamilyAddition>(host);
+    else
+        openWindow<HiddenFamilyPassText>(host);
+}
+
+void FamilyRewards::openBox(const Value& awards) {
+    constexpr double LID_OPENS = 0.15;
+    after(LID_OPENS, [this, awards] { PropShowView::show(awards, [this] { finish(); }); });
+}
+
+void FamilyRewards::finish() {
+    raise(Event::VISIABLE_HIDDENFAMILYMAIN_PERENT_COMPONET, Record{{"data", 1}});
+    home.get<ModelHiddenFamily>().showChanges();
+    if (auto callback = std::exchange(over, {})) callback();
+}

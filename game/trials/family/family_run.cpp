@@ -1,0 +1,31 @@
+#include "game/trials/family/family_run.h"
+
+#include "game/trials/family/hidden_families.h"
+
+#include <algorithm>
+
+int FamilyMember::getHealth() const {
+    return isFallen() || maxhp <= 0 ? 0 : std::clamp(static_cast<int>(hp * 100 / maxhp), 1, 100);
+}
+
+FamilyRun::FamilyRun(const Value& answer)
+    : host(HiddenFamilies::hostOf(answer["practiceId"].integer(), answer["monsterIndex"].integer())),
+      schedule(answer["schedule"].integer()),
+      resetCount(answer["resetCount"].integer()) {
+    for (const Value& one : answer["details"].items())
+        details.push_back({.sequence = one["sequence"].number(),
+                           .fatherId = one["fatherId"].integer(),
+                           .level = one["level"].integer(),
+                           .quality = one["quality"].integer(),
+                           .position = one["position"].integer(),
+                           .hp = one["hp"].number(),
+                           .maxhp = one["maxhp"].number()});
+    for (const Value& bonus : answer["additions"].items())
+        additions = addProperties(std::move(additions), readBonuses(bonus));
+}
+
+std::vector<Property> readBonuses(const Value& list) {
+    std::vector<Property> bonuses = readProperties(list);
+    for (Property& bonus : bonuses) bonus.isPercentage = true;
+    return bonuses;
+}

@@ -1,0 +1,152 @@
+#include "game/trials/family/hidden_family_view.h"
+
+#include "game/common/price.h"
+#include "game/common/skeleton_animation.h"
+#include "game/data/table_meta_helper.h"
+#include "game/lineup/competition_room_battle_pre_view.h"
+#include "game/lineup/special_embattle_view.h"
+#include "game/session/def_modules.h"
+#include "game/stage/display.h"
+#include "game/stage/effect_mgr.h"
+#include "game/stage/shader_util.h"
+#include "game/trials/family/family_rewards.h"
+#include "game/trials/family/hidden_families.h"
+#include "game/trials/family/hidden_family_addition.h"
+#include "game/trials/family/hidden_family_chest_view.h"
+#include "game/trials/family/model_hidden_family.h"
+#include "game/trials/questions.h"
+
+#include <algorithm>
+
+using namespace HiddenFamilies;
+
+static void addLight(Widget& to, std::string_view effect) {
+    auto light = EffectMgr::getEffect(effect, true);
+    light->setPosition(to.getSize().width / 2, to.getSize().height / 2);
+    to.addChild(std::move(light));
+}
+
+HiddenFamilyView::HiddenFamilyView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("hiddenfamily0");
+    loadLayout("hiddenView");
+    setText("Label_44", TableMetaHelper::getSystemByKey("CHALLENGE_MIN_LEVEL").text() +
+                            "级以上的伙伴可以参加隐藏世家试炼");
+    addLight(getWidget("Button_21"), "tiaozhanUIanniu_effect");
+    addLight(getWidget("fire"), "yincangshijia_huo");
+    addLight(getWidget("btnChest"), "chouka_biankuang_effect");
+    setHandles();
+
+    auto& family = model<ModelHiddenFamily>();
+    events.listenTo(family.events, ModelHiddenFamily::RUN_CHANGED, [this] { showRun(); });
+    listen(Event::VISIABLE_HIDDENFAMILYMAIN_PERENT_COMPONET,
+           [this](const Value& news) { setVisible("stageParts", news["data"].isYes()); });
+    setChestBox();
+    family.getDetails_REQ();
+}
+
+void HiddenFamilyView::setHandles() {
+    setHandle("Button_5", [this] { close(); });
+    setHandle("Button_11", [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_SHOP_FAMILY}}); });
+    setHandle("Button_12", [this] { reset(); });
+    setHandle("Button_21", [this] { openLineUp(); });
+    setHandle("btnChest", [] { createWithMask<HiddenFamilyChestView>({}, {.opacity = 220, .popup = true}); });
+    setHandle("btnCheck", [this] {
+        if (shownHost) CompetitionRoomBattlePreView::showTeam(getTeam(shownHost));
+    });
+    // The rules are there as long as the finger is.
+    auto showHelp = [this](bool on) { return [this, on] { setVisible("Panel_help", on); }; };
+    setHandle("Button_15", showHelp(false), showHelp(true), {}, showHelp(false));
+}
+
+// --- How far the player is
+
+void HiddenFamilyView::showRun() {
+    setChestBox();
+    const FamilyRun* run = model<ModelHiddenFamily>().getRun();
+    if (!run) return;
+    const bool isOver = run->schedule == FamilyRun::Complete;
+    setVisible("imgResetIcon", isOver);
+    setVisible("Button_21", !isOver);
+    showFamilies(familyOf(run->host));
+    showHost(*run);
+    setVisible("bonusPanel", !run->additions.empty());
+    showBonuses(*this, "layAttribute", run->additions);
+    setTipResetFree(*run);
+    controlResetBreathing(*run);
+    if (run->schedule == FamilyRun::BonusOwed) model<FamilyRewards>().offerBonus();
+}
+
+// The one that is visited now stands out; those where the player has never been are grey.
+void HiddenFamilyView::showFamilies(int current) {
+    constexpr float ASIDE = 0.7f;
+    const int furthest = model<ModelHiddenFamily>().getFurthestFamily();
+    for (int family = 1; family <= COUNT; family++) {
+        const std::string number = std::to_string(family);
+        const bool isCurrent = family == current, isKnown = family <= furthest;
+        Widget &sign = getWidget("sign" + number), &name = getWidget("name" + number);
+        setVisible("ring" + number, isCurrent);
+        sign.setScale(isCurrent ? 1 : ASIDE);
+        name.setPicture(getShortName(family, isCurrent));
+        isKnown ? ShaderUtil::undoGray(sign) : ShaderUtil::doGray(sign);
+        isKnown || family <= current ? ShaderUtil::undoGray(name) : ShaderUtil::doGray(name);
+    }
+}
+
+// The next one steps forward, and the sword with his number falls.
+void HiddenFamilyView::showHost(const FamilyRun& run) {
+    const int before = std::exchange(shownHost, run.host);
+    if (before == run.host) return;
+    const Value npc = getNpcDic(run.host);
+    Widget& place = getWidget("Panel_role");
+    place.removeChildren();
+    if (!npc.isNothing()) {
+        auto* figure = place.add<SkeletonAnimation>(npc);
+        figure->setPosition(place.getSize().width / 2, place.getSize().height);
+        figure->setAnimation();
+    }
+    setPicture("imgName", npc["nameIcon"].isNothing() ? "" : "res/img/npcname/" + npc["nameIcon"].text());
+    setPicture("imgFamily", getNamePicture(familyOf(run.host)));
+    setPicture("imgNumeral", getNumeral(run.host));
+    const bool isNext = before && run.host > before,
+               isNextFamily = isNext && familyOf(run.host) > familyOf(before);
+    getLayout().play(isNextFamily ? "nextFamily" : isNext ? "nextHost" : "arrives");
+}
+
+void HiddenFamilyView::setChestBox() {
+    setVisible("btnChest", !model<ModelHiddenFamily>().getChests().empty());
+}
+
+void HiddenFamilyView::setTipResetFree(const FamilyRun& run) {
+    const Price price = Price::inParameter("CHALLENGE_RESETS_STRING", run.resetCount + 1);
+    setVisible("tagFree", price.currency && price.amount <= 0);
+}
+
+// When nobody is left who could fight, only a new beginning helps.
+void HiddenFamilyView::controlResetBreathing(const FamilyRun& run) {
+    const bool isLost = !run.details.empty() && std::ranges::all_of(run.details, &FamilyMember::isFallen);
+    if (std::exchange(isBreathing, isLost) == isLost) return;
+    Widget& button = getWidget("Button_12");
+    button.stopActions();
+    button.setScale(1);
+    if (isLost)
+        button.run(forever(sequence(eased(ease::exponentialIn(), scaleTo(1.5, 0.9f)),
+                                    eased(ease::exponentialOut(), scaleTo(1.5, 1)))));
+}
+
+// --- What he does there
+
+void HiddenFamilyView::openLineUp() {
+    if (!shownHost) return;
+    SpecialEmbattleView::show(model<ModelHiddenFamily>().getLineUp(), 200);
+}
+
+void HiddenFamilyView::reset() {
+    const FamilyRun* run = model<ModelHiddenFamily>().getRun();
+    if (!run) return;
+    askToResetHiddenFamily(run->resetCount, lifetime().guard([this] {
+        Widget& button = getWidget("Button_12");
+        display::setBtnEnabled(button, false);
+        model<ModelHiddenFamily>().resetRun_REQ(
+            lifetime().guard([&button](bool) { display::setBtnEnabled(button, true); }));
+    }));
+}
