@@ -115,7 +115,7 @@ public:
     // cast.json.
     static const Value& cast();
     // The one with that key, or nothing.
-    static Value other(const Value& key) { return cast().find("key", key); }
+    static Value other(const Value& key);
 
     // Keeps accounts and roles in a file of that folder, and takes over those that are there.
     void keepIn(const std::string& folder);

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
+#include "localserver/arena_ladder.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
 
@@ -202,4 +203,9 @@ const Value& LocalServer::cast() {
         return players;
     }();
     return cast;
+}
+
+Value LocalServer::other(const Value& key) {
+    const Value known = cast().find("key", key);
+    return known.isNothing() ? ArenaLadder::playerWith(key) : known;
 }

@@ -2,16 +2,16 @@
 
 #include "engine/engine.h"
 #include "engine/widgets/widget.h"
-#include "game/partners/partner_tables.h"
 
 #include <algorithm>
+#include <string>
 
 // Fills a widget with a part of somebody's half-length picture: from `top` to `bottom`, as parts of its
 // height. The face lies from a quarter to the half. Large pictures are read while everything else is already
 // there.
-inline void showHalfPortrait(Widget& widget, const BasePartner& base, float top, float bottom) {
-    if (base.half.empty()) return;
-    const std::string file = "res/head/" + base.half;
+inline void showHalfPortrait(Widget& widget, const std::string& half, float top, float bottom) {
+    if (half.empty()) return;
+    const std::string file = "res/head/" + half;
     engine().pictures.load(file, widget.lifetime().guard([&widget, file, top, bottom](const TexturePtr&) {
         Frame picture = engine().pictures.find(file);
         if (!picture.texture) return;

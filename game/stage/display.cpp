@@ -4,6 +4,8 @@
 #include "engine/widgets/text.h"
 #include "game/stage/shader_util.h"
 
+#include <algorithm>
+
 static constexpr Color OUTLINE{18, 16, 15, 200};
 static constexpr float OUTLINE_WIDTH = 2;
 
@@ -64,6 +66,12 @@ std::shared_ptr<Node> display::getStar(int count, float gap, std::string_view pi
         star->setPosition(static_cast<float>(i) * (star->getSize().width + gap), 0);
     }
     return row;
+}
+
+void display::cover(Node& scene, const Node& view) {
+    const Size room = view.getSize(), size = scene.getSize();
+    scene.setPosition(room.width / 2, room.height / 2);
+    scene.setScale(std::max(room.width / size.width, room.height / size.height));
 }
 
 void display::fitTargetScreen(Node& node, const Node& view, int side) {

@@ -26,6 +26,8 @@ void doGrays(Widget& widget);
 std::shared_ptr<Node> getStar(int count, float gap = 0,
                               std::string_view picture = "#common/common_icon_xiaoxingxing.png");
 
+// Lets a scene fill a view, whatever the screen's shape: what is too wide or too high is cut off.
+void cover(Node& scene, const Node& view);
 // Wide and tall screens have room beside a centred view. These move a control out to the screen's edge: left
 // or down with -1, right or up with 1.
 void fitTargetScreen(Node& node, const Node& view, int side);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+#include <string>
+
+// What the tables say of the arena.
+namespace ArenaRules {
+
+// What a rank brings each day, as awardSplit gives it; empty for whom has no rank, or one behind the last
+// reward.
+Value getRankAwards(int rank);
+// The rules, with the challenges that a VIP level has each day.
+std::string getCompetitionHelp(int vipLevel);
+
+} // namespace ArenaRules

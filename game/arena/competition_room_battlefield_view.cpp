@@ -1,0 +1,52 @@
+#include "game/arena/competition_room_battlefield_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/arena/model_competition_room.h"
+#include "game/data/table_meta_helper.h"
+#include "game/stage/interaction.h"
+#include "game/text/texts.h"
+
+// What a text of the arena says of a fight ("isSucc").
+static constexpr struct {
+    const char *words, *picture;
+} BADGES[] = {{"挑战失败", "#common/badge_red.png"},
+              {"挑战成功", "#common/badge_gold.png"},
+              {"防御失败", "#common/badge_red.png"},
+              {"防御成功", "#common/badge_jade.png"}};
+
+static void showRecord(const Cell& cell, const Value& record) {
+    constexpr int ROSE = 2031, FELL = 2032;
+    const Value row = TableMetaHelper::getRow(DIC_ARENA_DATA, record["type"]);
+    const bool namesRank = record["type"] == ROSE || record["type"] == FELL;
+    cell.setText("labContent", formatWithParamsEx(row["content"], record["name"],
+                                                  namesRank ? record["location"] : Value()));
+    const int badge = row["isSucc"].integer(-1);
+    const bool hasBadge = badge >= 0 && badge < static_cast<int>(std::size(BADGES));
+    cell.setVisible("badge", hasBadge);
+    if (!hasBadge) return;
+    cell.setPicture("badge", BADGES[badge].picture);
+    cell.setText("labBadge", BADGES[badge].words);
+}
+
+CompetitionRoomBattlefieldView::CompetitionRoomBattlefieldView(Value given)
+    : BaseView(moduleName, std::move(given)) {
+    loadLayout("CompetitionRoomBattlefield");
+    setHandle("btnClose", [this] { close(); });
+    const auto& user = model<ModelUser>();
+    setText("labName", user.getName());
+    setText("labLV", "Lv" + std::to_string(user.getLevel()));
+    setText("labZhanli", "战力：" + numberToString(user.getCombat()));
+    setText("labRongyao", user.getRoleResource(RESOURCE_RONG_YU));
+    model<ModelCompetitionRoom>().getFightRecords_REQ(lifetime().guard([this](const Value& records) {
+        setVisible("labNone", records.empty());
+        fillList("scrollViewCell", records, [](Cell& cell, const Value& record) {
+            showRecord(cell, record);
+            cell.setHandle("btnPlayBack", [record, button = &cell.getWidget("btnPlayBack")] {
+                constexpr double BATTLE_COMES = 2;
+                interaction::cooldown(button, BATTLE_COMES);
+                model<ModelCompetitionRoom>().fightPlayBack_REQ(record["reportId"]);
+            });
+        });
+    }));
+}

@@ -1,0 +1,33 @@
+#include "game/arena/competition_room_rank_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/arena/arena_rules.h"
+#include "game/arena/model_competition_room.h"
+#include "game/common/head_item.h"
+#include "game/items/claims.h"
+#include "game/lineup/competition_room_battle_pre_view.h"
+#include "game/rankings/rank_mark.h"
+
+static void showRow(Cell& cell, const Value& row) {
+    const int rank = row["location"].integer();
+    showRankMark(cell, rank);
+    Widget& place = cell.getWidget("head");
+    auto* head = place.add<HeadItem>(faceOf(row["avatar"]));
+    head->setScale(place.getSize().height / HeadItem::SIDE);
+    head->setLevel(row["level"]);
+    cell.setText("labName", row["name"]);
+    cell.setText("labCombat", "战力：" + row["combat"].text());
+    showAwards(cell.getWidget("awards"), ArenaRules::getRankAwards(rank));
+    cell.setHandle("btnLineUp", [row] { CompetitionRoomBattlePreView::show(row); });
+}
+
+CompetitionRoomRankView::CompetitionRoomRankView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadLayout("CompetitionRoomRank");
+    setHandle("btnClose", [this] { close(); });
+    auto& arena = model<ModelCompetitionRoom>();
+    setText("labMyRank", "我的排名：" + rankText(arena.mySelfRank));
+    showAwards(getWidget("bcRightLayer"), ArenaRules::getRankAwards(arena.mySelfRank));
+    arena.getListRankDetails_REQ(lifetime().guard([this](const Value& rows) {
+        fillList("layer", rows, [](Cell& cell, const Value& row) { showRow(cell, row); });
+    }));
+}

@@ -1,0 +1,21 @@
+#include "game/arena/opponent.h"
+
+#include "game/data/table_meta_helper.h"
+
+Opponent::Opponent(const Value& record)
+    : location(record["location"].integer()),
+      name(record["name"].text()),
+      level(record["level"].integer()),
+      combat(record["combat"].number()),
+      face(faceOf(record["basekey"], record["isnpc"] == 1)),
+      record(record) {}
+
+std::string rankText(int location) {
+    return location > 0 ? std::to_string(location) : "未上榜";
+}
+
+Value faceOf(const Value& key, bool isNpc) {
+    if (isNpc) return TableMetaHelper::getRow(DIC_BASE_NPC, key);
+    const Value chosen = TableMetaHelper::getRow(DIC_HEAD_ICON, key);
+    return chosen.isNothing() ? TableMetaHelper::getRow(DIC_BASE_PARTNER, key) : chosen;
+}

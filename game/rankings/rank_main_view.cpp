@@ -1,0 +1,128 @@
+#include "game/rankings/rank_main_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/common/head_item.h"
+#include "game/data/table_meta_helper.h"
+#include "game/lineup/competition_room_battle_pre_view.h"
+#include "game/rankings/rank_mark.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/display.h"
+#include "game/stage/texture_loader.h"
+#include "game/stage/views_manager.h"
+
+#include <ranges>
+
+static constexpr const char* BACKDROP = "res/scene/paihangbang_beijing.jpg";
+// When somebody else can be looked at, if the answer never comes.
+static constexpr double LOOKS_AGAIN = 3;
+
+// What a board calls its values: over their column, before the player's own, and beside the first three.
+struct Words {
+    const char *column, *own, *caption;
+};
+static constexpr Words WORDS[] = {{"队伍等级", "等级：", "等级"},
+                                  {"战斗力", "战斗力：", "战力"},
+                                  {"队伍等级", "", "等级"},
+                                  {"关卡", "关卡：", "关卡"},
+                                  {"星数", "星数：", "星数"}};
+
+// How far somebody is with the hidden families is the family, a 0 and the round: 305.
+static std::string familyText(double value) {
+    const std::string digits = numberToString(value);
+    const size_t zero = digits.find('0');
+    if (value <= 0 || zero == std::string::npos) return "0关-0轮";
+    return digits.substr(0, zero) + "关-" + digits.substr(zero + 1) + "轮";
+}
+
+static std::string valueText(int board, double value) {
+    return board == ModelRank::Level || board == ModelRank::Arena ? "Lv." + numberToString(value)
+           : board == ModelRank::Family                           ? familyText(value)
+                                                                  : numberToString(value);
+}
+
+// Face, name, value and how he has moved: the same for the first three and in the list.
+static void showPlayer(const LayoutOwner& place, const RankRow& player, const std::string& value) {
+    constexpr Color UP{26, 224, 50}, DOWN{237, 18, 18}, STAYS{160, 152, 136};
+    Widget& face = place.getWidget("head");
+    face.removeChildren();
+    face.addChild(HeadItem::ofPlayer(player.avatar))->setScale(face.getSize().height / HeadItem::SIDE);
+    place.setText("labName", player.roleName);
+    place.setText("labValue", value);
+    const bool rises = player.future > 0;
+    place.setVisible("arrow", player.future != 0);
+    place.setPicture("arrow",
+                     rises ? "#RankUI/paihangbang_jiantoushang.png" : "#RankUI/paihangbang_jiantouxia.png");
+    place.getWidget("arrow").setRotation(rises ? -90 : 90);
+    place.setText("labTrend", player.future ? std::to_string(std::abs(player.future)) : "—");
+    place.getWidget("labTrend").setColor(rises ? UP : player.future ? DOWN : STAYS);
+}
+
+void RankMainView::show() {
+    session().get<TextureLoader>().loadArmature({preloadImage(BACKDROP), preloadSheet("ui/Rank0")}, [] {
+        if (!viewsManager().isOpen(moduleName)) createWithMask<RankMainView>({}, {.opacity = 220});
+    });
+}
+
+RankMainView::RankMainView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("Rank0");
+    auto* scene = add<Sprite>(BACKDROP);
+    loadLayout("RankMain");
+    display::cover(*scene, *this);
+    setHandle("btnClose", [this] { close(); });
+    events.listenTo(model<ModelRank>().events, ModelRank::ENTER_COMPREHENSIVE_RANK,
+                    [this](const Value& board) {
+                        // Of a tab that was left meanwhile nothing is shown.
+                        if (board == tabs.getChosen()) showBoard();
+                    });
+    tabs.set(*this, {"lay_tab_1", "lay_tab_2", "lay_tab_3", "lay_tab_4", "lay_tab_5"}, [this](int board) {
+        setText("tab_title_3", WORDS[board - 1].column);
+        model<ModelRank>().serachRanks_REQ(board);
+    });
+}
+
+void RankMainView::showBoard() {
+    const int board = tabs.getChosen();
+    static const std::vector<RankRow> NOBODY;
+    const auto* known = model<ModelRank>().getDataByIndex(board);
+    const auto& rows = known ? *known : NOBODY;
+    const std::string caption = WORDS[board - 1].caption;
+
+    setVisible("champion", !rows.empty());
+    setVisible("labNone", rows.empty());
+    if (!rows.empty()) showPlayer(*this, rows[0], caption + " " + valueText(board, rows[0].current));
+    fillList("highCells", rows | std::views::drop(1) | std::views::take(2),
+             [=](Cell& cell, const RankRow& player) {
+                 showPlayer(cell, player, caption + " " + valueText(board, player.current));
+                 showRankMark(cell, player.rankIndex);
+             });
+    fillList("scrollView", rows, [this, board](Cell& cell, const RankRow& player) {
+        showRankMark(cell, player.rankIndex);
+        showPlayer(cell, player, valueText(board, player.current));
+        const bool isOwn = player.roleKey == model<ModelUser>().getId();
+        cell.setVisible("own", isOwn);
+        if (!isOwn) cell.setHandle([this, player] { lookAt(player); });
+    }).scrollTo(0);
+    showOwn();
+}
+
+void RankMainView::showOwn() {
+    const int board = tabs.getChosen();
+    const RankRow* own = model<ModelRank>().getMySelfRank(board);
+    const std::string prefix = WORDS[board - 1].own;
+    setText("labMyRank", "我的排名：" + (own ? std::to_string(own->rankIndex) : "未上榜"));
+    setText("labRankValue", own && !prefix.empty() ? prefix + valueText(board, own->current) : "");
+}
+
+void RankMainView::lookAt(const RankRow& player) {
+    if (std::exchange(isLooking, true)) return;
+    after(LOOKS_AGAIN, [this] { isLooking = false; });
+    model<ModelUser>().serchRoleBattle(player.roleKey, lifetime().guard([this](const Value& answer) {
+        isLooking = false;
+        constexpr int SAID_ALREADY = 2;
+        if (answer["message"] == 1) return CompetitionRoomBattlePreView::show(answer);
+        if (const Value tip = TableMetaHelper::getClientByKey("Rank_LookRole_Fail");
+            !(answer["message"] == SAID_ALREADY) && !tip.isNothing())
+            AlertView::showMessage(tip.text());
+    }));
+}
