@@ -23,7 +23,7 @@ ChatRender::ChatRender(const char* layout, const ModelMsg& given, Size room)
     setText("roleName", message.roleName);
     setText("timeLabel", message.getTime());
     const auto voice = message.getVoice();
-    setVisible("voicePanel", voice.has_value());
+    setVisible("voice", voice.has_value());
     setVisible("bubble", !voice);
     voice ? showVoice(*voice) : showText(message.content);
 }

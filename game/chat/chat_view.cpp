@@ -117,9 +117,14 @@ void ChatView::showRedPoint() {
 void ChatView::choosePartner() {
     const auto& partners = chat().getPartners();
     if (partners.empty()) return AlertView::showMessage("您还没有任何私对象");
-    Widget& panel = getWidget("partnerPanel");
+    // As high as it needs to be; the first stands lowest, next to the plate.
+    constexpr float A_ROW = 49, AROUND = 16;
+    constexpr size_t MOST_ROWS = 6;
+    Widget &panel = getWidget("partnerPanel"), &list = getWidget("partners");
+    const float height = A_ROW * static_cast<float>(std::min(partners.size(), MOST_ROWS));
+    panel.setSize({panel.getSize().width, height + AROUND});
+    list.setSize({list.getSize().width, height});
     panel.setVisible(!panel.isVisible());
-    // The first stands lowest, next to the plate.
     fillList("partners", partners | std::views::reverse, [](Cell& cell, const ModelChat::Partner& partner) {
         cell.setText("labelName", partner.name);
         cell.setVisible("red", chat().checkRoleHasNoReadMsg(partner.role));

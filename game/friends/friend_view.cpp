@@ -15,15 +15,6 @@ static constexpr const char* LISTS[] = {"listFriends", "listApplys", "listDiary"
 static constexpr const char* EMPTY[] = {"还没有好友，去认识几位吧", "没有新的好友申请", "还没有收到礼物",
                                         "黑名单是空的"};
 
-// Takes the buttons of a row out of use until the server has answered, whatever it says.
-static Model::Done untilAnswered(Cell& cell, std::vector<const char*> buttons) {
-    auto setEnabled = [&cell, buttons = std::move(buttons)](bool on) {
-        for (const char* button : buttons) cell.getWidget(button).setTouchEnabled(on);
-    };
-    setEnabled(false);
-    return cell.lifetime().guard([=](bool) { setEnabled(true); });
-}
-
 FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("friend0");
     loadLayout("friend");
@@ -69,19 +60,25 @@ void FriendView::showFriend(Cell& cell, const Friend& one) {
     const bool isGiven = model<ModelFriend>().findGiveData(one.roleKey) == 1;
     cell.setVisible("btnGive", !isGiven);
     cell.setVisible("btnGiven", isGiven);
-    cell.setHandle("btnGive", [&cell, key = one.roleKey] {
-        model<ModelFriend>().givePresent(key, untilAnswered(cell, {"btnGive"}));
-    });
+    cell.setHandle("btnGive", [key = one.roleKey] { model<ModelFriend>().givePresent(key); });
     cell.setHandle("btnGiven", [] { AlertView::showMessage("已赠送过了"); });
     cell.setHandle([one] { FriendOptionPanel::show(one, FriendOptionPanel::From::Friends); });
 }
 
+// Both buttons rest until the server has answered, whatever it says.
+static void decide(Cell& cell, double roleKey, bool accept) {
+    auto setEnabled = [&cell](bool on) {
+        for (const char* button : {"btnAccept", "btnRefuse"}) cell.getWidget(button).setTouchEnabled(on);
+    };
+    setEnabled(false);
+    model<ModelFriend>().handlerApply(roleKey, accept,
+                                      cell.lifetime().guard([=](bool) { setEnabled(true); }));
+}
+
 void FriendView::showApply(Cell& cell, const Friend& one) {
     showRole(cell, one);
-    for (const bool accept : {true, false})
-        cell.setHandle(accept ? "btnAccept" : "btnRefuse", [&cell, accept, key = one.roleKey] {
-            model<ModelFriend>().handlerApply(key, accept, untilAnswered(cell, {"btnAccept", "btnRefuse"}));
-        });
+    cell.setHandle("btnAccept", [&cell, key = one.roleKey] { decide(cell, key, true); });
+    cell.setHandle("btnRefuse", [&cell, key = one.roleKey] { decide(cell, key, false); });
 }
 
 void FriendView::showHandsel(Cell& cell, const Handsel& gift) {
@@ -95,7 +92,5 @@ void FriendView::showHandsel(Cell& cell, const Handsel& gift) {
 
 void FriendView::showBlack(Cell& cell, const Friend& one) {
     showRole(cell, one);
-    cell.setHandle("btnRemove", [&cell, key = one.roleKey] {
-        model<ModelFriend>().removeBlackFriend(key, untilAnswered(cell, {"btnRemove"}));
-    });
+    cell.setHandle("btnRemove", [key = one.roleKey] { model<ModelFriend>().removeBlackFriend(key); });
 }

@@ -1,0 +1,234 @@
+#include "engine/host/recording_host.h"
+#include "engine/sound/audio.h"
+#include "engine/widgets/input.h"
+#include "game/chat/chat_view.h"
+#include "game/chat/voice_chat.h"
+#include "game/friends/friend_option_panel.h"
+#include "game/stage/views_manager.h"
+#include "tests/support/other_player.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+static const Value ROLE = Record{{"guideString", "99:1"}, {"needGuide", 0}, {"name", "小满"}};
+
+namespace {
+class ChatTest : public testing::Test {
+protected:
+    ChatTest() { player.enterTown(ROLE); }
+    explicit ChatTest(const std::string& platform) : player(platform) {}
+
+    void open() {
+        player.tap("btnChat");
+        player.pass(1);
+    }
+    // Whatever the player says he says after a pause.
+    void say(const std::string& text, const char* field = "writeLabel") {
+        player.pass(3.1);
+        player.write(field, text);
+        player.tap("btnSend");
+        player.pass(0.2);
+    }
+    void sayPrivately(const std::string& text) { say(text, "privateWriteLabel"); }
+    Value lastSent() const { return player.server.received("3.0").back().fields; }
+    static ModelChat& chat() { return model<ModelChat>(); }
+    static void hear(int type, double from, const std::string& name, const std::string& text) {
+        chat().onChat(Record{{"message", 1},
+                             {"messageType", type},
+                             {"messageContent", text},
+                             {"messageDate", "2026年01月01日 12:34:56"},
+                             {"roleKey", from},
+                             {"roleName", name},
+                             {"roleAvatar", 1}});
+    }
+
+    Player player;
+};
+
+class VoiceTest : public ChatTest {
+protected:
+    // A phone whose channel has logged the player in.
+    VoiceTest() : ChatTest("android") {
+        player.server.addRole(Player::ACCOUNT, ROLE);
+        config().SDK_NAME = "uc";
+        player.start();
+        host().raise("onSdkInitComplete");
+        player.pass(2.2);
+        host().raise("ucLoginback", List{Player::ACCOUNT});
+        host().raise("globalOnMainSceneNoticeClosed");
+        player.pass(0.1);
+        player.tap("btnEnterGame");
+        player.passUntil("the town stands", [this] { return player.sees("layerRoleInfo"); });
+        player.pass(2);
+        open();
+    }
+    static RecordingHost& host() { return dynamic_cast<RecordingHost&>(*engine().host); }
+    static void tell(const std::string& what) { host().raise("vexaGlobalMsg", List{what}); }
+    Vec2 button() {
+        const Node& node = player.look("btnSound");
+        return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
+    }
+    size_t sent() const { return player.server.received("3.0").size(); }
+};
+} // namespace
+
+TEST_F(ChatTest, TwoWindowsReadEachOther) {
+    OtherPlayer other(player.server, "阿月");
+    open();
+    say("有人吗？");
+    EXPECT_TRUE(player.reads("有人吗？")) << "his own words come back";
+    EXPECT_EQ(other.heard("3.100")["messageContent"], "有人吗？");
+    EXPECT_EQ(other.heard("3.100")["roleName"], "小满");
+    other.ask("3.0", Record{{"chatType", 2}, {"message", "在呢，来喝茶"}, {"targetKey", 0}});
+    player.pass(0.2);
+    EXPECT_TRUE(player.reads("在呢，来喝茶"));
+
+    // A tap on her head leads to a private word.
+    player.tap("阿月");
+    player.tap(player.look("阿月").toScreen()({-60, -30}));
+    player.pass(1);
+    player.tap("btnChat");
+    player.pass(1);
+    EXPECT_EQ(player.read("roleNameLabel"), "阿月");
+    sayPrivately("这就来");
+    EXPECT_EQ(other.heard("3.100")["messageType"], 1);
+    EXPECT_EQ(other.heard("3.100")["messageContent"], "这就来");
+    EXPECT_FALSE(chat().checkHasNoReadMsg());
+
+    // Who enters later finds what was said to all.
+    OtherPlayer late(player.server, "阿蘅二");
+    EXPECT_EQ(other.ask("3.2")["caches"].size(), 5u);
+}
+
+TEST_F(ChatTest, APrivateWordGoesToTheNameOnThePlate) {
+    chat().talkTo({20011, "林晚"});
+    open();
+    hear(1, 20012, "燕七", "少侠，借一步说话");
+    player.pass(0.2);
+    EXPECT_TRUE(player.reads("少侠，借一步说话"));
+    EXPECT_EQ(player.read("roleNameLabel"), "林晚");
+    sayPrivately("明早见");
+    EXPECT_EQ(lastSent()["targetKey"], 20011);
+    const auto said = chat().getMessages({Channel::Private, 20011});
+    ASSERT_EQ(said.size(), 1u);
+    EXPECT_EQ(said[0].content, "明早见");
+
+    // She answers in a moment.
+    player.pass(4);
+    EXPECT_EQ(chat().getMessages({Channel::Private, 20011}).size(), 2u);
+}
+
+TEST_F(ChatTest, OnlyWhatWasNotSeenLightsTheDot) {
+    open();
+    hear(1, 20012, "燕七", "在吗？");
+    EXPECT_TRUE(chat().checkRoleHasNoReadMsg(20012));
+    player.tap("Button_private");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("在吗？"));
+    EXPECT_FALSE(chat().checkHasNoReadMsg());
+    hear(1, 20012, "燕七", "来了啊");
+    EXPECT_FALSE(chat().checkHasNoReadMsg());
+
+    // Turning to him again keeps what was said, also when he had been taken off the list.
+    chat().removeRole(20012);
+    chat().talkTo({20012, "燕七"});
+    EXPECT_EQ(chat().getMessages({Channel::Private, 20012}).size(), 2u);
+}
+
+TEST_F(ChatTest, TheRefusalsOfTheInput) {
+    open();
+    player.tap("btnSend");
+    EXPECT_TRUE(player.reads("请输入消息"));
+    player.tap("Button_guild");
+    player.pass(2.5);
+    EXPECT_TRUE(player.reads("世界"));
+    EXPECT_EQ(chat().getChannel(), Channel::World);
+
+    say("一二三四五六七八九十一二三四五六七");
+    EXPECT_EQ(lastSent()["message"], "一二三四五六七八九十一二三四五 \n六七");
+    player.write("writeLabel", "再说一句");
+    player.tap("btnSend");
+    EXPECT_TRUE(player.reads("发言过快，间隔3秒哦！"));
+    EXPECT_EQ(player.server.received("3.0").size(), 1u);
+
+    // What the server doesn't take needn't be written again.
+    player.server.refuse("3.0", FAILED);
+    say("再说一句");
+    EXPECT_EQ(player.read("writeLabel"), "再说一句");
+}
+
+TEST_F(ChatTest, EarlierMessagesStandBeforeThoseThatCameMeanwhile) {
+    hear(2, 7, "先到", "先到的话");
+    Value caches = List();
+    for (int i = 1; i <= 30; i++)
+        caches.add(Record{{"messageType", i % 10 == 0 ? 4 : i % 10 == 1 ? 1 : 2}, {"messageContent", i}});
+    ModelChat fresh;
+    player.server.answer("3.2", Record{{"caches", caches}});
+    fresh.onChat(Record{{"message", 1}, {"messageType", 2}, {"messageContent", "刚说的"}});
+    fresh.reqCacheData();
+    player.pass(0.2);
+    const auto& world = fresh.getWorldMsgData();
+    ASSERT_EQ(world.size(), 25u);
+    EXPECT_EQ(world.back().content, "刚说的");
+    EXPECT_EQ(world[world.size() - 2].content, "29");
+    EXPECT_EQ(fresh.getMessages({Channel::Sect}).size(), 3u);
+}
+
+TEST(ChatMessage, AnAddressAloneIsNoVoice) {
+    const struct {
+        const char *content, *address, *caption;
+        double seconds;
+    } cases[] = {{"http://v/1.amr.time2300", "http://v/1.amr.time2300", "", 2.3},
+                 {"http://v/1.amr.ch明天见.time2000", "http://v/1.amr", "明天见", 2},
+                 {"http://v/1.amr", nullptr, nullptr, 0},
+                 {"http://v/1.amr.timeless", nullptr, nullptr, 0},
+                 {"看 http://v/1.amr.time2300", nullptr, nullptr, 0}};
+    for (auto& [content, address, caption, seconds] : cases) {
+        SCOPED_TRACE(content);
+        const auto voice = ModelMsg{.content = content, .date = "2026-01-01 12:05:09"}.getVoice();
+        EXPECT_EQ(voice.has_value(), address != nullptr);
+        if (!voice) continue;
+        EXPECT_EQ(voice->address, address);
+        EXPECT_EQ(voice->caption, caption);
+        EXPECT_EQ(voice->seconds, seconds);
+    }
+}
+
+TEST_F(VoiceTest, ARecordingIsSentWhenItWasLetGoInside) {
+    auto record = [&](Vec2 end, double seconds, double length) {
+        player.drag(button(), end, seconds);
+        tell("time" + std::to_string(static_cast<int>(length)));
+        tell("http://v/1.amr");
+        player.pass(0.2);
+    };
+    record(button(), 1, 1000);
+    ASSERT_EQ(sent(), 1u);
+    EXPECT_EQ(lastSent()["message"], "http://v/1.amr.time1000");
+    tell("http://v/1.amr");
+    EXPECT_EQ(sent(), 1u) << "what was allowed once is sent once";
+    record(button(), 1, 299);
+    record(button(), 1, 10001);
+    record(button() + Vec2{0, 200}, 1, 1000);
+    record(button(), 11, 1000);
+    EXPECT_TRUE(player.reads("超过录音时长"));
+    EXPECT_EQ(sent(), 1u);
+    EXPECT_FALSE(model<VoiceChat>().isRecording());
+    EXPECT_TRUE(engine().audio->isMusicPlaying());
+}
+
+TEST_F(VoiceTest, MusicRestsWhileAMessageIsHeard) {
+    hear(2, 20012, "燕七", "http://v/2.amr.time2300");
+    player.pass(0.2);
+    EXPECT_TRUE(player.reads("2.3s"));
+    EXPECT_TRUE(player.sees("msgRed"));
+    player.tap("imgVoice");
+    EXPECT_EQ(host().last("playAudio")->arguments[0], "http://v/2.amr.time2300");
+    EXPECT_FALSE(engine().audio->isMusicPlaying());
+    EXPECT_FALSE(player.sees("msgRed"));
+    tell("playSucess");
+    EXPECT_TRUE(engine().audio->isMusicPlaying());
+    player.tap("imgVoice");
+    player.tap("Button_Back");
+    player.pass(0.5);
+    EXPECT_TRUE(engine().audio->isMusicPlaying());
+}

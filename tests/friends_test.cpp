@@ -1,0 +1,173 @@
+#include "game/account/model_user.h"
+#include "game/chat/chat_view.h"
+#include "game/friends/friend_option_panel.h"
+#include "game/friends/friend_view.h"
+#include "game/session/def_modules.h"
+#include "game/session/def_resource.h"
+#include "game/session/red_point.h"
+#include "game/stage/views_manager.h"
+#include "tests/support/other_player.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+// Somebody with two friends, and one who would like to be.
+class FriendsTest : public testing::Test {
+protected:
+    FriendsTest() { player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}, {"name", "小满"}}); }
+    void open(const char* tab = nullptr) {
+        if (!viewsManager().isOpen(FriendView::moduleName)) player.tap("btnFriend");
+        player.pass(1);
+        if (tab) player.tap(tab);
+        player.pass(0.5);
+    }
+    static ModelFriend& friends() { return model<ModelFriend>(); }
+    static bool isFriend(const std::string& name) {
+        return std::ranges::count(friends().getFriends(), name, &Friend::name) > 0;
+    }
+    size_t asked(const char* service) const { return player.server.received(service).size(); }
+    Role& role() { return player.server.role(Player::ACCOUNT); }
+
+    Player player;
+};
+} // namespace
+
+TEST_F(FriendsTest, TwoWindowsBefriendAndGiveEachOtherPresents) {
+    OtherPlayer other(player.server, "阿月", Record{{"level", 20}});
+    open();
+    player.tap("btnAdd");
+    player.pass(1);
+    player.write("nameLabel", "阿月");
+    player.tap("btnAdd");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("申请已提交，等待对方确认"));
+    EXPECT_EQ(other.heard("21.101")["name"], "小满");
+
+    const Value agreed = other.ask("21.2", Record{{"applyKey", role()["id"]}, {"accept", 1}});
+    EXPECT_EQ(agreed["friends"][0]["name"], "小满");
+    player.pass(2.5);
+    EXPECT_TRUE(isFriend("阿月"));
+
+    // The newest friend has no present yet.
+    const double before = other.role().amount(RESOURCE_TI_LI), own = role().amount(RESOURCE_TI_LI);
+    friends().givePresent(other.id().number());
+    player.pass(0.5);
+    EXPECT_EQ(friends().findGiveData(other.id().number()), 1);
+    EXPECT_EQ(other.heard("21.102")["fromName"], "小满");
+    EXPECT_EQ(other.role().amount(RESOURCE_TI_LI), before + 2);
+    other.ask("21.4", Record{{"friendKey", role()["id"]}});
+    player.pass(0.5);
+    EXPECT_EQ(friends().findBGiveData(other.id().number()), 1);
+    EXPECT_EQ(role().amount(RESOURCE_TI_LI), own + 2);
+    open("btnDiary");
+    EXPECT_TRUE(player.reads("阿月赠送给你2体力"));
+}
+
+TEST_F(FriendsTest, ButtonsAnswerAgainWhateverTheServerSays) {
+    open();
+    for (const char* service : {"21.4", "21.2"}) {
+        SCOPED_TRACE(service);
+        const bool isGift = std::string(service) == "21.4";
+        const char* button = isGift ? "btnGive" : "btnAccept";
+        if (!isGift) open("btnApply");
+        player.server.refuse(service, FAILED);
+        player.tap(button);
+        player.pass(0.2);
+        player.tap(button);
+        player.pass(0.2);
+        EXPECT_EQ(asked(service), 2u);
+        player.server.hold(service);
+        player.tap(button);
+        player.tap(button);
+        EXPECT_EQ(asked(service), 3u) << "while it is under way";
+        player.pass(11);
+        player.server.release(service);
+        player.server.answer(service, {});
+        player.tap(button);
+        player.pass(0.5);
+        EXPECT_EQ(asked(service), 4u);
+    }
+    EXPECT_TRUE(isFriend("顾长风"));
+    EXPECT_TRUE(friends().getApplys().empty());
+    EXPECT_FALSE(getModuleOperateState(MODULE_FRIEND));
+}
+
+TEST_F(FriendsTest, ARefusedApplicationRemovesNobody) {
+    open();
+    player.tap("btnAddAll");
+    player.pass(1);
+    const auto recommended = friends().getRecommends();
+    ASSERT_EQ(recommended.size(), 6u);
+    player.server.refuse("21.1", FAILED);
+    friends().applyFriend(recommended[0].roleKey);
+    player.pass(0.2);
+    player.server.answer("21.1", {});
+    friends().applyFriend(recommended[1].roleKey);
+    player.pass(0.2);
+    EXPECT_EQ(friends().getRecommends().size(), 5u);
+    EXPECT_EQ(friends().getRecommends()[0].name, recommended[0].name);
+
+    // One of the cast agrees after a moment.
+    player.pass(7);
+    EXPECT_TRUE(isFriend(recommended[1].name));
+}
+
+TEST_F(FriendsTest, TheCardOfAFriend) {
+    open();
+    player.tap("燕七");
+    player.pass(1);
+    player.tap("btnDelete");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("确定删除好友燕七？"));
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_FALSE(isFriend("燕七"));
+
+    player.tap("林晚");
+    player.pass(1);
+    player.tap("btnBlack");
+    player.pass(1);
+    EXPECT_FALSE(isFriend("林晚"));
+    open("btnBlackList");
+    player.tap("btnRemove");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("黑名单是空的"));
+}
+
+TEST_F(FriendsTest, AFriendCanBeTalkedWith) {
+    open();
+    player.tap("燕七");
+    player.pass(1);
+    player.tap("btnChat");
+    player.pass(1);
+    EXPECT_TRUE(viewsManager().isOpen(ChatView::moduleName));
+    EXPECT_EQ(player.read("roleNameLabel"), "燕七");
+    player.tap("Button_Back");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("listFriends"));
+}
+
+// From the bottom up: who has his present, who is away, who is weaker.
+TEST_F(FriendsTest, WhoHasNoPresentStandsOnTop) {
+    auto person = [](int key, int online, int level) {
+        return Record{
+            {"roleKey", key}, {"name", "友" + std::to_string(key)}, {"online", online}, {"level", level}};
+    };
+    player.server.answer("21.0", Record{{"friends", List{person(1, 1, 9), person(2, 0, 50), person(3, 1, 30),
+                                                         person(4, 1, 60)}},
+                                        {"counts", List{"4:1"}}});
+    friends().reqFriendData();
+    player.pass(0.2);
+    std::string order;
+    for (const Friend& one : friends().getFriends()) order += one.name;
+    EXPECT_EQ(order, "友4友2友1友3");
+
+    const std::pair<int, int> limits[] = {{0, 20}, {3, 20}, {4, 25}, {11, 25}, {12, 30}};
+    for (auto& [vip, limit] : limits) {
+        model<ModelUser>().setUserValue("vipLv", vip);
+        EXPECT_EQ(ModelFriend::getFriendLimit(), limit) << vip;
+    }
+}
