@@ -11,7 +11,6 @@ RewardGate::RewardGate() {
 }
 
 bool RewardGate::close() {
-    cancel(opening);
     return std::exchange(isOpen, false);
 }
 

@@ -1,4 +1,4 @@
-#include "game/activities/model_activity.h"
+#include "game/activities/activity_view.h"
 #include "game/activities/model_change.h"
 #include "game/activities/model_fund.h"
 #include "game/link/service_meta.h"
@@ -33,4 +33,12 @@ void installActivities(Rooms& rooms) {
     rooms.onEnterGame(DataTurn::Activities, [] { model<ModelChange>().reqChangeInfo(); });
     rooms.onPush("20.100",
                  [](const Value& push) { model<ModelActivity>().updateActivityComplete(push["changes"]); });
+
+    auto open = [] { popup<ActivityView>(); };
+    rooms.add({.number = MODULE_ACTIVITY,
+               .open = open,
+               .button = "btnActivity",
+               .redPoint = "btnActivityRed",
+               .waits = [] { return model<ModelActivity>().hasSomething(); }});
+    rooms.add({.number = MODULE_QIRI, .open = open});
 }

@@ -4,6 +4,8 @@
 #include "game/account/reward_gate.h"
 #include "game/activities/model_fund.h"
 #include "game/data/table_meta_helper.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -27,6 +29,20 @@ std::span<const ActivityTab> ModelActivity::defineActivityBase() {
         {ActivityTab::Partners, 8, "jingcaihuodong_biaoqianzi_huoban", "jingcaihuodong_icon9"},
         {ActivityTab::GiftCode, NONE, "qirili_biaoqianzi_libao", "qirili_icon3"}};
     return TABS;
+}
+
+ModelActivity::ModelActivity() {
+    for (Event event :
+         {Event::GET_LOGIN_PRIZE_SUC, Event::ACTIVITY_FUND_DATA_READY, Event::ACTIVITY_FUND_BUY_SUCCESS,
+          Event::ACTIVITY_REWARD_SUCCESS, Event::VIP_LEVEL_UP})
+        listen(event, [this] { updateLoginPrizeTipData(); });
+}
+
+void ModelActivity::updateLoginPrizeTipData() {
+    showRedPoint(MODULE_QIRI, std::ranges::any_of(defineActivityBase(), [this](const ActivityTab& tab) {
+                     return tab.tabIndex < 0 && getActivityOperateState(tab);
+                 }));
+    raise(Event::ACTIVITY_STATE_UPDATE);
 }
 
 // --- How far the player is

@@ -40,6 +40,7 @@ struct ActivityTab {
 //     for (const ActivityRow& row : rows) show(row, activity.getActivityItemState(row));
 class ModelActivity : public Model {
 public:
+    ModelActivity();
     // In the order of the window.
     static std::span<const ActivityTab> defineActivityBase();
 
@@ -92,6 +93,8 @@ private:
         std::vector<int> sections;
     };
     void catchUp() override;
+    // Lights the red points that presents, fund and gifts have in the town.
+    void updateLoginPrizeTipData();
     // As the server listed them.
     const std::vector<ActivityRow>& rowsOf(int tabIndex) const;
 

@@ -1,0 +1,49 @@
+#include "game/activities/model_change.h"
+#include "game/activities/pages/pages.h"
+#include "game/activities/pages/parts.h"
+#include "game/items/model_award_type.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/interaction.h"
+#include "game/text/texts.h"
+
+static constexpr double IN_TEN_THOUSANDS = 100000;
+
+PageChange::PageChange() : BaseView(moduleName) {
+    loadLayout("activityChange");
+    const Value offers = model<ModelChange>().getChangeDatas();
+    fillList("list", offers, [this](Cell& cell, const Value& offer) { show(cell, offer); });
+    const Value first = offers[0];
+    setText("labelEnd",
+            "活动结束时间 " +
+                (first.isNothing() ? "" : dateOfActivity(first["beginTime"], first["finishDays"])));
+}
+
+// "钻石x100 兑换"
+static std::string costIn(const Value& awards) {
+    std::string text;
+    for (const Value& award : awards.items())
+        text += ModelAwardType::getAward(award[0], award[1])["name"].text() + "x" +
+                numStringFormat(award[2], IN_TEN_THOUSANDS) + " ";
+    return text + "兑换";
+}
+
+void PageChange::show(Cell& cell, const Value& offer) {
+    constexpr double BETWEEN = 1;
+    const int key = offer["convertKey"].integer(), limit = offer["limitCount"].integer();
+    const Value from = awardSplit(offer["fromSomething"]);
+    cell.setName(std::to_string(key));
+    cell.setText("labelCost", costIn(from));
+    showAwards(cell.getWidget("from"), from, IN_TEN_THOUSANDS);
+    showAwards(cell.getWidget("to"), awardSplit(offer["toSomething"]), IN_TEN_THOUSANDS);
+    auto showRest = [&cell, key, limit] {
+        const int left = limit - model<ModelChange>().getChangeCount(key);
+        cell.setText("labelRest", "剩余次数:" + std::to_string(left) + "/" + std::to_string(limit));
+    };
+    showRest();
+    cell.setHandle("btnChange", [=, &cell] {
+        interaction::cooldown(&cell.getWidget("btnChange"), BETWEEN);
+        if (model<ModelChange>().getChangeCount(key) >= limit)
+            return AlertView::showMessage("兑换次数已用完~");
+        model<ModelChange>().change(key, cell.lifetime().guard([showRest](bool) { showRest(); }));
+    });
+}

@@ -1,0 +1,88 @@
+#include "game/account/reward_gate.h"
+#include "game/activities/pages/pages.h"
+#include "game/activities/pages/parts.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/rich_text_ex.h"
+#include "game/text/texts.h"
+
+#include <ranges>
+
+// What the fund pays back in all.
+static constexpr int WHOLE_RETURN = 10000;
+
+PageOpenFund::PageOpenFund() : BaseView(moduleName), rewards(*this) {
+    loadLayout("activityTogether");
+    setText("btnFirst", "开服基金");
+    setText("btnSecond", "全民福利");
+    setText("labelCaption", "已购买人数");
+    setText("btnPay", "立即购买");
+    setVisible("dates", false);
+    setHandle("btnPay", [] {
+        auto& fund = model<ModelFund>();
+        fund.fundSelfCount > 0 ? AlertView::showMessage("您已购买~") : fund.buyFund_REQ();
+    });
+    tabs.set(*this, {"btnFirst", "btnSecond"}, [this](int tab) {
+        model<RewardGate>().open();
+        setPicture("banner",
+                   tab == Own ? "#activity/kaifujijin_shibeifl.png" : "#activity/kaifujijin_qumin.png");
+        showRewards();
+    });
+    for (Event event : {Event::ACTIVITY_FUND_DATA_READY, Event::ACTIVITY_FUND_BUY_SUCCESS})
+        listen(event, [this] { showRewards(); });
+    listen(Event::ACTIVITY_REWARD_SUCCESS, [this](const Value& claim) {
+        rewards.take(claim["id"].text());
+        showState();
+    });
+    model<ModelFund>().getFundInfo_REQ();
+}
+
+// The model keeps them for a list that begins at its lower end.
+void PageOpenFund::showRewards() {
+    const auto& fund = model<ModelFund>();
+    std::vector<RewardList::Row> rows;
+    for (const FundReward& reward :
+         std::views::reverse(tabs.getChosen() == Own ? fund.fundRewardSelf : fund.fundRewardAll))
+        rows.push_back({std::to_string(reward.id), [this, reward](Cell& cell) { show(cell, reward); }});
+    rewards.setRows(std::move(rows));
+    showState();
+}
+
+void PageOpenFund::showState() {
+    const auto& fund = model<ModelFund>();
+    const int back = fund.getFundRewardBack();
+    setText("labelState", fund.fundSelfCount <= 0 ? "VIP2以上可以购买"
+                                                  : "您已领取了" + std::to_string(back) + "钻石,还可再领取" +
+                                                        std::to_string(WHOLE_RETURN - back) + "钻石");
+    showCounter(*this, "res/ui/common/number/common-shuzi-2.png", fund.fundTotalCount);
+    tabs.setRedVisible(Own, fund.isAnyWaiting(fund.fundRewardSelf));
+    tabs.setRedVisible(Everybody, fund.isAnyWaiting(fund.fundRewardAll));
+}
+
+static std::string conditionOf(const FundReward& reward) {
+    auto say = [&](const std::string& before, const std::string& unit) {
+        return before + "#ef5e16*" + std::to_string(reward.needed) + unit + "#1ae032*可领取#ef5e16";
+    };
+    switch (reward.kind) {
+    case FundReward::FundsSold:
+        return say("购买人数达到", "");
+    case FundReward::Story:
+        return say("剧情达到", "章");
+    case FundReward::TeamLevel:
+        return say("达到", "级");
+    default:
+        return "";
+    }
+}
+
+void PageOpenFund::show(Cell& cell, const FundReward& reward) {
+    constexpr float LETTERS = 22;
+    const auto& fund = model<ModelFund>();
+    showThing(cell, splitText(reward.something, ':'));
+    Widget& goal = cell.getWidget("goal");
+    goal.removeChildren();
+    goal.addChild(newRichText(conditionOf(reward), LETTERS));
+    showClaim(cell, fund.isFundRewardGot(reward.id) ? ClaimState::Taken
+                    : fund.isWaiting(reward)        ? ClaimState::Claimable
+                                                    : ClaimState::Waiting);
+    cell.setHandle("btnGet", [id = reward.id] { model<ModelFund>().getFundReward_REQ(id); });
+}

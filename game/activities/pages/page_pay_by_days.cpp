@@ -1,0 +1,45 @@
+#include "game/activities/pages/pages.h"
+#include "game/items/prop_item.h"
+#include "game/session/def_modules.h"
+#include "game/stage/interaction.h"
+#include "game/text/texts.h"
+
+// Side by side in the middle, each with its name.
+static void showGifts(Widget& place, const Value& awards) {
+    constexpr double IN_TEN_THOUSANDS = 100000;
+    constexpr float STEP = 149;
+    float x = (place.getSize().width - STEP * static_cast<float>(awards.size() - 1) - PropItem::SIDE) / 2;
+    for (const Value& award : awards.items()) {
+        auto thing = PropItem::ofAward(award, PropItem::Named::Yes);
+        thing->setNumString("x" + numStringFormat(award[2], IN_TEN_THOUSANDS));
+        thing->setPosition(std::exchange(x, x + STEP), 0);
+        place.addChild(std::move(thing));
+    }
+}
+
+PagePayByDays::PagePayByDays(const ActivityTab& tab)
+    : BaseView(moduleName), rows(model<ModelActivity>().getActivityDatas(tab.tabIndex)) {
+    loadLayout("activityDaily");
+    setVisible("btnGet", !rows.empty());
+    if (rows.empty()) return;
+    setText("labelGoal", rows[0].dic["activityDes"]);
+    showGifts(getWidget("awards"), awardSplit(rows[0].something));
+    refresh();
+    for (Event event : {Event::ACTIVITY_CARNIVAL_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS})
+        listen(event, [this] { refresh(); });
+}
+
+// Whatever else the server asks for, here it only counts what was paid.
+void PagePayByDays::refresh() {
+    const auto& activity = model<ModelActivity>();
+    const ActivityRow& row = rows[0];
+    const bool isTaken = activity.isClaimed(row.baseKey, row.step),
+               isPaid = activity.getComplete(row.baseKey) >= row.target;
+    setText("btnGet", isTaken ? "已领取" : isPaid ? "可领取" : "充值");
+    getWidget("btnGet").setTouchEnabled(!isTaken);
+    setHandle("btnGet", [this, isPaid, &row] {
+        if (!isPaid) return raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
+        interaction::cooldown(&getWidget("btnGet"));
+        model<ModelActivity>().getActivityReward(row.baseKey, row.step);
+    });
+}
