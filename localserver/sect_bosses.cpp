@@ -12,7 +12,7 @@
 #include <cmath>
 
 static constexpr int DOWN_ALREADY = 500016, NO_FIGHTS_LEFT = 123006, OPEN_ALREADY = 123007,
-                     CAME_LATER = 123009;
+                     CAME_LATER = 123009, HAS_CLAIMED = 123010;
 // The daily fights among the rights of a VIP level.
 static constexpr int FIGHTS = 6;
 // A fight is short: nobody brings one down alone.
@@ -163,8 +163,8 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
 static Value openChest(LocalServer& server, Role& role, const Value& fields) {
     const Value sect = Sects::of(server, role), index = fields["index"], id = role["id"];
     Value boss = bossOf(sect, fields["monsterKey"]);
-    if (boss["left"].number() > 0 || boss["claimed"].has(id.text()) || index.number() < 1 ||
-        index.number() > Sects::memberCap(sect))
+    if (boss["claimed"].has(id.text())) throw Refusal{HAS_CLAIMED};
+    if (boss["left"].number() > 0 || index.number() < 1 || index.number() > Sects::memberCap(sect))
         throw Refusal{WRONG};
     if (!boss["receives"].find("index", index).isNothing()) throw Refusal{OPEN_ALREADY};
     if (Sects::memberOf(sect, id)["since"].number() > boss["downAt"].number()) throw Refusal{CAME_LATER};

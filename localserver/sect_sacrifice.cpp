@@ -29,8 +29,9 @@ static Value openBox(LocalServer& server, Role& role, const Value& fields) {
     Value member = Sects::memberOf(sect, role["id"]);
     const std::string taken = member["prayString"].text();
     const bool isTaken = std::ranges::count(splitText(taken, ':').items(), fields["baseKey"]) > 0;
-    if (row.isNothing() || isTaken || sect["scaleValue"].number() < row["someValue"].number())
-        throw Refusal{WRONG};
+    constexpr int OPEN_ALREADY = 123007;
+    if (isTaken) throw Refusal{OPEN_ALREADY};
+    if (row.isNothing() || sect["scaleValue"].number() < row["someValue"].number()) throw Refusal{WRONG};
     member.set("prayString", taken + (taken.empty() ? "" : ":") + fields["baseKey"].text());
     role.show(role.give(row["something"]));
     return Record();

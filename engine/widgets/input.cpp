@@ -177,6 +177,7 @@ void Input::keyPressed(const std::string& key) {
     if (key == "Return" || key == "Keypad Enter") {
         stopWriting();
         if (auto handler = ended) handler();
+        if (auto handler = confirmed) handler();
         return;
     }
     size_t from = caret, to = caret;

@@ -25,6 +25,8 @@ public:
 
     // Called when the player has finished writing, whatever the text is then.
     void setEndHandler(std::function<void()> handler) { ended = std::move(handler); }
+    // Called only when he has confirmed it with Return: for what is sent at once.
+    void setReturnHandler(std::function<void()> handler) { confirmed = std::move(handler); }
     bool isWriting() const;
     void startWriting();
     void stopWriting();
@@ -49,7 +51,7 @@ private:
     size_t caret = 0;
     int limit = 0;
     bool isMasked = false;
-    std::function<void()> ended;
+    std::function<void()> ended, confirmed;
 
     Node* window;
     Text* letters;

@@ -1,6 +1,10 @@
 #include "game/account/model_user.h"
+#include "game/battle/fights.h"
 #include "game/link/service_meta.h"
+#include "game/sect/boss/guild_fight_result.h"
 #include "game/sect/boss/model_guild_boss.h"
+#include "game/sect/entry/guild_enter_view.h"
+#include "game/sect/hall/guild_scene.h"
 #include "game/sect/model_guild.h"
 #include "game/sect/red_points.h"
 #include "game/sect/sacrifice/model_sacrifice.h"
@@ -51,8 +55,18 @@ static void addServices() {
     add("23.103", "被逐出宗门", {}, {"message"});
 }
 
+// The player's sect, or the way into one.
+static void openSect() {
+    if (model<ModelUser>().getSect())
+        open<GuildScene>();
+    else
+        createWithMask<GuildEnterView>({}, {.opacity = 204});
+}
+
 void installSect(Rooms& rooms) {
     addServices();
+    rooms.add({.number = MODULE_GUILD, .open = openSect, .building = 8, .redPoint = "hao_8"});
+    rooms.offer(FightKind{.cause = FIGHT_REASON_GUILDBOSS, .showResult = GuildFightResult::show});
     rooms.onEnterGame(DataTurn::Sect, MODULE_GUILD, [] {
         if (!model<ModelUser>().getSect()) return;
         model<ModelGuild>().reqGuildData();

@@ -106,7 +106,9 @@ void ModelGuild::updateGuildExp(const Value& change) {
 }
 
 void ModelGuild::setExploit(const Value& push) {
-    if (sect) sect->exploit = push["totalValue"].number();
+    if (!sect) return;
+    sect->exploit = push["totalValue"].number();
+    raise(Event::GUILD_EXPS_CHANGE);
 }
 
 void ModelGuild::catchUp() {
@@ -195,7 +197,13 @@ void ModelGuild::reqGuildMemberData() {
 void ModelGuild::reqChangeJobData(const SectMember& member, JobChange change, Done done) {
     ask(
         "23.8", Record{{"memberKey", member.key}, {"doType", static_cast<int>(change)}},
-        [this](const Value&) {
+        [this, key = member.key, change](const Value&) {
+            // At once, so that a second promotion is never taken for the first.
+            for (SectMember& one : members)
+                if (one.key == key)
+                    one.office = change == JobChange::Demote    ? Office::Member
+                                 : one.office == Office::Deputy ? Office::Leader
+                                                                : Office::Deputy;
             // Whoever makes somebody else the leader isn't it any more.
             reqGuildData();
             reqGuildMemberData();

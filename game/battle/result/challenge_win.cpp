@@ -7,6 +7,7 @@
 #include "game/account/model_user.h"
 #include "game/battle/hit_number.h"
 #include "game/battle/model_fight.h"
+#include "game/battle/result/victory.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
@@ -37,9 +38,7 @@ ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& line
         if (award[0] == 1 && award[1] == RESOURCE_PARTNER_EXP) partnerExp = award[2].number();
     setParners(report, lines);
     setAward(awards);
-    for (const char* name : {"wingRight", "knifeLeft"}) getWidget(name).setFlipped(true);
-    getWidget("light").run(forever(rotateBy(100, 360)));
-    getLayout().play("open");
+    showVictory(getWidget("emblem"));
     after(CLOSES_AFTER, [this] { setHandle("Panel_ui", [this] { close(); }); });
     engine().audio->playSound(SOUND);
 }

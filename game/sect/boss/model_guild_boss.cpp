@@ -52,6 +52,11 @@ static Value npcOf(const Value& entry) {
     return TableMetaHelper::getRow(DIC_BASE_NPC, splitText(entry, ':')[0]);
 }
 
+Value ModelGuildBoss::getFace(int chapter) {
+    const Value first = TableMetaHelper::getRow(DIC_GUILDBOSS, chapter, "sectionKey");
+    return npcOf(TableMetaHelper::getRow(DIC_INSTANCE_NPC, first["npcTeamKey"])["leader"]);
+}
+
 static double hitPoints(const Value& npc) {
     constexpr int HP = 1;
     for (const Value& attribute : splitText(npc["attributes"], '#').items())

@@ -47,6 +47,8 @@ public:
     static const std::vector<BossChapter>& getChapters();
     // Nothing when there is none.
     static const BossChapter* getChapter(int id);
+    // Its first boss, whose face stands for it, as a row of DIC_BASE_NPC.
+    static Value getFace(int chapter);
 
     // --- How far the sect is
 

@@ -1,0 +1,10 @@
+#include "game/battle/result/victory.h"
+
+#include "engine/widgets/layout.h"
+
+void showVictory(Widget& place) {
+    auto* emblem = place.add<Layout>("victory");
+    for (const char* name : {"wingRight", "knifeLeft"}) emblem->find<Widget>(name)->setFlipped(true);
+    emblem->find("light")->run(forever(rotateBy(100, 360)));
+    emblem->play("open");
+}

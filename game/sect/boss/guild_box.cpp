@@ -1,0 +1,31 @@
+#include "game/sect/boss/guild_box.h"
+
+#include "game/items/prop_item.h"
+#include "game/text/texts.h"
+
+void GuildBox::show(int boss) {
+    openOverMask(std::make_shared<GuildBox>(boss), {.popup = true});
+}
+
+GuildBox::GuildBox(int boss) : BaseView(moduleName), boss(boss) {
+    loadSheet("guild0");
+    loadSheet("guildFight0");
+    loadLayout("guildBox");
+    setHandle("btnClose", [this] { close(); });
+    for (Event event : {Event::GUILD_BOSSBOX_BACK, Event::GUILD_BOSSDATA_BACK})
+        listen(event, [this] { refresh(); });
+    refresh();
+}
+
+void GuildBox::refresh() {
+    const GuildBoss* found = model<ModelGuildBoss>().getBoss(boss);
+    if (!found) return;
+    fillList("ScrollView", found->boxes, [this](Cell& cell, const Value& award, int i) {
+        const bool isOpen = !award.isNothing();
+        cell.setVisible("btnOpen", !isOpen);
+        cell.setVisible("stamp", isOpen);
+        if (isOpen) cell.getWidget("award").addChild(PropItem::ofAward(awardSplit(award)[0]));
+        cell.setText("number", i + 1);
+        cell.setHandle("btnOpen", [this, i] { model<ModelGuildBoss>().reqGetBossBoxData(boss, i + 1); });
+    });
+}

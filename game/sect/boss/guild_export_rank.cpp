@@ -1,0 +1,29 @@
+#include "game/sect/boss/guild_export_rank.h"
+
+#include "game/account/model_user.h"
+#include "game/sect/boss/model_guild_boss.h"
+#include "game/sect/members/guild_rank.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+GuildExportRank::GuildExportRank(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("guild0");
+    loadLayout("guildExportRank");
+    setText("labelTitle", "伤害排行");
+    setHandle("btnClose", [this] { close(); });
+    listen(Event::GUILD_UPDATE_EXPORTRANK, [this] { refresh(); });
+    model<ModelGuildBoss>().reqExportData();
+}
+
+void GuildExportRank::refresh() {
+    const auto& ranking = model<ModelGuildBoss>().getRanking();
+    auto own = std::ranges::find(ranking, model<ModelUser>().getId(), &BossDamage::key);
+    if (own != ranking.end()) setText("myRankLabel", own - ranking.begin() + 1);
+    fillList("ScrollView", ranking, [](Cell& cell, const BossDamage& damage, int i) {
+        showRank(cell, i + 1);
+        showPerson(cell, damage.person);
+        cell.setVisible("labelLeader", false);
+        cell.setText("labelValue", "伤害：" + numStringFormat(damage.harm));
+    });
+}

@@ -1,0 +1,49 @@
+#include "game/sect/boss/guild_fight_result.h"
+
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
+#include "game/battle/result/victory.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_award_type.h"
+#include "game/session/def_resource.h"
+#include "game/text/texts.h"
+
+static constexpr const char* SOUND = "res/sound/normalSound/shengli.mp3";
+static constexpr double CLOSES_AFTER = 1.5;
+
+void GuildFightResult::show(const FightReport& report) {
+    auto view = std::make_shared<GuildFightResult>(report);
+    // However it goes, the battle is over then.
+    view->events.bind("node_cleanup", [] { raise(Event::FIGHT_RESULT_CLOSE); });
+    openOverMask(view, {.opacity = 216, .popup = true});
+}
+
+GuildFightResult::GuildFightResult(const FightReport& report) : BaseView(moduleName) {
+    loadSheet("challenge0");
+    loadLayout("guildFightResult");
+    showVictory(getWidget("emblem"));
+    // The second total is what the player's side has done.
+    setText("hpLabel", numberToString(report.harmTotals[1].number()));
+    setPicture("guildImg", "res/icon/common_icon_gongxian.png");
+    for (const Value& award : awardSplit(report.something).items())
+        if (award[1] == RESOURCE_GUILD) setText("guildLabel", award[2]);
+    setVisible("killPanel", report.isWon());
+    if (report.isWon()) showKill(report.asker["boss"].integer());
+    after(CLOSES_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
+    engine().audio->playSound(SOUND);
+}
+
+// The sect's experience isn't the player's.
+void GuildFightResult::showKill(int boss) {
+    const Value gains = TableMetaHelper::getRow(DIC_GUILDBOSS, boss)["extraSomething"];
+    for (const Value& award : awardSplit(gains).items()) {
+        if (award[1] == RESOURCE_GUILDEXP) continue;
+        setPicture("awardImg", "res/icon/" + ModelAwardType::getAward(award[0], award[1])["noBgIcon"].text());
+        setText("awardLabel", award[2]);
+    }
+}
+
+void GuildFightResult::onCleanup() {
+    BaseView::onCleanup();
+    engine().audio->unload(SOUND);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/common/tabs.h"
+#include "game/sect/model_guild.h"
+#include "game/stage/base_view.h"
+
+// For those without a sect: they join one from the list, found their own, or look for one by its name.
+class GuildEnterView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.guild.guildEnterView";
+    explicit GuildEnterView(Value config = {});
+
+private:
+    void showSects();
+    void showFound();
+    void showSect(Cell& cell, const SectEntry& sect);
+    void apply(double sectKey);
+    void create();
+
+    Tabs tabs;
+    bool hasSearched = false;
+};

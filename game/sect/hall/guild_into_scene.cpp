@@ -1,0 +1,27 @@
+#include "game/sect/hall/guild_into_scene.h"
+
+#include "game/sect/hall/guild_scene.h"
+#include "game/stage/views_manager.h"
+
+static constexpr double FADING = 0.5, CHANGES = 0.5, LEFT = 1, CLEARS = 1.5;
+
+void GuildIntoScene::show(Way way) {
+    viewsManager().addToTop(std::make_shared<GuildIntoScene>(way));
+}
+
+GuildIntoScene::GuildIntoScene(Way way) : BaseView(moduleName) {
+    loadLayout("guildIntoScene");
+    setText("labelScene", way == Way::In ? "正在进入宗门" : "正在退出宗门");
+    getWidget("cover").run(sequence(fadeTo(FADING, 255), delay(CLEARS - FADING),
+                                    call([this] { setVisible("labelScene", false); }), fadeTo(FADING, 0),
+                                    call([this] { remove(); })));
+    if (way == Way::In) {
+        after(CHANGES, [] {
+            raise(Event::GUILD_INTO_GUILDSCENE);
+            open<GuildScene>();
+        });
+    } else {
+        after(CHANGES, [] { raise(Event::GUILD_CLOSE_GUILDVIEW); });
+        after(LEFT, [] { raise(Event::GUILD_EXIT_GUILD); });
+    }
+}

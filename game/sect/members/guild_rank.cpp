@@ -1,0 +1,34 @@
+#include "game/sect/members/guild_rank.h"
+
+#include "game/sect/model_guild.h"
+
+#include <algorithm>
+
+void showRank(Cell& cell, int rank) {
+    constexpr int OTHERS = 4;
+    cell.setPicture("rank", "#guild/rank" + std::to_string(std::min(rank, OTHERS)) + ".png");
+    cell.setText("labelRank", rank);
+}
+
+GuildRank::GuildRank(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("guild0");
+    loadLayout("guildExportRank");
+    setHandle("btnClose", [this] { close(); });
+    listen(Event::GUILD_REFERSH_GUILDLIST, [this] { refresh(); });
+    model<ModelGuild>().reqGuildListData();
+}
+
+void GuildRank::refresh() {
+    const auto& sects = model<ModelGuild>().getSects();
+    const Sect* own = model<ModelGuild>().getSect();
+    auto found = std::ranges::find(sects, own ? own->key : 0, &SectEntry::key);
+    if (found != sects.end()) setText("myRankLabel", found - sects.begin() + 1);
+    fillList("ScrollView", sects, [](Cell& cell, const SectEntry& sect, int i) {
+        showRank(cell, i + 1);
+        cell.setPicture("head", "#guild/emblem.png");
+        cell.setText("labelLevel", "Lv." + std::to_string(sect.level));
+        cell.setText("labelName", sect.name);
+        cell.setText("labelLeader", "门主：" + sect.leader);
+        cell.setText("labelValue", "宗门人数：" + sect.getMembers());
+    });
+}

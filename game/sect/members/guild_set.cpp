@@ -1,0 +1,69 @@
+#include "game/sect/members/guild_set.h"
+
+#include "game/common/price.h"
+#include "game/sect/model_guild.h"
+#include "game/sect/written.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/display.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr int LOWEST = 1, HIGHEST = 100;
+// Among the prices of a sect.
+static constexpr int RENAMING = 3;
+
+GuildSet::GuildSet(Value given) : BaseView(moduleName, std::move(given)) {
+    loadLayout("guildSet");
+    if (const Sect* sect = model<ModelGuild>().getSect()) {
+        needsReview = sect->needsReview;
+        enterLimit = std::clamp(sect->enterLimit, LOWEST, HIGHEST);
+    }
+    auto change = [this](const char* button, auto how) {
+        setHandle(button, [this, how] {
+            how();
+            refresh();
+        });
+    };
+    for (const char* button : {"btnLeftUp", "btnRightUp"})
+        change(button, [this] { needsReview = !needsReview; });
+    change("btnLeftDown", [this] { enterLimit = std::max(LOWEST, enterLimit - 1); });
+    change("btnRightDown", [this] { enterLimit = std::min(HIGHEST, enterLimit + 1); });
+    setHandle("btnChange", [] { popup<GuildChange>(); });
+    setHandle("btnCancel", [this] { close(); });
+    setHandle("btnSure", [this] {
+        model<ModelGuild>().reqSetChangeData(needsReview, enterLimit);
+        close();
+    });
+    listen(Event::GUILD_CHANGE_NAME_SCUSESS, [this] { refresh(); });
+    refresh();
+}
+
+void GuildSet::refresh() {
+    if (const Sect* sect = model<ModelGuild>().getSect()) setText("Label_1_2_3", sect->name);
+    setText("Label_57", needsReview ? "需要审核" : "直接加入");
+    setText("Label_57_0", enterLimit);
+}
+
+GuildChange::GuildChange(Value given) : BaseView(moduleName, std::move(given)) {
+    loadLayout("guildChange");
+    const Price price = Price::inParameter("ORGANIZE_CONFIG", RENAMING, '|');
+    setPicture("priceIcon", price.getIcon());
+    setText("PayLabel", price.amount);
+    auto& input = getWidget<Input>("Image_8");
+    input.setEndHandler([&input] { tidyName(input); });
+    setHandle("btnCancel", [this] { close(); });
+    setHandle("btnSure", [this] { rename(); });
+}
+
+void GuildChange::rename() {
+    const std::string name = trimmed(getWidget<Input>("Image_8").getText());
+    if (name.empty()) return AlertView::showMessage("名称不能为空");
+    Widget& button = getWidget("btnSure");
+    display::setBtnEnabled(button, false);
+    model<ModelGuild>().reqChangeNoticeData(SectText::Name, name,
+                                            lifetime().guard([this, &button](bool hasSucceeded) {
+                                                display::setBtnEnabled(button, true);
+                                                if (hasSucceeded) close();
+                                            }));
+}

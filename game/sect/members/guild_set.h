@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/stage/base_view.h"
+
+// How the sect admits players, and the way to another name.
+class GuildSet : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.guild.guildSet";
+    explicit GuildSet(Value config = {});
+
+private:
+    void refresh();
+
+    bool needsReview = false;
+    int enterLimit = 1;
+};
+
+// Another name for the sect, which costs something.
+class GuildChange : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.guild.guildChange";
+    explicit GuildChange(Value config = {});
+
+private:
+    void rename();
+};

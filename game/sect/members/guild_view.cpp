@@ -1,0 +1,138 @@
+#include "game/sect/members/guild_view.h"
+
+#include "engine/widgets/bar.h"
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/sect/hall/guild_into_scene.h"
+#include "game/sect/members/guild_dynamic_view.h"
+#include "game/sect/members/guild_member_view.h"
+#include "game/sect/members/guild_rank.h"
+#include "game/sect/members/guild_set.h"
+#include "game/sect/questions.h"
+#include "game/sect/written.h"
+#include "game/text/texts.h"
+
+static constexpr int INFO = 1, MEMBERS = 2, APPLIES = 3;
+static constexpr int LONGEST_NOTICE = 40;
+
+GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("guild0");
+    loadLayout("guild");
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btnSet", [] { popup<GuildSet>(); });
+    setHandle("btnRank", [] { popup<GuildRank>(); });
+    setHandle("btnDynamic", [] { popup<GuildDynamicView>(); });
+    setHandle("btnExit", [] {
+        askToLeaveSect([] {
+            model<ModelGuild>().reqExitGuildData([](bool hasSucceeded) {
+                if (hasSucceeded) GuildIntoScene::show(GuildIntoScene::Way::Out);
+            });
+        });
+    });
+    amend("btnAmendOut", "LabelNoticeOut", SectText::Notice);
+    amend("btnAmendIn", "LabelNoticeIn", SectText::Internals);
+
+    for (Event event : {Event::GUILD_DATA_BACK, Event::GUILD_EXPS_CHANGE, Event::GUILD_CHANGE_NAME_SCUSESS})
+        listen(event, [this] { updateView(); });
+    listen(Event::GUILD_UPDATE_MEMBER, [this] { updateMember(); });
+    listen(Event::GUILD_APPLYLIST_BACK, [this] { updateApply(); });
+    listen(Event::GUILD_CLOSE_GUILDVIEW, [this] { close(); });
+
+    tabs.set(*this, {"btnInfo", "btnMembers", "btnApplies"}, [this](int tab) { show(tab); });
+    updateView();
+    updateApply();
+    if (!model<ModelGuild>().getSect()) model<ModelGuild>().reqGuildData();
+}
+
+void GuildView::show(int tab) {
+    setVisible("guildInfoPanel", tab == INFO);
+    setVisible("guildMemberPanel", tab == MEMBERS);
+    setVisible("guildApplyPanel", tab == APPLIES);
+    if (tab == MEMBERS) model<ModelGuild>().reqGuildMemberData();
+    if (tab == APPLIES) model<ModelGuild>().reqApplyListData();
+}
+
+// --- The sect
+
+void GuildView::updateView() {
+    const Sect* sect = model<ModelGuild>().getSect();
+    const bool isOfficer = sect && sect->isOfficer();
+    for (const char* forOfficers : {"btnSet", "btnApplies", "btnAmendOut", "btnAmendIn"})
+        setVisible(forOfficers, isOfficer);
+    // His office may have changed while he looked.
+    if (!isOfficer && tabs.getChosen() == APPLIES) tabs.choose(INFO);
+    if (!sect) return;
+    const auto [done, needed] = sect->getProgress();
+    setText("guildNameLabel", sect->name);
+    setText("guildLvLabel", "Lv." + std::to_string(sect->level));
+    setText("guildMasterNameLabel", sect->leader);
+    setText("guildMemberNumLabel",
+            std::to_string(sect->members) + "/" + std::to_string(sect->getMemberCap()));
+    setText("exploitLabel", sect->exploit);
+    setText("progressBarLabel", numberToString(done) + "/" + numberToString(needed));
+    getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(done * 100 / needed));
+    setText("LabelNoticeOut", sect->notice);
+    if (!sect->internals.empty()) setText("LabelNoticeIn", sect->internals);
+}
+
+// A notice goes out when he confirms it. One that is refused comes back to where he wrote it.
+void GuildView::amend(const char* name, const char* label, SectText which) {
+    auto& input = getWidget<Input>(name);
+    input.setReturnHandler([this, &input, label, which] {
+        tidyText(input, LONGEST_NOTICE);
+        const std::string text = input.getText();
+        if (trimmed(text).empty()) return input.setText("");
+        input.setText("");
+        setText(label, text);
+        model<ModelGuild>().reqChangeNoticeData(which, text,
+                                                lifetime().guard([this, &input, text](bool hasSucceeded) {
+                                                    if (hasSucceeded) return;
+                                                    updateView();
+                                                    if (input.getText().empty()) input.setText(text);
+                                                }));
+    });
+}
+
+// --- Who is there
+
+static void showOffice(Cell& cell, const SectMember& member) {
+    cell.setVisible("office", member.office != Office::Member);
+    if (member.office != Office::Member)
+        cell.setPicture("office", "#guild/office" + std::to_string(static_cast<int>(member.office)) + ".png");
+}
+
+void GuildView::updateMember() {
+    updateView();
+    fillList(
+        "meberScrollView", model<ModelGuild>().getMembers(),
+        [](Cell& cell, const SectMember& member) {
+            showPerson(cell, member.person);
+            showOffice(cell, member);
+            cell.setText("labelCombat", member.combat);
+            cell.setText("labelDedication", member.dedication);
+            if (member.key != model<ModelUser>().getId())
+                cell.setHandle([member] { GuildMemberView::show(member); });
+        },
+        &SectMember::key);
+}
+
+void GuildView::updateApply() {
+    const auto& applicants = model<ModelGuild>().getApplicants();
+    tabs.setRedVisible(APPLIES, model<ModelGuild>().checkGuildRed());
+    setVisible("labelNobody", applicants.empty());
+    fillList(
+        "applyScrollView", applicants,
+        [](Cell& cell, const Applicant& applicant) {
+            showPerson(cell, applicant.person);
+            cell.setText("labelOnline", "");
+            cell.setText("labelCombat", applicant.combat);
+            auto decide = [&cell, key = applicant.applyKey](bool accept) {
+                for (const char* button : {"btnRefuse", "btnAccept"})
+                    cell.getWidget(button).setTouchEnabled(false);
+                model<ModelGuild>().reqHandleApplyData(key, accept);
+            };
+            cell.setHandle("btnRefuse", [decide] { decide(false); });
+            cell.setHandle("btnAccept", [decide] { decide(true); });
+        },
+        &Applicant::applyKey);
+}
