@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-static constexpr int ALREADY = 2, STORIES_OF_A_KIND = 30;
+static constexpr int ALREADY = 2, LOST = 3, STORIES_OF_A_KIND = 30;
 static constexpr double MINUTE = 60000, HOUR = 60 * MINUTE;
 // The defence's income grows for so long.
 static constexpr double CYCLE = 12 * HOUR;
@@ -119,6 +119,16 @@ static void attacked(LocalServer& server, Role& role, const Value& key) {
 
 // --- Taking a stronghold
 
+static Value captureBy(LocalServer& server, Role& role, const Value& stronghold) {
+    Value capture = Record{{"captureKey", role.newKey()}, {"roleKey", role["id"]},
+                           {"fatherKey", stronghold},     {"fettle", HELD},
+                           {"occupyTime", server.now()},  {"captureNotes", List()}};
+    for (const char* nothing :
+         {"heroKey", "beginTime", "velocity", "totalTime", "exploreTime", "defendTime", "negative"})
+        capture.set(nothing, 0);
+    return capture;
+}
+
 static Value attack(LocalServer& server, Role& role, const Value& fields) {
     const Value row = rowOf(fields["baseKey"]);
     if (const Value mine = held(role, row["id"]); !mine.isNothing()) {
@@ -144,19 +154,8 @@ static Value attack(LocalServer& server, Role& role, const Value& fields) {
                                            .right = npcTeam(row["npcTeamKey"].integer()),
                                            .award = row["occupyouts"].text()});
     server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
-    Value capture = Record{{"captureKey", role.newKey()},
-                           {"roleKey", role["id"]},
-                           {"fatherKey", row["id"]},
-                           {"fettle", outcome.isWon ? HELD : EXPLORED},
-                           {"heroKey", 0},
-                           {"occupyTime", server.now()},
-                           {"beginTime", 0},
-                           {"velocity", 0},
-                           {"totalTime", 0},
-                           {"exploreTime", 0},
-                           {"defendTime", 0},
-                           {"negative", 0},
-                           {"captureNotes", List()}};
+    Value capture = captureBy(server, role, row["id"]);
+    if (!outcome.isWon) capture.set("fettle", LOST);
     if (outcome.isWon) {
         role.give(row["occupyouts"], 1, AFTER_FIGHT);
         capturesOf(role).add(capture);
@@ -245,6 +244,33 @@ static Value claim(LocalServer& server, Role& role, const Value& fields) {
         capture.set("occupyTime", server.now());
     role.show(role.give(all));
     return Record();
+}
+
+// He holds half of the valley: somebody explores, a chest waits, and one defence can gather no more.
+void settleValley(LocalServer& server, Role& role) {
+    gather(role);
+    RaidPartners team = teamOf(role);
+    const Value partners = role.own("2.4")["partners"];
+    int next = 0;
+    for (int stronghold : {1, 2, 3, 6}) {
+        Value capture = captureBy(server, role, stronghold);
+        capture.set("occupyTime", server.now() - stronghold * 2.5 * HOUR);
+        for (int hours = 0; hours < stronghold * 2; hours++)
+            for (auto& [income, pool] :
+                 {std::pair{BY_DEFENCE, "defenseouts"}, {BY_EXPLORING, "exploratouts"}})
+                if (income == BY_DEFENCE || stronghold == 1) {
+                    Value note = valleyNote(server, income, rowOf(stronghold)[pool]);
+                    note.set("noteTime", server.now() - hours * HOUR);
+                    capture["captureNotes"].add(note);
+                }
+        if (stronghold == 1) capture.set("fettle", EXPLORED);
+        capturesOf(role).add(capture);
+        for (int place : {2, 5})
+            team.place(partners[next++]["id"].number(), place, RaidTeam::Defense, stronghold);
+        keep(role, team);
+        awaitEnemy(server, role, capture);
+    }
+    explore(server, role, Record{{"baseKey", 2}, {"hours", 8}, {"peopleKey", partners[next]["id"]}});
 }
 
 void serveRaid(LocalServer& server) {

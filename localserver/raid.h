@@ -9,4 +9,6 @@ constexpr int BY_EXPLORING = 1, BY_DEFENCE = 2;
 
 // Something that happened at a stronghold now, and brought one thing of a pool of table 82.
 Value valleyNote(LocalServer& server, int income, const Value& pool);
+// Gives somebody who has played for long a part of the valley.
+void settleValley(LocalServer& server, Role& role);
 void serveRaidFriends(LocalServer& server);

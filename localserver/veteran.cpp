@@ -4,6 +4,7 @@
 #include "localserver/arts.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
+#include "localserver/raid.h"
 #include "localserver/worn.h"
 
 #include <algorithm>
@@ -94,4 +95,5 @@ void LocalServer::addVeteran(const std::string& account) {
                           {"partnerId", partner["id"]},
                           {"siteTime", now()}});
     }
+    settleValley(*this, role);
 }

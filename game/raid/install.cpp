@@ -1,5 +1,6 @@
 #include "game/link/service_meta.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/valley/sekkoku_attack_main_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
 
@@ -43,6 +44,10 @@ static void addServices() {
 
 void installRaid(Rooms& rooms) {
     addServices();
+    rooms.add({.number = MODULE_SEKKOKU,
+               .open = [] { createWithMask<SekkokuAttackMainView>(); },
+               .redPoint = "hao_15"});
+    rooms.showBars(SekkokuAttackMainView::moduleName, {.resource = {1, 2, 4}});
     auto refresh = [] { model<ModelSekkokuAttack>().initRedPoint(); };
     rooms.onEnterGame(DataTurn::Raid, MODULE_SEKKOKU,
                       [=] { model<ModelSekkokuAttack>().reload([=](bool) { refresh(); }); });

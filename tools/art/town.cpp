@@ -8,13 +8,16 @@
 
 namespace {
 
+// The buildings of the snow valley stand on snow, all others on grass.
+thread_local bool isSnowy = false;
+
 void mound(Brush& b, double half, double y) {
     b.soft(half * 0.06, [&] {
         b.oval(half * 0.05, y + half * 0.06, half * 1.02, half * 0.2);
         b.fill(rgb(0x16402c, 0.4));
     });
     b.oval(0, y, half, half * 0.2);
-    b.fillDown(lighter(MEADOW, 0.15), GRASS);
+    b.fillDown(isSnowy ? rgb(0xffffff) : lighter(MEADOW, 0.15), isSnowy ? rgb(0xb4c8d8) : GRASS);
     b.clear();
     b.oval(0, y - half * 0.02, half * 0.78, half * 0.13);
     b.fillDown(lighter(STONE, 0.3), STONE);
@@ -172,7 +175,7 @@ void buildSkyPagoda(Brush& b, double y, double s, Chance& chance) {
 
 // One building in the middle of its picture: shop dungeon treasure sect arena harem trial house tower
 // skypavilion skypagoda. tilt= leans it as the wheel does at its place, foot= is how far below the middle it
-// stands, size= its height.
+// stands, size= its height; snow lays it on snow.
 void paintBuilding(Brush& b, const Piece& piece) {
     static const std::map<std::string, Build> BUILDS = {
         {"shop", buildShop},          {"dungeon", buildDungeon},
@@ -184,6 +187,7 @@ void paintBuilding(Brush& b, const Piece& piece) {
     if (piece.looks.empty() || !BUILDS.contains(piece.looks[0]))
         throw ArtError(piece.place, "no building is called so");
     Chance chance(piece.seed());
+    isSnowy = piece.is("snow");
     b.at(b.w / 2, b.h / 2, piece.number("tilt", 0), 1, [&] {
         BUILDS.at(piece.looks[0])(b, piece.number("foot", b.h * 0.42), piece.number("size", b.h * 0.8),
                                   chance);

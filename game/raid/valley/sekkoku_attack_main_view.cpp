@@ -1,0 +1,55 @@
+#include "game/raid/valley/sekkoku_attack_main_view.h"
+
+#include "engine/widgets/scroll_view.h"
+#include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/valley/sekkoku_attack_friends_view.h"
+#include "game/raid/valley/sekkoku_attack_map.h"
+
+SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName, std::move(given)) {
+    for (const char* sheet : {"SekkokuAttack0", "SekkokuAttackWindows0"}) loadSheet(sheet);
+    loadLayout("SekkokuAttackMain");
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btnFriend", [] { popup<SekkokuAttackFriendsView>(); });
+    setVisible("btnFriend", !isFriends());
+    layOutMaps();
+
+    // Nobody is there as long as the server doesn't tell.
+    auto told = lifetime().guard([this](bool isTold) {
+        for (SekkokuAttackMap* map : maps)
+            if (isTold) map->setCellsStart();
+    });
+    auto& raid = model<ModelSekkokuAttack>();
+    if (isFriends()) {
+        raid.lookFriends_REQ(config["friendKey"].number(), told);
+        return;
+    }
+    events.listenTo(raid.events, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS,
+                    [this](const Value& news) { setVisible("imgRedTip", news["data"].isYes()); });
+    raid.search_REQ(told);
+    raid.friendDetails_REQ();
+}
+
+void SekkokuAttackMainView::visit(const RaidFriend& host) {
+    createWithMask<SekkokuAttackMainView>(Record{{"friendKey", host.friendKey}},
+                                          {.opacity = 220, .popup = true});
+}
+
+// The valleys lie side by side, each as wide as the screen.
+void SekkokuAttackMainView::layOutMaps() {
+    auto& scroll = getWidget<ScrollView>("scroll");
+    const Size room = scroll.getSize();
+    for (const Valley& valley : RaidTables::getBaseDicList()) {
+        auto* map = scroll.getContent().add<SekkokuAttackMap>(valley, isFriends(), room);
+        map->setPosition(room.width * static_cast<float>(maps.size()), 0);
+        maps.push_back(map);
+    }
+    scroll.setBounce(false);
+    scroll.setContentSize({room.width * static_cast<float>(maps.size()), room.height});
+}
+
+// The player has seen how things stand; back from a friend, his own valley shows who else needs help.
+void SekkokuAttackMainView::onCleanup() {
+    BaseView::onCleanup();
+    auto& raid = model<ModelSekkokuAttack>();
+    isFriends() ? raid.friendDetails_REQ() : raid.initRedPoint(true);
+}

@@ -1,0 +1,93 @@
+#include "game/raid/valley/sekkoku_attack_map.h"
+
+#include "engine/scene/sprite.h"
+#include "game/battle/fights.h"
+#include "game/raid/line_up/sekkoku_attack_garrison_card.h"
+#include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
+#include "game/stage/display.h"
+
+#include <algorithm>
+
+static constexpr Size MAP{1080, 720};
+// A stronghold a frame of the slowest phones.
+static constexpr double EACH_CELL = 1. / 30;
+
+SekkokuAttackMap::SekkokuAttackMap(const Valley& valley, bool isFriends, Size room)
+    : valley(valley.id), isFriends(isFriends) {
+    setSize(room);
+    display::cover(*add<Sprite>("res/img/sekkokumap/" + valley.map), *this);
+    for (Node** layer : {&ground, &above}) {
+        *layer = add<Node>();
+        (*layer)->setPosition((room.width - MAP.width) / 2, (room.height - MAP.height) / 2);
+    }
+    listenToNews();
+}
+
+void SekkokuAttackMap::listenToNews() {
+    using Raid = ModelSekkokuAttack;
+    Events& raid = model<Raid>().events;
+    for (const char* news :
+         {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED, Raid::UPDATE_CAPTURN_HELPED})
+        events.listenTo(raid, news, [this] { refresh(); });
+    if (isFriends) return;
+    auto& hub = session().get<MessagerCenter>();
+    for (Event news : {Event::SEKKOKU_FORMATIONSUCC_CAPTURE, Event::SEKKOKU_XB_SUCC,
+                       Event::SEKKOKE_CAPTURE_NPCOCCUPATION, Event::NOTIFY_TROOPS_LEVEL_UPDATE})
+        hub.listen(news, lifetime(), [this](const Value&) { refresh(); });
+    events.listenTo(raid, Raid::SEKKOKU_ATTACKSUCC_NOTICE,
+                    [this](const Value& victory) { won = victory["data"].integer(); });
+    hub.listen(Event::FIGHT_END, lifetime(), [this](const Value& end) {
+        if (won > 0 && end["fightCause"] == FIGHT_REASON_XUEGUGONGFA) march();
+    });
+}
+
+// --- The strongholds
+
+void SekkokuAttackMap::setCellsStart() {
+    if (std::exchange(isStarted, true)) return;
+    double wait = 0;
+    for (const Stronghold* stronghold : RaidTables::getStrongHoldListByBaseId(valley))
+        after(wait += EACH_CELL, [this, stronghold] { addCell(*stronghold); });
+}
+
+void SekkokuAttackMap::addCell(const Stronghold& stronghold) {
+    // Between a victory and the march nothing opens.
+    auto* cell =
+        ground->add<SekkokuAttackStrongHoldCell>(stronghold, isFriends, *above, [this] { return won == 0; });
+    cells.push_back(cell);
+}
+
+SekkokuAttackStrongHoldCell* SekkokuAttackMap::find(int stronghold) const {
+    const auto found = std::ranges::find(cells, stronghold, [](const auto* cell) { return cell->getId(); });
+    return found != cells.end() ? *found : nullptr;
+}
+
+void SekkokuAttackMap::refresh() {
+    if (won > 0) return;
+    for (SekkokuAttackStrongHoldCell* cell : cells) cell->update();
+}
+
+// --- After a victory
+
+void SekkokuAttackMap::march() {
+    constexpr double SHRINK = 0.25, WALK = 0.3;
+    const auto* target = find(won);
+    double longest = 0;
+    for (const RaidPartner& partner : model<ModelSekkokuAttack>().getFlights()) {
+        auto* start = find(partner.fatherKey);
+        if (!start || !target) continue;
+        start->update();
+        auto* card = above->add<SekkokuAttackGarrisonCard>();
+        card->show(partner.heroKey);
+        card->setScale(0.7f);
+        card->setPosition(start->getCardSpot());
+        card->run(sequence(delay(0.15), scaleTo(SHRINK, 0.4f), delay(0.3),
+                           moveTo(WALK, target->getCardSpot()), removeSelf()));
+        longest = 0.15 + SHRINK + 0.3 + WALK;
+    }
+    after(longest, [this] {
+        won = 0;
+        refresh();
+    });
+}
