@@ -188,6 +188,15 @@ TEST_F(ActivitiesTest, StagesCountTogetherAndAreClaimedApart) {
     EXPECT_EQ(tell(), "") << "its third day was the last";
 }
 
+TEST_F(ActivitiesTest, EveryStageOfTheServersActivitiesPays) {
+    enter();
+    for (const ActivityTab& tab : ModelActivity::defineActivityBase())
+        for (const ActivityRow& row : model<ModelActivity>().getActivityDatas(tab.tabIndex)) {
+            EXPECT_GT(row.target, 0) << row.key();
+            EXPECT_FALSE(row.something.empty()) << row.key();
+        }
+}
+
 TEST_F(ActivitiesTest, GoalsLeadToWhereTheyAreReached) {
     enter(Record{{"level", 20}});
     open("jingcaihuodong_icon8");

@@ -181,7 +181,7 @@ void ModelUser::sendLoginPrize(int day) {
 }
 
 void ModelUser::useGiftCode(const std::string& giftCode) {
-    send("5.2", Record{{"giftCode", giftCode}});
+    askAgain("5.2", Record{{"giftCode", giftCode}}, {});
 }
 
 void ModelUser::serchRoleBattle(const Value& roleKey, Answered answered) {
