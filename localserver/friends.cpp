@@ -5,6 +5,7 @@
 #include "engine/base/random.h"
 #include "game/data/tables.h"
 #include "game/text/texts.h"
+#include "localserver/sect.h"
 
 #include <cmath>
 
@@ -24,7 +25,7 @@ static Value playerOf(LocalServer& server, Role& role) {
                   {"realm", 0},
                   {"offlineTime", isHere ? Value(0) : role.own("seen")["at"]},
                   {"online", int{isHere}},
-                  {"organize", role["agencyKey"].isYes() ? role.own("23.0")["agencyName"] : Value("")},
+                  {"organize", Sects::all(server).find("agencyKey", role["agencyKey"])["agencyName"].text()},
                   {"sex", role["sex"].integer(1)}};
 }
 

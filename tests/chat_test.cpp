@@ -1,6 +1,7 @@
 #include "engine/host/recording_host.h"
 #include "engine/sound/audio.h"
 #include "engine/widgets/input.h"
+#include "game/account/model_user.h"
 #include "game/chat/chat_view.h"
 #include "game/chat/voice_chat.h"
 #include "game/friends/friend_option_panel.h"
@@ -113,7 +114,8 @@ TEST_F(ChatTest, APrivateWordGoesToTheNameOnThePlate) {
     ASSERT_EQ(said.size(), 1u);
     EXPECT_EQ(said[0].content, "明早见");
 
-    // She answers in a moment.
+    // He goes on talking with her, and she answers in a moment.
+    EXPECT_EQ(chat().getPartner().name, "林晚");
     player.pass(4);
     EXPECT_EQ(chat().getMessages({Channel::Private, 20011}).size(), 2u);
 }
@@ -133,6 +135,33 @@ TEST_F(ChatTest, OnlyWhatWasNotSeenLightsTheDot) {
     chat().removeRole(20012);
     chat().talkTo({20012, "燕七"});
     EXPECT_EQ(chat().getMessages({Channel::Private, 20012}).size(), 2u);
+}
+
+TEST_F(ChatTest, ASectTalksAmongItself) {
+    constexpr int OURS = 501, THEIRS = 502;
+    OtherPlayer mate(player.server, "阿月", Record{{"agencyKey", OURS}}),
+        stranger(player.server, "阿蘅二", Record{{"agencyKey", THEIRS}});
+    player.server.role(Player::ACCOUNT).set("agencyKey", OURS);
+    model<ModelUser>().setRoleValue("agencyKey", OURS);
+    open();
+    player.tap("Button_guild");
+    say("今晚练阵");
+    EXPECT_EQ(mate.heard("3.100")["messageContent"], "今晚练阵");
+    EXPECT_TRUE(stranger.heard("3.100").isNothing());
+
+    // Without a sect the chat begins anew with all.
+    player.tap("Button_Back");
+    player.pass(0.5);
+    model<ModelUser>().setRoleValue("agencyKey", 0);
+    open();
+    EXPECT_EQ(chat().getChannel(), Channel::World);
+    EXPECT_FALSE(player.reads("今晚练阵"));
+}
+
+TEST_F(ChatTest, AnnouncementsWanderOverTheScreen) {
+    player.server.push("3.103", Record{{"messageContent", "沈观澜登顶擂台"}});
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("沈观澜登顶擂台"));
 }
 
 TEST_F(ChatTest, TheRefusalsOfTheInput) {

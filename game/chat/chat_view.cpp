@@ -15,12 +15,15 @@
 
 // In the order of their tabs.
 static constexpr Channel CHANNELS[] = {Channel::World, Channel::Private, Channel::Sect};
-static constexpr int PRIVATE_TAB = 2;
 static constexpr const char *FIELD = "writeLabel", *PRIVATE_FIELD = "privateWriteLabel";
 // How many messages stay when new ones come.
 static constexpr size_t MOST_SHOWN = 25;
 // A text's width, as findStrLen counts it, and where a line of the world channel breaks.
 static constexpr double LONGEST = 30, LINE = 15;
+
+static int tabOf(Channel channel) {
+    return static_cast<int>(std::ranges::find(CHANNELS, channel) - CHANNELS) + 1;
+}
 
 static ModelChat& chat() {
     return model<ModelChat>();
@@ -36,11 +39,10 @@ ChatView::ChatView(Value given) : BaseView(moduleName, std::move(given)) {
     for (const char* way : {"Button_Choose", "rolePanelbg"}) setHandle(way, [this] { choosePartner(); });
     bindVoice();
 
-    const auto* now = std::ranges::find(CHANNELS, chat().getChannel());
+    events.listenTo(chat().events, ModelChat::CHOSEN, [this] { updateView(); });
     tabs.set(
         *this, {"Button_world", "Button_private", "Button_guild"},
-        [this](int tab) { changeChannel(CHANNELS[tab - 1]); }, static_cast<int>(now - CHANNELS) + 1);
-    events.listenTo(chat().events, ModelChat::CHOSEN, [this] { updateView(); });
+        [this](int tab) { changeChannel(CHANNELS[tab - 1]); }, tabOf(chat().getChannel()));
     listen(Event::CHATMESSAGE, [this](const Value& news) { append(news); });
     updateView();
 }
@@ -60,7 +62,8 @@ void ChatView::onCleanup() {
 void ChatView::changeChannel(Channel channel) {
     if (channel == Channel::Sect && !model<ModelUser>().getSect()) {
         AlertView::showMessage("您还没有宗门");
-        return updateView();
+        // He may have left it since he was here last.
+        return channel == chat().getChannel() ? chat().choose(Channel::World) : updateView();
     }
     if (channel != chat().getChannel()) chat().choose(channel);
 }
@@ -68,8 +71,7 @@ void ChatView::changeChannel(Channel channel) {
 void ChatView::updateView() {
     const ModelChat::Partner& partner = chat().getPartner();
     addressee = {chat().getChannel(), partner.role};
-    const int tab = static_cast<int>(std::ranges::find(CHANNELS, addressee.channel) - CHANNELS) + 1;
-    if (tabs.getChosen() != tab) tabs.choose(tab);
+    if (const int tab = tabOf(addressee.channel); tabs.getChosen() != tab) tabs.choose(tab);
 
     const bool isPrivate = addressee.channel == Channel::Private;
     setVisible(FIELD, !isPrivate);
@@ -109,7 +111,7 @@ void ChatView::showMessages() {
 }
 
 void ChatView::showRedPoint() {
-    tabs.setRedVisible(PRIVATE_TAB, chat().checkHasNoReadMsg());
+    tabs.setRedVisible(tabOf(Channel::Private), chat().checkHasNoReadMsg());
 }
 
 // --- Whom the player talks with

@@ -9,39 +9,26 @@ static constexpr size_t MOST_EARLIER = 25;
 
 // --- Messages
 
-std::vector<ModelMsg>* ModelChat::listOf(Channel channel) {
-    switch (channel) {
-    case Channel::Private:
-        return &privateMsgData;
-    case Channel::World:
-        return &worldMsgData;
-    case Channel::Sect:
-        return &guildMsgData;
-    }
-    return nullptr;
-}
-
 // What has been pushed meanwhile is newer, and may be among them.
 void ModelChat::reqCacheData() {
     if (isCacheKnown) return;
     send("3.2", {}, [this](const Value& answer) {
         if (!succeeded(answer) || std::exchange(isCacheKnown, true)) return;
-        std::vector<ModelMsg> world, sect;
-        for (const Value& sent : answer["caches"].items()) {
-            const ModelMsg message = ModelMsg::received(sent, ++chatMsgIndexId);
-            auto isSame = [&](const ModelMsg& one) {
-                return one.roleId == message.roleId && one.date == message.date &&
-                       one.content == message.content;
-            };
-            if (message.msgType == Channel::World && std::ranges::none_of(worldMsgData, isSame))
-                world.push_back(message);
-            if (message.msgType == Channel::Sect && std::ranges::none_of(guildMsgData, isSame))
-                sect.push_back(message);
+        for (const Channel channel : {Channel::World, Channel::Sect}) {
+            std::vector<ModelMsg> earlier, &said = messages[channel];
+            for (const Value& sent : answer["caches"].items()) {
+                const ModelMsg message = ModelMsg::received(sent, ++chatMsgIndexId);
+                auto isSame = [&](const ModelMsg& one) {
+                    return one.roleId == message.roleId && one.date == message.date &&
+                           one.content == message.content;
+                };
+                if (message.msgType == channel && std::ranges::none_of(said, isSame))
+                    earlier.push_back(message);
+            }
+            said.insert(said.begin(), earlier.begin(), earlier.end());
         }
-        worldMsgData.insert(worldMsgData.begin(), world.begin(), world.end());
-        guildMsgData.insert(guildMsgData.begin(), sect.begin(), sect.end());
-        if (worldMsgData.size() > MOST_EARLIER)
-            worldMsgData.erase(worldMsgData.begin(), worldMsgData.end() - MOST_EARLIER);
+        auto& world = messages[Channel::World];
+        if (world.size() > MOST_EARLIER) world.erase(world.begin(), world.end() - MOST_EARLIER);
         raise(Event::CHATMESSAGE);
     });
 }
@@ -50,7 +37,7 @@ void ModelChat::onChat(const Value& push) {
     if (!succeeded(push)) return;
     ModelMsg message = ModelMsg::received(push, ++chatMsgIndexId);
     if (message.msgType == Channel::Private) filePrivate(message);
-    if (auto* list = listOf(message.msgType)) list->push_back(message);
+    if (auto said = messages.find(message.msgType); said != messages.end()) said->second.push_back(message);
     raise(Event::CHATMESSAGE, Record{{"id", message.id}});
 }
 
@@ -71,37 +58,43 @@ void ModelChat::filePrivate(ModelMsg& message) {
 }
 
 std::vector<ModelMsg> ModelChat::getMessages(const Addressee& with) const {
-    std::vector<ModelMsg> messages = *const_cast<ModelChat*>(this)->listOf(with.channel);
+    std::vector<ModelMsg> said = messages.at(with.channel);
     if (with.channel == Channel::Private)
-        std::erase_if(messages, [&](const ModelMsg& message) { return message.partner != with.role; });
-    return messages;
+        std::erase_if(said, [&](const ModelMsg& message) { return message.partner != with.role; });
+    return said;
 }
 
 const ModelMsg* ModelChat::getMessage(int id) const {
-    for (auto* list : {&worldMsgData, &privateMsgData, &guildMsgData})
-        if (auto found = std::ranges::find(*list, id, &ModelMsg::id); found != list->end()) return &*found;
+    for (auto& [channel, said] : messages)
+        if (auto found = std::ranges::find(said, id, &ModelMsg::id); found != said.end()) return &*found;
     return nullptr;
 }
 
 void ModelChat::markRead(const std::vector<ModelMsg>& shown) {
-    for (ModelMsg& message : privateMsgData)
+    for (ModelMsg& message : messages[Channel::Private])
         if (!message.isRead && std::ranges::count(shown, message.id, &ModelMsg::id)) message.isRead = true;
 }
 
 bool ModelChat::checkHasNoReadMsg() const {
-    return std::ranges::count(privateMsgData, false, &ModelMsg::isRead) > 0;
+    return std::ranges::count(messages.at(Channel::Private), false, &ModelMsg::isRead) > 0;
 }
 
 bool ModelChat::checkRoleHasNoReadMsg(double role) const {
-    return std::ranges::any_of(privateMsgData,
-                               [=](auto& message) { return message.partner == role && !message.isRead; });
+    return std::ranges::any_of(messages.at(Channel::Private), [=](const ModelMsg& message) {
+        return message.partner == role && !message.isRead;
+    });
 }
 
 // --- Saying something
 
 void ModelChat::sendChatMsg(const Addressee& to, const std::string& text, Done done) {
     const int number = ++lastSent;
-    if (to.channel == Channel::Private) underWay.push_back({number, to.role});
+    if (to.channel == Channel::Private) {
+        underWay.push_back({number, to.role});
+        // Somebody else may have written meanwhile.
+        if (auto who = std::ranges::find(partners, to.role, &Partner::role); who != partners.end())
+            partner = *who;
+    }
     askAgain("3.0",
              Record{{"chatType", static_cast<int>(to.channel)}, {"message", text}, {"targetKey", to.role}},
              {}, [=, this, done = std::move(done)](bool succeeded) {
@@ -122,6 +115,8 @@ void ModelChat::coolDown(Channel channel) {
 void ModelChat::choose(Channel channel) {
     chatType = channel;
     raise(CHOSEN);
+    // The town's line catches up.
+    if (channel == Channel::World) raise(Event::CHATMESSAGE);
 }
 
 void ModelChat::addPartner(const Partner& who) {

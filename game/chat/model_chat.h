@@ -3,6 +3,7 @@
 #include "game/chat/model_msg.h"
 #include "game/link/model.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -19,7 +20,7 @@ public:
     void onChat(const Value& push);
     // What was said in a channel; in private with that role.
     std::vector<ModelMsg> getMessages(const Addressee& with) const;
-    const std::vector<ModelMsg>& getWorldMsgData() const { return worldMsgData; }
+    const std::vector<ModelMsg>& getWorldMsgData() const { return messages.at(Channel::World); }
     // That one, or nothing.
     const ModelMsg* getMessage(int id) const;
     // The player has seen them.
@@ -57,13 +58,13 @@ public:
     void talkTo(const Partner& who);
 
 private:
-    std::vector<ModelMsg>* listOf(Channel channel);
     void filePrivate(ModelMsg& message);
 
     Channel chatType = Channel::World;
     Partner partner;
     std::vector<Partner> partners;
-    std::vector<ModelMsg> worldMsgData, guildMsgData, privateMsgData;
+    std::map<Channel, std::vector<ModelMsg>> messages{
+        {Channel::Private, {}}, {Channel::World, {}}, {Channel::Sect, {}}};
     int chatMsgIndexId = 0;
     bool isCacheKnown = false;
     bool isInWorldCDtime = false, isInPrivateCDtime = false;

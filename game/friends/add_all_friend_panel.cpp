@@ -36,5 +36,5 @@ void AddAllFriendPanel::refresh() {
             cell.setText("labelVip", "VIP" + std::to_string(one.vip));
             cell.setHandle("btnApply", [key = one.roleKey] { model<ModelFriend>().applyFriend(key); });
         },
-        &Friend::roleKey);
+        &Friend::getKey);
 }

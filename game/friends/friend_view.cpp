@@ -10,7 +10,6 @@
 
 #include <ranges>
 
-// In the order of the tabs.
 static constexpr const char* LISTS[] = {"listFriends", "listApplys", "listDiary", "listBlack"};
 static constexpr const char* EMPTY[] = {"还没有好友，去认识几位吧", "没有新的好友申请", "还没有收到礼物",
                                         "黑名单是空的"};
@@ -26,23 +25,30 @@ FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
     model<ModelFriend>().reqFriendData();
 }
 
-// Every list stands upside down: what came last is on top.
 void FriendView::refresh() {
-    using std::views::reverse;
     const auto& model = ::model<ModelFriend>();
-    fillList(LISTS[0], model.getFriends() | reverse, showFriend, &Friend::roleKey);
-    fillList(LISTS[1], model.getApplys() | reverse, showApply, &Friend::roleKey);
-    fillList(LISTS[2], model.getDiary() | reverse, showHandsel);
-    fillList(LISTS[3], model.getBlackList() | reverse, showBlack, &Friend::roleKey);
-
-    const int chosen = tabs.getChosen();
-    for (int tab = Friends; tab <= BlackList; tab++) setVisible(LISTS[tab - 1], tab == chosen);
-    const size_t counts[] = {model.getFriends().size(), model.getApplys().size(), model.getDiary().size(),
-                             model.getBlackList().size()};
-    setText("labelEmpty", counts[chosen - 1] ? "" : EMPTY[chosen - 1]);
-    setText("LabelFriendNum",
-            "好友数量：" + std::to_string(counts[0]) + "/" + std::to_string(ModelFriend::getFriendLimit()));
+    setText("LabelFriendNum", "好友数量：" + std::to_string(model.getFriends().size()) + "/" +
+                                  std::to_string(ModelFriend::getFriendLimit()));
     tabs.setRedVisible(Applys, !model.getApplys().empty());
+    switch (tabs.getChosen()) {
+    case Friends:
+        return show(model.getFriends(), showFriend);
+    case Applys:
+        return show(model.getApplys(), showApply);
+    case Diary:
+        return show(model.getDiary(), showHandsel);
+    case BlackList:
+        return show(model.getBlackList(), showBlack);
+    }
+}
+
+// Every list stands upside down: what came last is on top.
+template <class Entry>
+void FriendView::show(const std::vector<Entry>& entries, void (*showEntry)(Cell&, const Entry&)) {
+    const size_t chosen = static_cast<size_t>(tabs.getChosen() - 1);
+    for (const char* list : LISTS) setVisible(list, list == LISTS[chosen]);
+    setText("labelEmpty", entries.empty() ? EMPTY[chosen] : "");
+    fillList(LISTS[chosen], entries | std::views::reverse, showEntry, &Entry::getKey);
 }
 
 // --- Rows

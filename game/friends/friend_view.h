@@ -12,8 +12,11 @@ public:
     explicit FriendView(Value config = {});
 
 private:
+    // In the order in which they stand.
     enum Tab { Friends = 1, Applys, Diary, BlackList };
     void refresh();
+    template <class Entry>
+    void show(const std::vector<Entry>& entries, void (*showEntry)(Cell&, const Entry&));
     static void showFriend(Cell& cell, const Friend& one);
     static void showApply(Cell& cell, const Friend& one);
     static void showHandsel(Cell& cell, const Handsel& gift);

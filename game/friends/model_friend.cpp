@@ -4,6 +4,7 @@
 #include "game/account/model_user.h"
 #include "game/chat/model_chat.h"
 #include "game/data/table_meta_helper.h"
+#include "game/raid/model_sekkoku_attack.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/alert_view.h"
@@ -51,6 +52,11 @@ static auto find(auto& list, double roleKey) {
 
 static void remove(std::vector<Friend>& list, double roleKey) {
     std::erase_if(list, [=](const Friend& one) { return one.roleKey == roleKey; });
+}
+
+// Friends help each other there: who comes or goes may change whether somebody needs it.
+static void lookAfterValley() {
+    model<ModelSekkokuAttack>().initRedPoint();
 }
 
 // --- The lists
@@ -125,6 +131,7 @@ void ModelFriend::handlerApply(double roleKey, bool accept, Done done) {
             remove(applys, roleKey);
             updateRed();
             raise(Event::UPDATE_FRIEND_VIEW);
+            lookAfterValley();
         },
         std::move(done));
 }
@@ -166,6 +173,7 @@ void ModelFriend::deleteFriend(double roleKey) {
     ask("21.5", Record{{"friendKey", roleKey}}, [this, roleKey](const Value&) {
         remove(friends, roleKey);
         raise(Event::UPDATE_FRIEND_VIEW);
+        lookAfterValley();
     });
 }
 
@@ -175,6 +183,7 @@ void ModelFriend::addBlackFriend(double roleKey) {
         if (auto found = find(friends, roleKey); found != friends.end()) {
             blackList.push_back(*found);
             friends.erase(found);
+            lookAfterValley();
         }
         raise(Event::UPDATE_FRIEND_VIEW);
     });

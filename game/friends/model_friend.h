@@ -21,6 +21,8 @@ struct Friend {
     double offlineTime = 0;
 
     Person getPerson() const;
+    // What tells him from others in a list.
+    std::string getKey() const { return numberToString(roleKey); }
 };
 
 // A present that has come.
@@ -33,6 +35,7 @@ struct Handsel {
     // In milliseconds.
     double handselTime = 0;
 
+    std::string getKey() const { return fromName + numberToString(handselTime); }
     // "2体力".
     std::string getThing() const;
 };

@@ -40,7 +40,7 @@ void EmailMainView::refresh() {
             show(cell, mail);
             cell.setHandle([this, mail] { read(mail); });
         },
-        &Mail::id);
+        &Mail::getKey);
 }
 
 void EmailMainView::show(Cell& cell, const Mail& mail) {
