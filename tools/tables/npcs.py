@@ -223,7 +223,7 @@ for number, (name, figure, element) in enumerate(HEROES):
 # --- The arena's ladder, from the first rank down: who guards each of the ranks that table 35 names, and how strong
 # everybody is around there. A new team meets the last row, and grows a rank's worth in a day.
 
-LADDER = [68, 66, 65, 63, 61, 60, 58, 57, 55, 54, 53, 52, 51, 49, 46, 42, 38, 33, 27, 21, 17, 13, 9, 6]
+LADDER = [68, 66, 65, 63, 61, 60, 58, 57, 55, 54, 53, 52, 51, 49, 46, 42, 38, 33, 27, 21, 17, 12, 8, 5]
 
 for place, level in enumerate(LADDER):
     hero = (17 if place < 18 else 23) - place
