@@ -192,7 +192,6 @@ static void back(Role& role, const Value& key) {
     team.place(capture["heroKey"].number(), 0, RaidTeam::Defense, capture["fatherKey"].integer());
     keep(role, team);
     capture.set("heroKey", 0);
-    capture.set("velocity", 0);
 }
 
 static void forget(Value capture, int income) {
@@ -239,7 +238,7 @@ static Value claim(LocalServer& server, Role& role, const Value& fields) {
         all += (all.empty() ? "" : "#") + award[0].text() + ":" + award[1].text() + ":" + award[2].text();
     forget(capture, income);
     if (income == BY_EXPLORING)
-        capture.set("fettle", HELD);
+        capture.merge(Record{{"fettle", HELD}, {"velocity", 0}});
     else
         capture.set("occupyTime", server.now());
     role.show(role.give(all));

@@ -1,0 +1,266 @@
+#include "game/account/model_user.h"
+#include "game/partners/model_role.h"
+#include "game/raid/model_sekkoku_attack.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
+#include "game/stage/views_manager.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+constexpr double HOUR = 3600, DAY = 24 * HOUR;
+
+// Somebody strong who has never been in the valley.
+class Raid : public testing::Test {
+protected:
+    Raid() {
+        player.enterTown(Player::VETERAN);
+        for (const char* field : {"captures", "peoples"}) player.server.role().own("22.0").set(field, List());
+        raid().reload();
+        enter();
+    }
+    void enter() {
+        raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_SEKKOKU}});
+        player.pass(1);
+    }
+    // The program is closed for so long, and started again.
+    void stayAway(double seconds) {
+        player.start();
+        player.server.pass(seconds);
+        // His account logs in by itself.
+        player.pass(4);
+        player.tap("btnClose");
+        player.tap("btnEnterGame");
+        player.passUntil("the town stands", [&] { return player.sees("layerRoleInfo"); });
+        player.pass(1);
+        enter();
+    }
+    void wait(double seconds) {
+        player.server.pass(seconds);
+        // The client's clock follows the heartbeat.
+        player.pass(15);
+    }
+    // Taps the stronghold over that name.
+    void open(const std::string& name) {
+        const Node& label = player.look(name);
+        player.tap(label.toScreen()({label.getSize().width / 2, 70}));
+        player.pass(1);
+    }
+    void attack(const std::string& name) {
+        open(name);
+        player.tap("btnFight");
+        player.passUntil("they fight", [&] { return player.sees("btnSkip"); });
+        player.tap("btnSkip");
+        player.passUntil("it is over", [&] { return player.sees("Panel_ui") || player.sees("moneyLabel"); });
+        player.pass(3);
+        player.tap(Vec2{540, 40});
+        player.passUntil("the player is back",
+                         [&] { return viewsManager().getCurrentSceneName() == "MainScene"; });
+    }
+    static ModelSekkokuAttack& raid() { return model<ModelSekkokuAttack>(); }
+    static double partner(size_t number) { return model<ModelRole>().listCharacters().at(number)->id; }
+    static const Capture& at(int id) { return *raid().getStrongHoldSocketDataById(id); }
+    size_t asked(const char* service) const { return player.server.received(service).size(); }
+
+    Player player;
+};
+} // namespace
+
+TEST_F(Raid, IsTakenHeldExploredAndLostOverDays) {
+    EXPECT_TRUE(player.reads("Lv.20 迎客亭"));
+    EXPECT_FALSE(player.reads("Lv.32 冰溪渡"));
+    attack("Lv.20 迎客亭");
+    player.pass(2);
+    // Those who attacked defend it now, and the way lies open to the next.
+    EXPECT_TRUE(player.reads("迎客亭"));
+    EXPECT_EQ(raid().getPartners().getCaptureDefendersByBaseid(1).size(), 5u);
+
+    // On they go, all of them.
+    attack("Lv.32 冰溪渡");
+    EXPECT_EQ(raid().getFlights().size(), 1u);
+    // As long as they march nothing opens.
+    open("冰溪渡");
+    EXPECT_FALSE(player.sees("btnBack"));
+    player.pass(2);
+    EXPECT_TRUE(raid().getPartners().getCaptureDefendersByBaseid(1).empty());
+    EXPECT_TRUE(raid().isSafeCapture(1));
+
+    // One explores while nobody plays.
+    raid().explore_REQ(2, 4, partner(7));
+    player.pass(1);
+    stayAway(5 * HOUR);
+    EXPECT_TRUE(at(2).hasChest());
+    EXPECT_EQ(raid().getPartners().get(partner(7)).fatherKey, 0);
+    open("冰溪渡");
+    player.tap("btnGet");
+    player.pass(1);
+    EXPECT_FALSE(at(2).isExplored);
+    EXPECT_EQ(getSocketRewardByType(at(2).captureNotes, RaidIncome::Defence).size(), 5u);
+
+    // After a day the defence has gathered all that it can. Without defenders the enemy takes it back, and
+    // then the one before, which was safe behind it.
+    stayAway(DAY);
+    EXPECT_EQ(at(2).captureNotes.size(), 12u);
+    EXPECT_TRUE(raid().isShowFSRewardByFatherKey(2));
+    for (const RaidPartner& defender : raid().getPartners().getCaptureDefendersByBaseid(2))
+        raid().formation_REQ(defender.heroKey, 0, RaidTeam::Defense, 2);
+    player.pass(1);
+    wait(HOUR);
+    EXPECT_FALSE(raid().isMine(2));
+    EXPECT_TRUE(raid().isMine(1));
+    EXPECT_TRUE(player.reads("Lv.32 冰溪渡"));
+    stayAway(DAY);
+    EXPECT_FALSE(raid().isMine(1));
+    EXPECT_TRUE(player.reads("Lv.20 迎客亭"));
+}
+
+TEST_F(Raid, AFriendIsHelpedOnce) {
+    EXPECT_TRUE(player.sees("imgRedTip"));
+    player.tap("btnFriend");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("今日还可帮好友镇压此次数:20"));
+    const RaidFriend host = raid().getFriends().front();
+    ASSERT_TRUE(host.needsHelp());
+    player.tap("btnVisit");
+    player.pass(1);
+    EXPECT_FALSE(player.reads("今日还可帮好友镇压此次数:20"));
+    const Capture* troubled = raid().getOtherCapturesByBassId(1);
+    ASSERT_TRUE(troubled);
+    EXPECT_NE(troubled->negative, Capture::None);
+
+    ModelSekkokuAttack::Help told{};
+    auto hear = [&](ModelSekkokuAttack::Help help) { told = help; };
+    raid().helpSomething_REQ(1, hear);
+    player.pass(1);
+    EXPECT_EQ(told, ModelSekkokuAttack::Help::Given);
+    EXPECT_EQ(raid().getCanHelpingCount(), 19);
+    EXPECT_EQ(raid().getOtherCapturesByBassId(1)->negative, Capture::None);
+    raid().helpSomething_REQ(1, hear);
+    player.pass(1);
+    EXPECT_EQ(told, ModelSekkokuAttack::Help::Late);
+    EXPECT_EQ(raid().getCanHelpingCount(), 19);
+
+    // A valley that isn't told is nobody's.
+    player.server.refuse("22.7", 3);
+    raid().lookFriends_REQ(host.friendKey);
+    player.pass(1);
+    EXPECT_FALSE(raid().getOtherCapturesByBassId(1));
+}
+
+TEST_F(Raid, WhatIsRefusedLeavesEverythingAsItWas) {
+    const double placed = raid().getAllBattlePartner(RaidTeam::Attack).front().heroKey;
+    const int place = raid().getPartners().get(placed).attackPlace;
+    ASSERT_GT(place, 0);
+    player.server.refuse("22.1", 3);
+    raid().formation_REQ(placed, 0, RaidTeam::Attack, 1);
+    EXPECT_EQ(raid().getPartners().get(placed).attackPlace, 0);
+    player.pass(1);
+    EXPECT_EQ(raid().getPartners().get(placed).attackPlace, place);
+
+    // Who was told that it is his already only asks how things stand.
+    player.server.answer("22.2", Record{{"message", 2}, {"fatherKey", 1}, {"fettle", 2}});
+    open("Lv.20 迎客亭");
+    player.tap("btnFight");
+    player.pass(1);
+    EXPECT_FALSE(player.reads("非法参数"));
+    EXPECT_FALSE(player.sees("btnFight"));
+    open("Lv.20 迎客亭");
+    EXPECT_TRUE(player.sees("btnFight"));
+}
+
+TEST_F(Raid, AnotherLineUpAttacksAsLongAsNothingIsHeld) {
+    const Partner* placed = model<ModelRole>().getPlacedCharacters().front();
+    model<ModelRole>().upEmbattle_REQ(placed->id, 0);
+    player.pass(1);
+    EXPECT_EQ(raid().getPartners().get(placed->id).attackPlace, 0);
+}
+
+TEST_F(Raid, TheRedPointTellsOfFriendsAndOfWork) {
+    const size_t before = asked("22.8");
+    raid().initRedPoint();
+    player.pass(1);
+    EXPECT_TRUE(getModuleOperateState(MODULE_SEKKOKU));
+    EXPECT_EQ(asked("22.8"), before + 1);
+    // What was heard serves once more.
+    raid().resetRedPoint();
+    player.pass(1);
+    EXPECT_EQ(asked("22.8"), before + 1);
+    raid().resetRedPoint();
+    player.pass(1);
+    EXPECT_EQ(asked("22.8"), before + 2);
+
+    player.server.answer("22.8", Record{{"friends", List()}, {"helpCount", 0}});
+    raid().initRedPoint();
+    player.pass(1);
+    EXPECT_FALSE(getModuleOperateState(MODULE_SEKKOKU));
+    attack("Lv.20 迎客亭");
+    raid().initRedPoint();
+    player.pass(1);
+    EXPECT_TRUE(getModuleOperateState(MODULE_SEKKOKU));
+}
+
+// --- Rules without a screen
+
+TEST(RaidPartners, ChangePlaces) {
+    // Three attack; the third also defends stronghold 1, beside the fourth.
+    auto begin = [] {
+        RaidPartners team;
+        for (int i = 1; i <= 3; i++) team.place(i, i, RaidTeam::Attack, 0);
+        team.place(3, 5, RaidTeam::Defense, 1);
+        team.place(4, 6, RaidTeam::Defense, 1);
+        return team;
+    };
+    // Who moves where, and what two partners have then: place in the attack, stronghold, place there.
+    struct Standing {
+        int partner, attackPlace, fatherKey, position;
+    };
+    struct Case {
+        const char* what;
+        std::function<void(RaidPartners&)> change;
+        std::vector<Standing> then;
+    };
+    const Case cases[] = {
+        {"to a free place", [](auto& team) { team.place(1, 9, RaidTeam::Attack, 0); }, {{1, 9, 0, 0}}},
+        {"to another's place",
+         [](auto& team) { team.place(1, 2, RaidTeam::Attack, 0); },
+         {{1, 2, 0, 0}, {2, 1, 0, 0}}},
+        {"a newcomer takes a place",
+         [](auto& team) { team.place(4, 2, RaidTeam::Attack, 0); },
+         {{4, 2, 1, 6}, {2, 0, 0, 0}}},
+        {"a defender is replaced",
+         [](auto& team) { team.place(1, 5, RaidTeam::Defense, 1); },
+         {{1, 1, 1, 5}, {3, 3, 0, 0}}},
+        {"a defender is taken out",
+         [](auto& team) { team.place(3, 0, RaidTeam::Defense, 1); },
+         {{3, 3, 0, 0}, {4, 0, 1, 6}}},
+        {"an explorer leaves both teams",
+         [](auto& team) { team.explore(3, 2); },
+         {{3, 0, 2, 0}, {4, 0, 1, 6}}},
+        {"the winners stay at the places from which they attacked",
+         [](auto& team) { EXPECT_EQ(team.win(2).size(), 1u); },
+         {{1, 1, 2, 1}, {3, 3, 2, 3}, {4, 0, 1, 6}}},
+        {"a fallen stronghold has nobody", [](auto& team) { team.fall(1); }, {{3, 3, 0, 0}, {4, 0, 0, 0}}},
+    };
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.what);
+        RaidPartners team = begin();
+        one.change(team);
+        // The server's list says the same.
+        for (const RaidPartners& told : {team, RaidPartners::read(team.write())})
+            for (const Standing& expected : one.then) {
+                const RaidPartner partner = told.get(expected.partner);
+                EXPECT_EQ(partner.attackPlace, expected.attackPlace) << expected.partner;
+                EXPECT_EQ(partner.fatherKey, expected.fatherKey) << expected.partner;
+                EXPECT_EQ(partner.position, expected.position) << expected.partner;
+            }
+    }
+}
+
+TEST(RaidAwards, AreSummedByThing) {
+    const Value sums = getStatisticsReward("2:7001:5#1:2:100#2:7001:3#");
+    ASSERT_EQ(sums.size(), 2u);
+    EXPECT_EQ(sums[0][1], 7001);
+    EXPECT_EQ(sums[0][2], 8);
+    EXPECT_EQ(sums[1][2], 100);
+}
