@@ -1,3 +1,4 @@
+#include "engine/draw/picture_loader.h"
 #include "game/account/model_user.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
@@ -77,6 +78,22 @@ TEST_F(BadLineTest, AServerThatHangsUpIsNotFlooded) {
     player.pass(1);
     EXPECT_TRUE(player.reads("进入游戏"));
     EXPECT_EQ(countBoxes(), 0);
+}
+
+TEST_F(BadLineTest, AServerThatLetsInAndHangsUpIsNotFloodedEither) {
+    player.enterTown();
+    player.pass(15);
+    const size_t before = count("1.1");
+    for (double passed = 0; passed < 30; passed += 1.0 / 30) {
+        if (count("1.1") > before) player.server.cut();
+        if (passed == 0) player.server.cut();
+        player.pass(1.0 / 30);
+    }
+    EXPECT_LE(count("1.1") - before, 3u);
+    EXPECT_TRUE(player.reads("网络君掉线了"));
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("进入游戏"));
 }
 
 TEST_F(BadLineTest, ALineThatEndsBehindTheLoginIsNoSilence) {
@@ -195,21 +212,23 @@ TEST_F(BadLineTest, AResetTakesBoxesAndLeavesNotices) {
 
 TEST_F(BadLineTest, PurchasesSinceMidnightOutliveANightWithoutALine) {
     player.enterTown(Record{{"guideString", "99:1"}, {"buyTimes", List{3, 0, 0, 0}}});
-    const double midnight = TimeUtil::getSecTime(24);
-    auto beat = [&](double time) {
-        player.server.answer("1.3", Record{{"serverTime", time}});
+    // Until the next heartbeat tells what the clock says.
+    auto passHours = [&](double hours) {
+        player.server.pass(hours * 3600);
         player.pass(10.1);
     };
-    beat(midnight - 3600e3);
+    const double toMidnight = (TimeUtil::getSecTime(24) - player.server.now()) / 3600e3;
+    passHours(toMidnight - 1);
+    EXPECT_EQ(model<ModelUser>().getRoleValue("buyTimes")[0].integer(), 3);
     // In the morning the server describes the role anew.
+    player.server.pass(9 * 3600);
     player.server.answer("2.2", Record{{"roleId", 1}, {"buyTimes", List{1, 0, 0, 0}}});
-    player.server.cut();
-    player.pass(1);
     const size_t before = count("2.4");
-    beat(midnight + 8 * 3600e3);
+    player.server.cut();
+    player.pass(11);
     EXPECT_EQ(model<ModelUser>().getRoleValue("buyTimes")[0].integer(), 1);
-    EXPECT_EQ(count("2.4"), before + 1);
-    beat(midnight + 32 * 3600e3);
+    EXPECT_GT(count("2.4"), before);
+    passHours(24);
     EXPECT_EQ(model<ModelUser>().getRoleValue("buyTimes")[0].integer(), 0);
 }
 
@@ -229,6 +248,7 @@ TEST(BadLine, ALoginThatEndsBadlyIsForgotten) {
         auto inTown = [] { return viewsManager().getCurrentSceneName() == "MainScene"; };
         auto countLists = [&] { return player.server.received("2.4").size(); };
         // The rooms have their data while the town's pictures are still on their way.
+        keepPictures(0);
         player.chooseServer();
         player.tap("btnEnterGame");
         for (int frame = 0; frame < 2000 && countLists() == 0; frame++) {

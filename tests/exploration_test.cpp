@@ -139,15 +139,16 @@ TEST_F(Exploration, whoHasLostMayTryAgain) {
     EXPECT_FALSE(player.sees("btnChallenge"));
     player.tap("btnExplore");
     player.pass(3.2);
-    player.server.hold("25.2");
+    // The server agrees, and no battle comes.
+    player.server.answer("25.2", Record());
     player.tap("btnChallenge");
     player.pass(0.5);
-    raise(Event::FIGHT_END, Record{{"fightCause", 10}, {"endType", 0}});
     player.tap("btnChallenge");
     player.pass(0.5);
     EXPECT_EQ(player.server.received("25.2").size(), 1u) << "one at a time";
-    player.server.release("25.2");
-    player.pass(1);
+    player.pass(11);
+    player.tap("btnChallenge");
+    player.pass(0.5);
     EXPECT_EQ(player.server.received("25.2").size(), 2u);
 }
 

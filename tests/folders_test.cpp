@@ -35,3 +35,23 @@ TEST(Folders, OfTheEngineKnowNothingOfTheGame) {
         EXPECT_EQ(text.str().find("#include \"game/"), std::string::npos) << file.path().string();
     }
 }
+
+// A room whose answers depend on what the player did is of no use to him before the list names it.
+TEST(Folders, OfTheLocalServerAreAllListed) {
+    std::stringstream text;
+    for (const auto& file : fs::directory_iterator(SOURCE_FOLDER "localserver"))
+        if (file.is_regular_file()) text << std::ifstream(file.path()).rdbuf();
+    const std::string sources = text.str();
+    for (const auto& file : fs::directory_iterator(SOURCE_FOLDER "localserver")) {
+        std::ifstream source(file.path());
+        for (std::string line; std::getline(source, line);) {
+            constexpr std::string_view START = "void serve", END = "(LocalServer& server) {";
+            if (!line.starts_with(START) || !line.ends_with(END)) continue;
+            const std::string room = line.substr(START.size(), line.size() - START.size() - END.size());
+            // Parts of a large room are called by it.
+            EXPECT_TRUE(sources.find("ROOM(" + room + ")") != std::string::npos ||
+                        sources.find("serve" + room + "(") != sources.rfind("serve" + room + "("))
+                << file.path().string();
+        }
+    }
+}

@@ -41,6 +41,7 @@ TEST(ServiceHelper, OrdersRequestsAndNamesAnswers) {
     };
     for (auto& [service, record, list] : requests)
         EXPECT_EQ(writeJson(makeIn(getMeta(service), record)), list);
+    expectFault("2.1 takes no more");
 
     const struct {
         const char *list, *record;
@@ -401,6 +402,9 @@ TEST_F(LinkTest, SurvivesABadLine) {
     }
     server.release("90.1");
     server.cut();
+    pass(15);
+    // After so many losses the player is asked.
+    model<SocketController>().reconnect();
     pass(15);
     takeHeard();
     feature().ask("90.1");

@@ -175,7 +175,8 @@ TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
     engine().stage.replace(std::make_shared<BaseScene>("MainScene", "game.scenes.MainScene"));
     player.server.hold("1.1");
     player.server.cut();
-    player.pass(11);
+    // After a connection that stood so briefly there is a pause.
+    player.pass(16);
     EXPECT_TRUE(player.reads("服务器没有回应"));
     player.server.release("1.1");
     player.server.refuse("1.1", 7);

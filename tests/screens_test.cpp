@@ -68,6 +68,8 @@ TEST_P(Screens, EveryLayoutIsBuiltWithItsPictures) {
 TEST_P(Screens, EveryModuleOpens) {
     player.enterTown(Player::VETERAN);
     for (const Module& module : app().rooms.modules) {
+        auto& town = dynamic_cast<Guided&>(*engine().stage.getScene());
+        EXPECT_TRUE(module.redPoint.empty() || town.guideTarget(module.redPoint)) << module.redPoint;
         const std::string name = "module " + std::to_string(module.number) + " " + module.button + " " +
                                  std::to_string(module.building);
         visit(name, [&] {

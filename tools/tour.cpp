@@ -1,12 +1,14 @@
 #include "engine/base/error.h"
 #include "game/battle/fights.h"
 #include "game/session/rooms.h"
+#include "game/stage/views_manager.h"
 #include "localserver/battle.h"
 #include "tests/support/field_names.h"
 #include "tests/support/player.h"
 
 #include <cstdio>
 #include <filesystem>
+#include <set>
 
 // Plays by itself and saves a picture of each screen: tour FOLDER
 class Tour {
@@ -53,13 +55,23 @@ public:
         save(player, "tutorial");
     }
 
-    // What somebody finds who has played for long.
-    void visit(int module, const char* name) {
-        Player player;
-        player.enterTown(Player::VETERAN);
-        if (module) app().rooms.find(module)->open();
-        player.pass(3);
-        save(player, name);
+    // What somebody finds who has played for long: the town, and every room behind its doors.
+    void visitRooms() {
+        std::set<int> modules{0};
+        {
+            Player player;
+            player.enterTown(Player::VETERAN);
+            for (const Module& module : app().rooms.modules) modules.insert(module.number);
+        }
+        for (int module : modules) {
+            Player player;
+            player.enterTown(Player::VETERAN);
+            if (module) app().rooms.find(module)->open();
+            player.pass(3);
+            // "game.views.copy.CopyView"
+            const std::string view = viewsManager().getCurrentModuleName().module;
+            save(player, module ? view.substr(view.rfind('.') + 1).c_str() : "town");
+        }
     }
 
     void watchBattle() {
@@ -92,21 +104,7 @@ int main(int count, char** words) {
         watchFieldNames();
         Tour tour(count > 1 ? words[1] : "pictures");
         tour.beginAnew();
-        constexpr std::pair<int, const char*> ROOMS[] = {{0, "town"},
-                                                         {MODULE_STORY, "story"},
-                                                         {MODULE_COPY, "dungeon"},
-                                                         {MODULE_CHARACTER_LIST, "partners"},
-                                                         {MODULE_EMBATTLE, "line-up"},
-                                                         {MODULE_BAG, "bag"},
-                                                         {MODULE_CARD, "draws"},
-                                                         {MODULE_XUNLIAN, "practice"},
-                                                         {MODULE_TASK, "tasks"},
-                                                         {MODULE_EQUIPMENT_SPECIAL, "equipment"},
-                                                         {MODULE_XIN_FA, "arts"},
-                                                         {MODULE_DESTINY, "destiny"},
-                                                         {MODULE_HAREM, "companions"},
-                                                         {MODULE_EXPLORE, "exploration"}};
-        for (auto [module, name] : ROOMS) tour.visit(module, name);
+        tour.visitRooms();
         tour.watchBattle();
         // What went wrong on the way stands in the log.
         return takeFaults().empty() ? 0 : 1;

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <map>
 #include <new>
 
 // Two are enough to keep decoding while one waits for the disk.
@@ -18,7 +19,7 @@ static void premultiply(std::vector<uint8_t>& bytes) {
     }
 }
 
-Pixels readPicture(const std::string& path) {
+static Pixels decode(const std::string& path) {
     SDL_RWops* file = SDL_RWFromFile(path.c_str(), "rb");
     if (!file) return {};
     SDL_Surface* read = IMG_Load_RW(file, 1);
@@ -39,6 +40,29 @@ Pixels readPicture(const std::string& path) {
         premultiply(pixels.bytes);
     }
     SDL_FreeSurface(picture);
+    return pixels;
+}
+
+static std::mutex keeping;
+static std::map<std::string, Pixels> kept;
+static size_t roomToKeep = 0;
+
+void keepPictures(size_t bytes) {
+    std::lock_guard guard(keeping);
+    if (bytes == 0) kept.clear();
+    if (kept.empty()) roomToKeep = bytes;
+}
+
+Pixels readPicture(const std::string& path) {
+    {
+        std::lock_guard guard(keeping);
+        if (auto known = kept.find(path); known != kept.end()) return known->second;
+    }
+    Pixels pixels = decode(path);
+    std::lock_guard guard(keeping);
+    if (const size_t size = pixels.bytes.size();
+        size > 0 && size <= roomToKeep && kept.emplace(path, pixels).second)
+        roomToKeep -= size;
     return pixels;
 }
 

@@ -17,6 +17,9 @@ struct Pixels {
 // Reads a picture file; its content says which format it has. Empty when there is no picture in it. Works on
 // any thread.
 Pixels readPicture(const std::string& path);
+// Keeps what is read for the next time, up to so many bytes: for programs that start the game again and again.
+// With 0 everything is read anew.
+void keepPictures(size_t bytes);
 
 // Reads picture files on threads of its own. What is asked for comes back exactly once.
 class PictureLoader {

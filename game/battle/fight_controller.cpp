@@ -15,6 +15,8 @@
 // The loading door stays closed at least that long, and at most this long by the clock: what is missing then
 // is read as it is shown.
 static constexpr double DOOR_CLOSED = 1.8, LONGEST_LOADING = 20;
+// How long the report of a battle that the server has agreed to may take.
+static constexpr double LONGEST_WAIT = 10;
 
 void requestFight(FightRequest request) {
     model<FightController>().request(std::move(request));
@@ -29,20 +31,35 @@ FightController::FightController() : fight(home.get<ModelFight>()), score(home.g
 // --- Asking
 
 void FightController::request(FightRequest request) {
+    const bool isAwaited = std::ranges::any_of(requests, [&](const auto& other) {
+        return !request.isReplay && !other->isReplay && other->cause == request.cause;
+    });
+    if (isAwaited) return request.unanswered ? request.unanswered() : void();
     fight.expChangeData = {};
     auto asked = std::make_shared<const FightRequest>(std::move(request));
     requests.push_back(asked);
-    send(
+    sendOnce(
         asked->service, asked->fields,
         [this, asked](const Value& answer) {
-            // After a refusal no battle comes.
-            if (!succeeded(answer)) std::erase(requests, asked);
+            // After a refusal no battle comes, and some that were promised don't come either.
+            if (succeeded(answer))
+                after(LONGEST_WAIT, [this, asked] { giveUp(asked); });
+            else
+                std::erase(requests, asked);
             if (asked->answered) asked->answered(answer);
         },
         [this, asked] {
             std::erase(requests, asked);
             if (asked->unanswered) asked->unanswered();
         });
+}
+
+void FightController::giveUp(const std::shared_ptr<const FightRequest>& asked) {
+    if (std::erase(requests, asked) == 0) return;
+    raise(Event::FIGHT_END, Record{{"fightCause", asked->cause},
+                                   {"asker", asked->asker},
+                                   {"isReplay", asked->isReplay},
+                                   {"isDropped", true}});
 }
 
 // The request that a report belongs to: the replay that names it, or the first for a battle of its kind.

@@ -35,6 +35,7 @@ private:
         Value push;
         bool isDropped;
     };
+    void giveUp(const std::shared_ptr<const FightRequest>& asked);
     std::shared_ptr<const FightRequest> takeRequest(const Value& push);
     template <class F>
     void attempt(const char* what, F&& step);

@@ -32,7 +32,7 @@ constexpr int FIGHT_REASON_CREATE = 100;        // the battle right after a role
 //     fightCause   why it was fought
 //     asker        what was given here, or nothing when nobody asked for it
 //     isReplay     it was a battle of the past: nothing was won
-//     endType      1 is won; what 0 and 2 mean depends on the cause
+//     endType      1 is won; what 0 and 2 mean depends on the cause; nothing when no battle ever came
 //     something    the award text
 //     isDropped    it counts, but was never shown: another one was running, or it couldn't be loaded
 struct FightRequest {
@@ -51,7 +51,7 @@ struct FightRequest {
     // The NPC team of a daily challenge, which is scored.
     int npcTeamKey = 0;
     // The server's answer to the request, also a refusal, or that there will be none. No battle follows
-    // either.
+    // either. One of a cause is fought at a time: while one is awaited, another isn't even asked for.
     Answered answered;
     Unanswered unanswered;
 };

@@ -15,6 +15,12 @@ void Model::send(std::string_view service, const Value& fields, Answered answere
                                              guardedBy(lifetime(), std::move(unanswered)));
 }
 
+void Model::sendOnce(std::string_view service, const Value& fields, Answered answered,
+                     Unanswered unanswered) {
+    home.get<SocketController>().socket.sendOnce(service, fields, guardedBy(lifetime(), std::move(answered)),
+                                                 guardedBy(lifetime(), std::move(unanswered)));
+}
+
 void Model::ask(std::string_view service, const Value& fields, Answered succeeds, Done done) {
     const std::string asked = std::string(service) + writeJson(fields);
     if (!underWay.insert(asked).second) return done ? done(false) : void();
@@ -26,15 +32,16 @@ void Model::ask(std::string_view service, const Value& fields, Answered succeeds
 
 void Model::askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done) {
     if (!done) done = [](bool) {};
-    home.get<SocketController>().socket.sendOnce(
-        service, fields, lifetime().guard([succeeds = std::move(succeeds), done](const Value& answer) {
+    sendOnce(
+        service, fields,
+        [succeeds = std::move(succeeds), done](const Value& answer) {
             if (succeeded(answer) && succeeds) succeeds(answer);
             done(succeeded(answer));
-        }),
-        lifetime().guard([this, done] {
+        },
+        [this, done] {
             done(false);
             catchUp();
-        }));
+        });
 }
 
 void Model::sendFirst(std::string_view service, const Value& fields, Answered answered,

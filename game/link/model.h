@@ -42,9 +42,11 @@ protected:
     // that there will be none. When the line breaks, the question goes out again on the next one.
     void send(std::string_view service, const Value& fields = {}, Answered answered = {},
               Unanswered unanswered = {});
+    // The same for what changes something: when the line breaks meanwhile, nobody knows what became of it. It
+    // isn't repeated, for that might be paid twice, and counts as unanswered.
+    void sendOnce(std::string_view service, const Value& fields, Answered answered, Unanswered unanswered);
     // Asks it to change something. `succeeds` hears the answer when the server has agreed, `done` hears
     // afterwards how it went. While the same is under way it isn't sent twice: the second one fails at once.
-    // When the line breaks nobody knows what became of it; it isn't repeated, for that might be paid twice.
     void ask(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // The same for what may be wanted again before the answer is there, like a second pill.
     void askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done = {});

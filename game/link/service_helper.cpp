@@ -3,6 +3,8 @@
 #include "engine/base/error.h"
 #include "game/text/texts.h"
 
+#include <algorithm>
+
 const Service& ServiceHelper::getMeta(std::string_view name) {
     const std::string known = trimmed(name);
     const size_t point = known.find('.');
@@ -13,6 +15,10 @@ const Service& ServiceHelper::getMeta(std::string_view name) {
 }
 
 Value ServiceHelper::makeIn(const Service& service, const Value& record) {
+    for (const Value::Entry& field : record.fields())
+        if (!std::ranges::count(service.ins, field.name()))
+            guarded("a request",
+                    [&] { throw Error(service.name + " takes no " + std::string(field.name())); });
     Value values = List();
     for (const std::string& name : service.ins)
         if (Value value = record.get(name); !value.isNothing()) values.add(std::move(value));

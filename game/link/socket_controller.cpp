@@ -5,6 +5,8 @@
 #include "game/stage/connect_state_view.h"
 
 static constexpr int MOST_ATTEMPTS = 2;
+// A connection that stands for less, in seconds, is one more failed attempt.
+static constexpr double SHORTEST_STAY = 10;
 
 SocketController::SocketController() : socket(session()), timers(session().timers) {
     socket.events.bind(GameSocket::EVENT_CONNECTED, [this] {
@@ -37,6 +39,7 @@ void SocketController::reconnect() {
 
 void SocketController::loggedIn() {
     state = State::Online;
+    onlineSince = timers.now();
     hideConnectState();
     if (offer) offer->close();
 }
@@ -61,19 +64,27 @@ void SocketController::lost() {
     case State::Away:
         return hideConnectState();
     case State::Online:
-        return reconnect();
+        if (numReconnect == 0 || timers.now() - onlineSince >= SHORTEST_STAY) return reconnect();
+        showConnectState();
+        return tryAgain();
     case State::Connecting:
         state = State::Away;
         hideConnectState();
         AlertView::alert("无法连接服务器\n，网络连接不正常哦亲~");
         return onFailed ? onFailed() : void();
     case State::Reconnecting:
-        if (numReconnect++ < MOST_ATTEMPTS) {
-            AlertView::showMessage("您的网络不太给力哦~");
-            retry = timers.after(SOCKET_RECONNECT_TIME, life.guard([this] { socket.connect(); }));
-            return;
-        }
-        state = State::Away;
-        offerReconnect("网络君掉线了\n, 确定重新连接~");
+        return tryAgain();
     }
+}
+
+// Once more after a pause, or when the player wants to.
+void SocketController::tryAgain() {
+    if (numReconnect++ < MOST_ATTEMPTS) {
+        state = State::Reconnecting;
+        AlertView::showMessage("您的网络不太给力哦~");
+        retry = timers.after(SOCKET_RECONNECT_TIME, life.guard([this] { socket.connect(); }));
+        return;
+    }
+    state = State::Away;
+    offerReconnect("网络君掉线了\n, 确定重新连接~");
 }

@@ -27,6 +27,8 @@ public:
     void loggedIn();
     // Leaves the server: nothing connects again before the next connect().
     void disconnect();
+    // Nothing connects, and nothing will by itself.
+    bool isAway() const { return state == State::Away; }
     // Says what is wrong; the player's button connects anew. There is one such box, and it goes as soon as a
     // login is answered.
     void offerReconnect(const std::string& reason);
@@ -39,12 +41,14 @@ public:
 
 private:
     void lost();
+    void tryAgain();
 
     Timers& timers;
     enum class State { Away, Connecting, Reconnecting, Online } state = State::Away;
     std::function<void()> onFailed;
-    // The attempts of this cycle.
+    // The attempts of this cycle, which ends when a connection has stood for a while.
     int numReconnect = 0;
+    double onlineSince = 0;
     Timers::Id retry = 0;
     Weak<AlertView> offer;
     Lifetime life;

@@ -64,6 +64,8 @@ void Entering::tellOpening(const Value& role) {
 }
 
 void Entering::enterGame(const Value& role) {
+    // The line went while the story was told. Where nobody connects it anew, the player does.
+    if (home.get<SocketController>().isAway()) return home.get<ModelUser>().offerAnotherTry();
     showConnectState();
     sendFirst(
         "2.2", Record{{"roleId", role["id"]}},

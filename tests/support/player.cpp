@@ -1,6 +1,7 @@
 #include "tests/support/player.h"
 
 #include "engine/base/error.h"
+#include "engine/draw/picture_loader.h"
 #include "engine/host/credentials.h"
 #include "engine/host/recording_host.h"
 #include "engine/net/http.h"
@@ -24,6 +25,7 @@ static constexpr double LONGEST_SILENCE = 2;
 
 Player::Player(std::string platform, Size screen) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
+    keepPictures(256 << 20);
     char name[] = "/tmp/zq-player-XXXXXX";
     folder = std::string(mkdtemp(name)) + "/";
     server.start();
