@@ -12,6 +12,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
+#include <tuple>
 
 namespace {
 // Somebody with two friends, and one who would like to be.
@@ -113,6 +115,45 @@ TEST_F(FriendsTest, ARefusedApplicationRemovesNobody) {
     // One of the cast agrees after a moment.
     player.pass(7);
     EXPECT_TRUE(isFriend(recommended[1].name));
+}
+
+// As they read row by row: the last on top.
+TEST_F(FriendsTest, TheRecommendedStandUpsideDown) {
+    open();
+    player.tap("btnAddAll");
+    player.pass(1);
+    const std::pair<int, const char*> batches[] = {{5, "54321"}, {4, "3412"}, {1, "1"}};
+    for (auto& [count, order] : batches) {
+        Value persons = List();
+        for (int i = 1; i <= count; i++)
+            persons.add(Record{{"roleKey", i}, {"name", "荐" + std::to_string(i)}});
+        player.server.answer("21.3", Record{{"recommends", persons}});
+        friends().reqRecommendData();
+        player.pass(0.5);
+        std::vector<std::tuple<int, int, char>> places;
+        for (int i = 1; i <= count; i++) {
+            const Vec2 at = player.look("荐" + std::to_string(i)).toScreen()({0, 0});
+            places.emplace_back(-std::lround(at.y), std::lround(at.x), '0' + i);
+        }
+        std::ranges::sort(places);
+        std::string read;
+        for (auto& place : places) read += std::get<char>(place);
+        EXPECT_EQ(read, order);
+    }
+}
+
+TEST_F(FriendsTest, NamesAreAsLongAsNamesCanBe) {
+    const std::pair<const char*, const char*> names[] = {
+        {"一二三四五六七", "一二三四五六"}, {"abcdefghijkl", "abcdefghi"}, {"一二三四五ab", "一二三四五ab"}};
+    open();
+    player.tap("btnAdd");
+    player.pass(1);
+    player.tap("btnAdd");
+    EXPECT_TRUE(player.reads("名字不能为空"));
+    for (auto& [typed, kept] : names) {
+        player.write("nameLabel", typed);
+        EXPECT_EQ(player.read("nameLabel"), kept);
+    }
 }
 
 TEST_F(FriendsTest, TheCardOfAFriend) {

@@ -128,7 +128,7 @@ TEST_F(MailTest, AnInboxThatDidNotComeIsAskedForAgain) {
     EXPECT_EQ(asked("3.4"), before + 1) << "it is known now";
 }
 
-TEST_F(MailTest, TheWayALetterWasSentIsToldByItsAge) {
+TEST_F(MailTest, ItsAgeSaysWhenALetterWasSent) {
     player.enterTown();
     const double now = engine().wallClock();
     const std::pair<double, const char*> ages[] = {{-60, "1分钟前"},

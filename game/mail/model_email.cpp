@@ -1,22 +1,24 @@
 #include "game/mail/model_email.h"
 
+#include "engine/base/utf8.h"
 #include "engine/engine.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
+#include "game/text/time_util.h"
 
 #include <algorithm>
 #include <cmath>
-#include <ctime>
 
 std::string Mail::getSendTime() const {
-    constexpr int HOUR = 60, DAY = 24 * HOUR;
-    const int minutes = static_cast<int>(std::max(1.0, (engine().wallClock() - date / 1000) / 60));
-    if (minutes < HOUR) return std::to_string(minutes) + "分钟前";
-    if (minutes < DAY) return std::to_string(minutes / HOUR) + "小时前";
-    const auto moment = static_cast<std::time_t>(date / 1000);
-    const std::tm day = *std::localtime(&moment);
-    return std::to_string(day.tm_year + 1900) + "年" + std::to_string(day.tm_mon + 1) + "月" +
-           std::to_string(day.tm_mday) + "日";
+    constexpr double MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
+    const double age = std::max(MINUTE, engine().wallClock() - date / 1000);
+    if (age < HOUR) return shortNumber(std::floor(age / MINUTE)) + "分钟前";
+    if (age < DAY) return shortNumber(std::floor(age / HOUR)) + "小时前";
+    std::string day = TimeUtil::getComNameTime(date / 1000);
+    day.resize(std::min(day.size(), day.find(' ')));
+    replaceAll(day, "年0", "年");
+    replaceAll(day, "月0", "月");
+    return day;
 }
 
 // --- The inbox
