@@ -76,24 +76,26 @@ static Value progress(Role& role) {
     return entries;
 }
 
+// One stage's part of a row's targets or awards.
+static Value stageOf(const Value& row, const char* column, int step) {
+    const bool isOne = splitText(row["valueString"], ',').size() < 2;
+    return isOne && step == 1 ? row[column] : splitText(row[column], ',')[step - 1];
+}
+
 static void takeAwards(Role& role, const Value& fields) {
     Value row = LocalServer::row(ACTIVITIES, fields["baseKey"]);
     if (row.isNothing()) row = LocalServer::row(DIC_CARNIVAL, fields["baseKey"]);
-    const int stage = fields["rIndrx"].integer() - 1;
-    const Value target = splitText(row["valueString"], ',')[stage],
-                needsVip = splitText(row["conditions"], ':')[1];
-    if (target.isNothing() || std::ranges::count(taken(role, row).items(), fields["rIndrx"]))
-        throw Refusal{WRONG};
+    const int step = fields["rIndrx"].integer();
+    const Value target = stageOf(row, "valueString", step), needsVip = splitText(row["conditions"], ':')[1];
+    if (target.isNothing() || std::ranges::count(taken(role, row).items(), step)) throw Refusal{WRONG};
     constexpr int AT_MOST = 1;
     const Value comparison = row["type"].isNothing() ? row["compareType"] : row["type"];
     const double value = complete(role, row);
     if (value == 0 || (comparison == AT_MOST ? value > target.number() : value < target.number()) ||
         role.own("1.1")["vipLv"].number() < needsVip.number())
         throw Refusal{WRONG};
-    taken(role, row).add(fields["rIndrx"]);
-    const Value awards = row["something"];
-    role.show(role.give(
-        stage > 0 || splitText(row["valueString"], ',').size() > 1 ? splitText(awards, ',')[stage] : awards));
+    taken(role, row).add(step);
+    role.show(role.give(stageOf(row, "something", step)));
 }
 
 static void serveProgress(LocalServer& server) {
@@ -130,7 +132,7 @@ static void serveProgress(LocalServer& server) {
     server.onNewDay([&server](Role& role) {
         role.record.set("activitiesToday", {});
         if (TimeUtil::getDaysPassed(begun(role, server), server.now()) >= LAST_DAY)
-            role.record.set("activities", {});
+            for (const char* place : {"activities", "exchanged"}) role.record.set(place, {});
         Value fund = role.own("20.0");
         fund.set("totalCount", fund["totalCount"].number() + FUNDS_A_DAY);
     });
