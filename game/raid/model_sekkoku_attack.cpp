@@ -3,7 +3,6 @@
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
 #include "game/data/table_meta_helper.h"
-#include "game/link/socket_controller.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
@@ -27,6 +26,7 @@ ModelSekkokuAttack::ModelSekkokuAttack() {
 
 void ModelSekkokuAttack::catchUp() {
     reload();
+    if (visited > 0) lookAgain_REQ();
 }
 
 // --- The own valley
@@ -245,19 +245,37 @@ void ModelSekkokuAttack::takeVictory(const Value& answer) {
     tellCapture(SEKKOKU_ATTACKSUCC_NOTICE, capture.fatherKey);
 }
 
+// Like ask(), for answers that say more than yes or no. `answered` hears nothing when there is none, or when
+// the same is under way.
+void ModelSekkokuAttack::askOnce(const std::string& service, const Value& fields, Answered answered) {
+    if (!underWay.insert(service).second) return answered({});
+    auto hear = [this, service, answered = std::move(answered)](const Value& answer) {
+        underWay.erase(service);
+        answered(answer);
+    };
+    sendOnce(service, fields, hear, [this, hear] {
+        hear({});
+        catchUp();
+    });
+}
+
 void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, Done done) {
-    ask(
-        "22.3", Record{{"baseKey", stronghold}, {"hours", hours}, {"peopleKey", heroKey}},
-        [=, this](const Value& answer) {
-            const int from = confirmed.get(heroKey).fatherKey;
-            if (Capture* capture = find(stronghold)) capture->readExploring(answer);
-            confirmed.explore(heroKey, stronghold);
-            showPartners();
-            if (from > 0) raise(Event::SEKKOKU_FORMATIONSUCC_CAPTURE, naming(from));
-            raise(Event::SEKKOKU_FORMATIONSUCC_DEFENSE, naming(stronghold));
-            raise(Event::SEKKOKU_XB_SUCC, Record{{"fatherKey", stronghold}, {"from", from}});
-        },
-        std::move(done));
+    askOnce("22.3", Record{{"baseKey", stronghold}, {"hours", hours}, {"peopleKey", heroKey}},
+            [=, this, done = std::move(done)](const Value& answer) {
+                const bool isOut = succeeded(answer) || answer["message"] == ALREADY_DONE;
+                if (isOut) takeExplorer(stronghold, heroKey, answer);
+                if (done) done(isOut);
+            });
+}
+
+void ModelSekkokuAttack::takeExplorer(int stronghold, double heroKey, const Value& answer) {
+    const int from = confirmed.get(heroKey).fatherKey;
+    if (Capture* capture = find(stronghold)) capture->readExploring(answer);
+    confirmed.explore(heroKey, stronghold);
+    showPartners();
+    if (from > 0) raise(Event::SEKKOKU_FORMATIONSUCC_CAPTURE, naming(from));
+    raise(Event::SEKKOKU_FORMATIONSUCC_DEFENSE, naming(stronghold));
+    raise(Event::SEKKOKU_XB_SUCC, Record{{"fatherKey", stronghold}, {"from", from}});
 }
 
 void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, Done done) {
@@ -338,23 +356,14 @@ const Capture* ModelSekkokuAttack::getOtherCapturesByBassId(int id) const {
 
 void ModelSekkokuAttack::helpSomething_REQ(int stronghold, std::function<void(Help)> done) {
     const Capture* capture = getOtherCapturesByBassId(stronghold);
-    if (!capture || std::exchange(isHelping, true)) return done(Help::Refused);
-    auto answered = [=, this, captureKey = capture->captureKey](const Value& answer) {
-        isHelping = false;
-        const bool isGiven = succeeded(answer), isLate = answer["message"] == ALREADY_HELPED;
-        if (isGiven) helpCount++;
-        if (isGiven || isLate) takeHelp(captureKey, answer);
-        done(isGiven ? Help::Given : isLate ? Help::Late : Help::Refused);
-    };
-    auto unanswered = [=, this] {
-        isHelping = false;
-        done(Help::Refused);
-        // He may have been helped all the same.
-        lookAgain_REQ();
-        friendDetails_REQ();
-    };
-    home.get<SocketController>().socket.sendOnce("22.4", Record{{"captureKey", capture->captureKey}},
-                                                 lifetime().guard(answered), lifetime().guard(unanswered));
+    if (!capture) return done(Help::Refused);
+    askOnce("22.4", Record{{"captureKey", capture->captureKey}},
+            [=, this, captureKey = capture->captureKey](const Value& answer) {
+                const bool isGiven = succeeded(answer), isLate = answer["message"] == ALREADY_HELPED;
+                if (isGiven) helpCount++;
+                if (isGiven || isLate) takeHelp(captureKey, answer);
+                done(isGiven ? Help::Given : isLate ? Help::Late : Help::Refused);
+            });
 }
 
 void ModelSekkokuAttack::takeHelp(double captureKey, const Value& answer) {

@@ -6,6 +6,7 @@
 #include "game/raid/stronghold.h"
 
 #include <optional>
+#include <set>
 #include <vector>
 
 // The raid in the snow valley: which strongholds the player holds, which partners defend them or explore from
@@ -132,6 +133,8 @@ private:
     void tellCapture(std::string_view event, int stronghold);
     void tick();
     bool hasWork() const;
+    void askOnce(const std::string& service, const Value& fields, Answered answered);
+    void takeExplorer(int stronghold, double heroKey, const Value& answer);
     void takeHelp(double captureKey, const Value& answer);
 
     // What the player holds, once the server has told it.
@@ -151,5 +154,6 @@ private:
     std::vector<RaidFriend> friends;
     std::optional<bool> friendsNeed;
     int helpCount = 0;
-    bool isHelping = false;
+    // Those of askOnce() that wait for their answer.
+    std::set<std::string> underWay;
 };
