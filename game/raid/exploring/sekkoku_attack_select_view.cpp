@@ -4,6 +4,9 @@
 #include "game/raid/line_up/raid_member.h"
 #include "game/raid/model_sekkoku_attack.h"
 
+// How long the list stays when somebody was chosen: a second tap doesn't reach what lies behind it.
+static constexpr double CHOSEN_SHOWS = 0.3;
+
 SekkokuAttackSelectView::SekkokuAttackSelectView(Chosen given)
     : BaseView(moduleName), chosen(std::move(given)) {
     loadSheet("SekkokuAttackWindows0");
@@ -29,7 +32,8 @@ void SekkokuAttackSelectView::showPartner(Cell& cell, const RaidPartner& partner
     if (realm && !realm->iconName.empty()) PartnerLooks::showIcon(cell.getWidget("iconRealm"), realm->icon);
     if (partner.isExploring()) return;
     cell.setHandle([this, heroKey = partner.heroKey] {
+        if (std::exchange(hasChosen, true)) return;
         chosen(heroKey);
-        close();
+        after(CHOSEN_SHOWS, [this] { close(); });
     });
 }

@@ -19,4 +19,5 @@ private:
     void showPartner(Cell& cell, const RaidPartner& partner);
 
     const Chosen chosen;
+    bool hasChosen = false;
 };

@@ -94,6 +94,7 @@ static std::shared_ptr<RichText> lineOf(const RaidNote& note) {
 
 void IncomePanel::showNotes(const std::vector<RaidNote>& notes) {
     if (std::exchange(notesShown, notes.size()) == notes.size()) return;
+    setVisible("labelNothing", notes.empty());
     fillList("scrollReward", getStatisticsReward(notes),
              [](const Value& award) { return PropItem::ofAward(award); });
     fillList("scrollTips", notes, [](Cell& cell, const RaidNote& note) {

@@ -1,0 +1,190 @@
+#include "game/raid/income/sekkoku_attack_reward_view.h"
+#include "game/stage/views_manager.h"
+#include "tests/support/valley.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+constexpr double HOUR = 3600;
+
+class RaidIncomes : public testing::Test {
+protected:
+    void open(int stronghold, bool isFriends = false) {
+        SekkokuAttackRewardView::show(Holder::at(stronghold), isFriends);
+        player.pass(1);
+    }
+    void choose(size_t partner) {
+        player.tap("camp");
+        player.pass(1);
+        player.tap("战力: " + std::to_string(Holder::partner(partner).combat));
+        player.pass(1);
+    }
+    void start() {
+        player.tap("btnStart");
+        player.pass(1);
+        player.tap("确定");
+        player.pass(1);
+    }
+    void wait(double hours) {
+        player.server.pass(hours * HOUR);
+        // The client's clock follows the heartbeat.
+        player.pass(15);
+    }
+    static bool isOpen() { return viewsManager().isOpen(SekkokuAttackRewardView::moduleName); }
+
+    Holder player{2};
+};
+} // namespace
+
+TEST_F(RaidIncomes, AnExplorerBringsHomeAChest) {
+    open(1);
+    EXPECT_TRUE(player.reads("迎客亭特产"));
+    choose(0);
+    EXPECT_TRUE(player.reads("普通探索"));
+    start();
+    EXPECT_EQ(player.server.received("22.3").at(0).fields["hours"], 4);
+    EXPECT_TRUE(player.read("labelEnd").starts_with("探索中   0"));
+    // There is nothing to claim yet.
+    player.tap("btnGet");
+    player.pass(1);
+    EXPECT_TRUE(player.server.received("22.5").empty());
+
+    // What he finds on the way is told, and asked for once.
+    wait(0.5);
+    EXPECT_EQ(player.server.received("22.6").size(), 2u);
+    EXPECT_EQ(model<ModelSekkokuAttack>().getStrongHoldSocketDataById(1)->captureNotes.size(), 1u);
+    EXPECT_TRUE(player.read("labelNext").starts_with("下次收益时间00:29:"));
+
+    wait(3.6);
+    EXPECT_EQ(player.read("labelEnd"), "");
+    player.tap("btnGet");
+    player.pass(1);
+    EXPECT_EQ(player.server.received("22.5").size(), 1u);
+    EXPECT_FALSE(model<ModelSekkokuAttack>().getStrongHoldSocketDataById(1)->isExplored);
+}
+
+TEST_F(RaidIncomes, TheLongerWaysOpenWithVip) {
+    open(1);
+    choose(0);
+    // The veteran is VIP 6: 8 hours are open to him, 12 aren't.
+    player.tap("探索12小时");
+    EXPECT_TRUE(player.reads("普通探索"));
+    EXPECT_EQ(player.read("labelPrice"), "8");
+    player.tap("探索8小时");
+    EXPECT_TRUE(player.reads("中级探索"));
+    EXPECT_EQ(player.read("labelPrice"), "16");
+    EXPECT_TRUE(player.reads("x(1~2)"));
+
+    player.tap("btnSelect");
+    player.pass(1);
+    player.tap("每30分钟");
+    player.pass(1);
+    EXPECT_EQ(player.read("labelPrice"), "8");
+
+    // Another partner begins anew.
+    player.tap("探索8小时");
+    player.tap("card");
+    player.pass(1);
+    player.tap("战力: " + std::to_string(Holder::partner(1).combat));
+    player.pass(1);
+    EXPECT_EQ(player.read("labelPrice"), "8");
+    player.tap("btnBack");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("迎客亭特产"));
+}
+
+TEST_F(RaidIncomes, WhoIsRefusedMayTryAgain) {
+    open(1);
+    choose(0);
+    player.server.refuse("22.3", 3);
+    start();
+    EXPECT_TRUE(player.reads("普通探索"));
+    start();
+    EXPECT_EQ(player.server.received("22.3").size(), 2u);
+}
+
+TEST_F(RaidIncomes, ADefenceBringsSomethingForTwelveHours) {
+    model<ModelSekkokuAttack>().formation_REQ(Holder::partner(0).id, 1, RaidTeam::Defense, 2);
+    player.pass(1);
+    open(2);
+    player.tap("btnDefend");
+    player.pass(1);
+    EXPECT_TRUE(player.read("labelEnd").starts_with("收集中 11:59:"));
+    player.server.refuse("22.5", 3);
+    player.server.hold("22.5");
+    player.tap("btnGet");
+    player.tap("btnGet");
+    player.server.release("22.5");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("领取奖励失败!"));
+    EXPECT_EQ(player.server.received("22.5").size(), 1u);
+    wait(12);
+    EXPECT_EQ(player.read("labelEnd"), "12小时后，奖励不再累积，请领取！");
+
+    // The enemy can't get to what lies behind another stronghold.
+    player.tap("btnBack");
+    player.pass(1);
+    open(1);
+    player.tap("btnDefend");
+    player.pass(1);
+    EXPECT_EQ(player.read("labelNext"), "本据点敌人不可到达");
+}
+
+TEST_F(RaidIncomes, ALostStrongholdClosesItsWindow) {
+    open(2);
+    player.tap("camp");
+    player.pass(1);
+    player.server.push("22.100", Record{{"message", 1}, {"fatherKey", 1}});
+    player.pass(1);
+    EXPECT_TRUE(isOpen());
+    player.server.push("22.100", Record{{"message", 1}, {"fatherKey", 2}});
+    player.pass(1);
+    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(player.reads("选择伙伴"));
+}
+
+// --- Friends
+
+namespace {
+class FriendsIncome : public RaidIncomes {
+protected:
+    void visit(size_t number) {
+        auto& model = ::model<ModelSekkokuAttack>();
+        model.friendDetails_REQ();
+        player.pass(1);
+        model.lookFriends_REQ(model.getFriends().at(number).friendKey);
+        player.pass(1);
+        open(1, true);
+    }
+};
+} // namespace
+
+TEST_F(FriendsIncome, AFriendIsHelpedOnce) {
+    visit(0);
+    const int left = model<ModelSekkokuAttack>().getCanHelpingCount();
+    player.server.hold("22.4");
+    player.tap("btnHelp");
+    player.pass(0.2);
+    player.tap(player.look("btnHelp").toScreen()({30, 30}));
+    player.server.release("22.4");
+    player.pass(1);
+    EXPECT_EQ(player.server.received("22.4").size(), 1u);
+    EXPECT_EQ(model<ModelSekkokuAttack>().getCanHelpingCount(), left - 1);
+    EXPECT_FALSE(player.sees("btnHelp"));
+    EXPECT_TRUE(isOpen());
+}
+
+TEST_F(FriendsIncome, SomebodyElseWasFaster) {
+    visit(1);
+    player.server.refuse("22.4", 3);
+    player.tap("btnHelp");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("鼓舞士气失败") || player.reads("镇压劫宝失败"));
+    EXPECT_TRUE(isOpen());
+    player.server.refuse("22.4", 400004);
+    player.tap("btnHelp");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("已经获得帮助了"));
+    player.pass(1);
+    EXPECT_FALSE(isOpen());
+}
