@@ -4,7 +4,7 @@
 #include "game/session/config.h"
 #include "game/start/native_bridge.h"
 
-static std::string channelLabel() {
+std::string channelLabel() {
     return config().SDK_LABEL.empty() ? config().SDK_NAME : config().SDK_LABEL;
 }
 

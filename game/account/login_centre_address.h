@@ -4,6 +4,9 @@
 
 #include <string>
 
+// What the login centre calls this package's channel.
+std::string channelLabel();
+
 // The login centre's pages with everything they are told, in the form of this package's channel. They hold
 // passwords and tokens: no log may see them.
 std::string serverListAddress(const Value& account, const Value& token);

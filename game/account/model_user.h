@@ -109,7 +109,7 @@ public:
     // What the first purchase has brought: nothing was bought yet, or its reward is taken, or waits.
     enum FirstPay { NothingBought, RewardTaken, RewardWaits };
     FirstPay getFirstPayRewardState() const;
-    // Signs in for today: DAY_SIGN_SUC with "responseData".
+    // Signs in for today, once at a time: DAY_SIGN_SUC with "responseData".
     void sendSign();
     // Takes the reward for one of the first seven days of logging in, unless another reward is being taken:
     // GET_LOGIN_PRIZE_SUC with "baseId", the day.

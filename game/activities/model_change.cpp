@@ -9,12 +9,12 @@ void ModelChange::reqChangeInfo() {
     send("20.8", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
         changeInfo = answer["converts"];
-        if (answer["counts"].isNothing()) return;
-        changeCounts.clear();
+        if (!answer["counts"].isNothing()) changeCounts.clear();
         for (const Value& count : answer["counts"].items()) {
             const Value fields = splitText(count, ':');
             changeCounts[fields[0].integer()] = fields[1].integer();
         }
+        raise(CHANGES_LISTED);
     });
 }
 

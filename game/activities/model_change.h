@@ -8,6 +8,9 @@
 // the sales of the carnival, which count by the ids of their rows.
 class ModelChange : public Model {
 public:
+    // Raised when it has been told what is offered, and how often the player has had it.
+    static constexpr const char* CHANGES_LISTED = "CHANGES_LISTED";
+
     // Asks what is offered, and how often the player has had it.
     void reqChangeInfo();
     // What is offered now: "convertKey", "fromSomething", "toSomething", "limitCount", "beginTime" and

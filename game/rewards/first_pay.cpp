@@ -10,17 +10,14 @@
 
 static constexpr float PITCH = 111;
 
-void ModelFirstPay::getReward_REQ(std::function<void()> done) {
-    send(
+void ModelFirstPay::getReward_REQ(Done done) {
+    ask(
         "20.6", {},
-        [this, done](const Value& answer) {
-            if (succeeded(answer)) {
-                home.get<ModelUser>().setRoleValue("firstPay", 1);
-                raise(Event::PAY_DATA_UPDATE);
-            }
-            done();
+        [this](const Value&) {
+            home.get<ModelUser>().setRoleValue("firstPay", 1);
+            raise(Event::PAY_DATA_UPDATE);
         },
-        done);
+        std::move(done));
 }
 
 FirstPay::FirstPay(Value config) : BaseView(moduleName, std::move(config)) {
@@ -54,5 +51,5 @@ void FirstPay::operate() {
         return raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
     display::setBtnEnabled(getWidget("btnOperate"), false);
     model<ModelFirstPay>().getReward_REQ(
-        lifetime().guard([this] { display::setBtnEnabled(getWidget("btnOperate"), true); }));
+        lifetime().guard([this](bool) { display::setBtnEnabled(getWidget("btnOperate"), true); }));
 }

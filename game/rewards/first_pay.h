@@ -6,8 +6,8 @@
 // The gift for who buys diamonds for the first time.
 class ModelFirstPay : public Model {
 public:
-    // Takes it. PAY_DATA_UPDATE follows; `done` is called whatever comes.
-    void getReward_REQ(std::function<void()> done);
+    // Takes it: PAY_DATA_UPDATE.
+    void getReward_REQ(Done done);
 };
 
 // Shows what is in it, and leads on: to the purchase, or to the gift when that has been made.

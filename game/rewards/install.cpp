@@ -1,14 +1,46 @@
 #include "game/account/model_user.h"
 #include "game/link/service_meta.h"
 #include "game/rewards/first_pay.h"
+#include "game/rewards/reward_hall_main_view.h"
+#include "game/rewards/sign.h"
+#include "game/rewards/sign_days.h"
+#include "game/rewards/vip_view.h"
+#include "game/session/red_point.h"
 #include "game/session/rooms.h"
 
-void installRewards(Rooms& rooms) {
-    using ServiceMeta::add;
-    add("19.3", "查询领奖大厅", {},
+static void installRewardHall(Rooms& rooms) {
+    ServiceMeta::add(
+        "19.3", "查询领奖大厅", {},
         {"message", listOf("gifts", {"giftKey", "giftName", "description", "modifyTime", "something"})});
-    add("20.6", "领取首充礼包", {}, {"message"});
+    ServiceMeta::add("19.4", "领取礼物", {"giftKey"}, {"message"});
+    rooms.onEnterGame(DataTurn::RewardHall, [] { model<ModelRewardHall>().initDataForce(); });
+    rooms.onRefreshRedPoints(RedPointTurn::RewardHall, [] { model<ModelRewardHall>().judgeRedNoneForce(); });
+    rooms.add({.number = MODULE_REWARD_HALL,
+               .open = [] { createWithMask<RewardHallMainView>({}, {.opacity = 220, .popup = true}); },
+               .button = "btnReward",
+               .offered = [] { return getModuleOperateState(MODULE_REWARD_HALL); }});
+}
 
+static void installSign(Rooms& rooms) {
+    rooms.onRefreshRedPoints(RedPointTurn::Payment, SignDays::updateSignTipData);
+    for (Event event : {Event::DAY_SIGN_SUC, Event::VIP_LEVEL_UP})
+        rooms.listenInTown(event, [](const Value&) { SignDays::updateSignTipData(); });
+    rooms.add({.number = MODULE_SIGN,
+               .open = [] { popup<Sign>(); },
+               .button = "btnSign",
+               .redPoint = "btnSignRed"});
+}
+
+// Whatever costs diamonds leads to the offers, the player's VIP badge to the privileges.
+static void installPayment(Rooms& rooms) {
+    rooms.add({.number = MODULE_PAY, .open = [] { VipView::show(VipView::Offers, true); }});
+    for (const char* button : {"btnChongzhi", "btnAddD"})
+        rooms.add({.open = [] { VipView::show(VipView::Offers, false); }, .button = button});
+    rooms.add({.open = [] { VipView::show(VipView::Privileges, false); }, .button = "btnVip"});
+}
+
+static void installFirstPay(Rooms& rooms) {
+    ServiceMeta::add("20.6", "领取首充礼包", {}, {"message"});
     auto isFirstPay = [](ModelUser::FirstPay state) {
         return model<ModelUser>().getFirstPayRewardState() == state;
     };
@@ -17,4 +49,11 @@ void installRewards(Rooms& rooms) {
                .redPoint = "btnFPayRed",
                .waits = [=] { return isFirstPay(ModelUser::RewardWaits); },
                .offered = [=] { return !isFirstPay(ModelUser::RewardTaken); }});
+}
+
+void installRewards(Rooms& rooms) {
+    installRewardHall(rooms);
+    installSign(rooms);
+    installPayment(rooms);
+    installFirstPay(rooms);
 }

@@ -1,0 +1,72 @@
+#include "game/rewards/model_reward_hall.h"
+
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static std::vector<Gift> giftsOf(const Value& records) {
+    std::vector<Gift> gifts;
+    for (const Value& record : records.items())
+        gifts.push_back({.key = record["giftKey"].number(),
+                         .name = record["giftName"].text(),
+                         .description = record["description"].text(),
+                         .time = record["modifyTime"].number() / 1000,
+                         .awards = awardSplit(record["something"])});
+    return gifts;
+}
+
+void ModelRewardHall::list(std::function<void()> listed) {
+    send("19.3", {}, [this, listed = std::move(listed)](const Value& answer) {
+        if (!succeeded(answer)) return;
+        gifts = giftsOf(answer["gifts"]);
+        if (listed) listed();
+        raise(GET_REWARDHALL_GIFTS);
+    });
+}
+
+// Where none waits, the window asks anew.
+void ModelRewardHall::initDataForce() {
+    list([this] {
+        if (gifts->empty()) gifts.reset();
+    });
+}
+
+void ModelRewardHall::giftCenter_REQ() {
+    gifts ? raise(GET_REWARDHALL_GIFTS) : list();
+}
+
+const std::vector<Gift>& ModelRewardHall::getGifts() const {
+    static const std::vector<Gift> none;
+    return gifts ? *gifts : none;
+}
+
+void ModelRewardHall::judgeRedNoneForce() {
+    showRedPoint(MODULE_REWARD_HALL, !getGifts().empty());
+}
+
+void ModelRewardHall::receiveGift_REQ(double giftKey) {
+    if (!asked.insert(giftKey).second) return;
+    const Value fields = Record{{"giftKey", giftKey}};
+    sendOnce(
+        "19.4", fields,
+        [this, giftKey, fields](const Value& answer) {
+            asked.erase(giftKey);
+            if (succeeded(answer)) remove(giftKey);
+            raise(BACK_RECEIVE_GIFTS, Record{{"data", answer}, {"sendData", fields}});
+        },
+        // It may have come all the same.
+        [this, giftKey] {
+            asked.erase(giftKey);
+            initDataForce();
+        });
+}
+
+void ModelRewardHall::remove(double giftKey) {
+    if (!gifts) return;
+    std::erase_if(*gifts, [&](const Gift& gift) { return gift.key == giftKey; });
+    if (!gifts->empty()) return;
+    gifts.reset();
+    initDataForce();
+}

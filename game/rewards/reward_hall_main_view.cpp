@@ -1,0 +1,49 @@
+#include "game/rewards/reward_hall_main_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/prop_item.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/display.h"
+#include "game/text/time_util.h"
+
+RewardHallMainView::RewardHallMainView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadLayout("RewardHallMainUI");
+    setHandle("btnClose", [this] { close(); });
+    auto& hall = model<ModelRewardHall>();
+    events.listenTo(hall.events, ModelRewardHall::GET_REWARDHALL_GIFTS, [this] { refresh(); });
+    events.listenTo(hall.events, ModelRewardHall::BACK_RECEIVE_GIFTS, [this](const Value& claim) {
+        if (!(claim["data"]["message"] == 1))
+            if (const Value tip = TableMetaHelper::getClientByKey("RwardHall_Award_Fail"); !tip.isNothing())
+                AlertView::showMessage(tip.text());
+        refresh();
+    });
+    hall.giftCenter_REQ();
+}
+
+void RewardHallMainView::refresh() {
+    const auto& gifts = model<ModelRewardHall>().getGifts();
+    if (gifts.empty() && hasShownGifts) return close();
+    hasShownGifts = !gifts.empty();
+    fillList("scrollLayer", gifts, show, &Gift::key);
+}
+
+void RewardHallMainView::show(Cell& cell, const Gift& gift) {
+    cell.setText("labelName", gift.name);
+    cell.setText("labelDescription", gift.description);
+    cell.setText("labelTime", TimeUtil::formatAgo(model<ModelUser>().getServerTime() - gift.time));
+    cell.fillList("awards", gift.awards, [](const Value& award) { return PropItem::ofAward(award); });
+
+    Widget& button = cell.getWidget("btnGet");
+    display::setBtnEnabled(button, !model<ModelRewardHall>().isUnderWay(gift.key));
+    cell.setHandle("btnGet", [&button, key = gift.key] {
+        display::setBtnEnabled(button, false);
+        model<ModelRewardHall>().receiveGift_REQ(key);
+    });
+}
+
+void RewardHallMainView::onCleanup() {
+    BaseView::onCleanup();
+    model<ModelRewardHall>().judgeRedNoneForce();
+}
