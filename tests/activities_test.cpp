@@ -301,6 +301,16 @@ TEST_F(ActivitiesTest, ExchangesRunOut) {
     EXPECT_TRUE(model<ModelChange>().getChangeDatas().empty()) << "the first offer ends all";
 }
 
+TEST_F(ActivitiesTest, AnExchangeWithoutAnAnswerIsLookedUp) {
+    enter();
+    open(EXCHANGE);
+    player.server.hold("20.9");
+    tapIn("1000", "btnChange");
+    player.server.role().own("exchanged").set("1000", 1);
+    player.pass(11);
+    EXPECT_TRUE(player.reads("剩余次数:1/2"));
+}
+
 TEST_F(ActivitiesTest, ACodeIsWorthSomethingOnce) {
     enter();
     open(CODE);

@@ -10,9 +10,12 @@ static constexpr double IN_TEN_THOUSANDS = 100000;
 
 PageChange::PageChange() : BaseView(moduleName) {
     loadLayout("activityChange");
-    const Value offers = model<ModelChange>().getChangeDatas();
-    fillList("list", offers, [this](Cell& cell, const Value& offer) { show(cell, offer); });
-    const Value first = offers[0];
+    const Value offers = model<ModelChange>().getChangeDatas(), first = offers[0];
+    auto refresh = [this, offers] {
+        fillList("list", offers, [this](Cell& cell, const Value& offer) { show(cell, offer); });
+    };
+    refresh();
+    events.listenTo(model<ModelChange>().events, ModelChange::CHANGES_LISTED, refresh);
     setText("labelEnd",
             "活动结束时间 " +
                 (first.isNothing() ? "" : dateOfActivity(first["beginTime"], first["finishDays"])));
