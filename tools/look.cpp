@@ -14,8 +14,9 @@ static constexpr double OPENS = 1.5;
 // MODULE is a module's number (19000), a button of the town (btnConfig) or a scene (LoginScene); the widgets
 // are tapped one after the other to get further in. A veteran has played for long and finds everything open.
 int main(int count, char** words) {
-    Size screen{1080, 720};
-    if (count > 1 && std::sscanf(words[1], "%fx%f", &screen.width, &screen.height) == 2) words++, count--;
+    Size screen{1080, 720}, wanted;
+    if (count > 1 && std::sscanf(words[1], "%fx%f", &wanted.width, &wanted.height) == 2)
+        screen = wanted, words++, count--;
     const bool isVeteran = count > 1 && std::string(words[1]) == Player::VETERAN;
     if (isVeteran) words++, count--;
     if (count < 3) {
