@@ -304,10 +304,11 @@ TEST_F(EnteringTest, TheRoleTakesOneLoginPrizeAtATime) {
 TEST_F(EnteringTest, AnotherPlayersLineUpCanBeLookedAt) {
     player.enterTown();
     Value found;
-    model<ModelUser>().serchRoleBattle(20011, [&](const Value& formations) { found = formations; });
+    model<ModelUser>().serchRoleBattle(20011, [&](const Value& answer) { found = answer["formations"]; });
     player.pass(0.1);
     EXPECT_EQ(player.server.received("2.19").at(0).fields["roleKey"], 20011);
-    EXPECT_EQ(writeJson(found), R"(["1:14:24:4","2:6:24:4","3:4:24:4","4:7:24:4","5:11:24:4"])");
+    ASSERT_EQ(found.size(), 5u);
+    EXPECT_EQ(writeJson(found[0]), R"({"fatherId":14,"position":1,"level":24,"quality":4})");
 }
 
 TEST_F(EnteringTest, ANewLevelTellsWhichModulesItOpens) {

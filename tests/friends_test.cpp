@@ -2,6 +2,7 @@
 #include "game/chat/chat_view.h"
 #include "game/friends/friend_option_panel.h"
 #include "game/friends/friend_view.h"
+#include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"
@@ -159,6 +160,11 @@ TEST_F(FriendsTest, NamesAreAsLongAsNamesCanBe) {
 TEST_F(FriendsTest, TheCardOfAFriend) {
     open();
     player.tap("燕七");
+    player.pass(1);
+    player.tap("btnLineUp");
+    player.pass(1);
+    EXPECT_TRUE(viewsManager().isOpen(CompetitionRoomBattlePreView::moduleName));
+    player.tap(Vec2{10, 400});
     player.pass(1);
     player.tap("btnDelete");
     player.pass(1);

@@ -4,6 +4,7 @@
 #include "game/chat/chat_view.h"
 #include "game/friends/questions.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
+#include "game/stage/views_manager.h"
 
 void FriendOptionPanel::show(const Friend& who, From from) {
     openOverMask(std::make_shared<FriendOptionPanel>(who, from), {.popup = true, .outsideCloses = true});
@@ -31,8 +32,9 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
         ChatView::talkTo(who.roleKey, who.name);
     });
     setHandle("btnLineUp", [key] {
-        model<ModelUser>().serchRoleBattle(key, [](const Value& formations) {
-            CompetitionRoomBattlePreView::show(Record{{"formations", formations}});
+        model<ModelUser>().serchRoleBattle(key, [](const Value& answer) {
+            if (answer["message"] == 1 && !viewsManager().isOpen(CompetitionRoomBattlePreView::moduleName))
+                CompetitionRoomBattlePreView::show(answer);
         });
     });
     setHandle("btnDelete", [this, &friends, who] {
