@@ -11,11 +11,14 @@
 #include "game/rewards/sign_tips_view.h"
 #include "game/rewards/vip_view.h"
 #include "game/session/def_modules.h"
+#include "game/stage/base_scene.h"
 #include "game/stage/views_manager.h"
 #include "game/start/native_bridge.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 static bool isOpen(const char* view) {
     return viewsManager().isOpen(view);
@@ -86,6 +89,22 @@ TEST_F(Rewards, AGiftWhoseAnswerWasLostHasComeAllTheSame) {
     EXPECT_FALSE(player.reads("冬衣"));
     EXPECT_TRUE(player.reads("手炉"));
     player.server.release("19.4");
+}
+
+// On this machine nobody can pay; a gift does it for the player.
+TEST_F(Rewards, EveryDayBringsGiftsAndAPurchase) {
+    enter("btnReward");
+    for (double key : {35001., 35002.}) model<ModelRewardHall>().receiveGift_REQ(key);
+    player.pass(1);
+    closeAwards();
+    EXPECT_EQ(model<ModelUser>().getVipLevel(), 1);
+    EXPECT_FALSE(player.sees("btnReward"));
+    player.server.pass(24 * 3600);
+    player.pass(12);
+    player.tap("btnReward");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("每日补给"));
+    EXPECT_TRUE(player.reads("今日充值"));
 }
 
 // --- The sign-in
@@ -240,4 +259,22 @@ TEST(Payment, GoesToTheChannel) {
         for (auto& call : host.calls) heard += call.method + writeJson(call.arguments);
         EXPECT_EQ(heard, calls);
     }
+}
+
+TEST(Payment, IsStartedOnceByTwoQuickTaps) {
+    Player player("ios");
+    Rooms rooms = installRooms();
+    rooms.addScene("PlainScene", [](const Value&) {
+        return std::make_shared<BaseScene>("PlainScene", "game.scenes.PlainScene");
+    });
+    player.startWith(std::move(rooms));
+    engine().pictures.loadSheet("plist/common");
+    TableMetaHelper::readFrom(engine().files);
+    app().enterScene("PlainScene");
+    popup<VipView>(Record{{"vType", VipView::Offers}});
+    player.pass(1);
+    player.tap("6元");
+    player.tap("30元");
+    auto& host = static_cast<RecordingHost&>(*engine().host);
+    EXPECT_EQ(std::ranges::count(host.calls, "initPay", &RecordingHost::Call::method), 1);
 }
