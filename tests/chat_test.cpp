@@ -85,9 +85,9 @@ TEST_F(ChatTest, TwoWindowsReadEachOther) {
     EXPECT_TRUE(player.reads("在呢，来喝茶"));
 
     // A tap on her head leads to a private word.
-    player.tap("阿月");
     player.tap(player.look("阿月").toScreen()({-60, -30}));
     player.pass(1);
+    EXPECT_FALSE(player.reads("离线")) << "the chat doesn't know";
     player.tap("btnChat");
     player.pass(1);
     EXPECT_EQ(player.read("roleNameLabel"), "阿月");

@@ -1,9 +1,11 @@
 #include "game/chat/chat_render.h"
 
+#include "engine/base/utf8.h"
 #include "engine/widgets/text.h"
 #include "game/chat/voice_chat.h"
 #include "game/common/head_item.h"
 #include "game/friends/friend_option_panel.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -28,10 +30,17 @@ ChatRender::ChatRender(const char* layout, const ModelMsg& given, Size room)
     voice ? showVoice(*voice) : showText(message.content);
 }
 
+// What has room in two lines, however much somebody has sent. The chat itself breaks a text once at the most.
+static std::string inTwoLines(std::string words) {
+    constexpr double MOST = 38;
+    if (std::ranges::count(words, '\n') > 1) replaceAll(words, "\n", "");
+    return trimmed(subChina(words, 0, MOST));
+}
+
 // The bubble is as large as the words.
 void ChatRender::showText(const std::string& words) {
     auto& text = getWidget<Text>("msgLabel");
-    text.setText(words.substr(0, words.find_last_not_of(" \n") + 1));
+    text.setText(inTwoLines(words));
     if (text.getTextSize().width > LONGEST_LINE) text.setSize({LONGEST_LINE, 0});
     const Size size = text.getTextSize();
     getWidget("bubble").setSize({size.width + AROUND.width, size.height + AROUND.height});

@@ -18,6 +18,7 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
     const double key = who.roleKey;
     const bool isFromChat = from == From::Chat;
     setVisible("imgGift", friends.findBGiveData(key) == 1);
+    setVisible("labelOnline", !isFromChat);
     setVisible("vip", !isFromChat);
     setText("labelVip", "VIP" + std::to_string(who.vip));
     setText("labelCombat", "战斗力：" + shortNumber(who.combat));
