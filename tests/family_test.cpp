@@ -29,6 +29,15 @@ protected:
         app().rooms.find(MODULE_HIDDENFAMILY)->open();
         player.pass(2);
     }
+    // Leaves so many partners, each with that part of his hit points; the others have fallen.
+    void wound(int standing, double part) {
+        Value details = List();
+        for (const Value& partner : player.server.role().own("2.4")["partners"].items())
+            details.add(Record{{"sequence", partner["id"]},
+                               {"hp", static_cast<int>(details.size()) < standing ? part : 0},
+                               {"maxhp", 1}});
+        player.server.role().own("13.0").set("details", details);
+    }
     static const FamilyRun& run() { return *model<ModelHiddenFamily>().getRun(); }
     Vec2 middleOf(const std::string& name) const {
         const Node& node = player.look(name);
@@ -101,4 +110,148 @@ TEST_F(Family, IsPlayedToItsEnd) {
     ASSERT_EQ(run().additions.size(), 1u);
     EXPECT_TRUE(player.reads(run().additions[0].getText()));
     EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_GONG_XUN), merit + 8 * 10 + 20 + 50);
+}
+
+// Three families remain for ever after, whatever becomes of the run.
+TEST_F(Family, KnowsHowFarThePlayerHasEverBeen) {
+    player.enterTown(Player::VETERAN);
+    const struct {
+        int history, host, passed, furthest;
+    } cases[] = {{0, 101, 0, 1},   {108, 109, 0, 1}, {109, 201, 1, 2}, {305, 306, 2, 3},
+                 {309, 401, 3, 4}, {309, 101, 3, 3}, {709, 709, 7, 7}};
+    auto& family = model<ModelHiddenFamily>();
+    for (auto& [history, host, passed, furthest] : cases) {
+        player.server.role().own("13.0").merge(
+            Record{{"history", history}, {"practiceId", familyOf(host)}, {"monsterIndex", indexOf(host)}});
+        family.getDetails_REQ();
+        player.pass(0.2);
+        EXPECT_EQ(family.getThroughedMaxDifficulty(), passed) << history;
+        EXPECT_EQ(family.getFurthestFamily(), furthest) << history << " at " << host;
+    }
+    player.server.refuse("13.0", 3);
+    family.getDetails_REQ();
+    player.pass(0.2);
+    EXPECT_EQ(family.getThroughedMaxDifficulty(), 0);
+}
+
+TEST_F(Family, BehindTheLastOneOnlyANewBeginningIsLeft) {
+    enterWith(Record{{"practiceId", 7}, {"monsterIndex", 9}, {"additions", List{"1:900", "2:900"}}});
+    ASSERT_TRUE(fight());
+    player.tap("btnGet");
+    player.pass(2);
+    openChest();
+    EXPECT_TRUE(player.sees("imgResetIcon"));
+    EXPECT_FALSE(player.sees("Button_21"));
+    EXPECT_EQ(model<ModelHiddenFamily>().getChests().size(), 7u);
+    player.tap("Button_12");
+    player.pass(1);
+    EXPECT_EQ(run().host, 101);
+    EXPECT_TRUE(run().additions.empty());
+    EXPECT_TRUE(player.sees("Button_21"));
+}
+
+TEST_F(Family, WhoHasLostEverybodyBeginsAnewADayLater) {
+    player.enterTown(Player::VETERAN);
+    player.server.role().own("13.0").merge(Record{{"practiceId", 7}, {"monsterIndex", 9}, {"resetCount", 5}});
+    wound(1, 0.001);
+    open();
+    EXPECT_FALSE(fight());
+    EXPECT_EQ(run().host, 709);
+    EXPECT_TRUE(std::ranges::all_of(run().details, &FamilyMember::isFallen));
+    player.tap("Button_21");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("阵亡"));
+    player.tap("btnFight");
+    EXPECT_TRUE(player.reads("请先上阵伙伴"));
+    player.tap("btnBack");
+    player.pass(1);
+    player.tap("Button_12");
+    EXPECT_TRUE(player.reads("今日次数已用完"));
+
+    player.tap("Button_5");
+    player.server.pass(24 * 3600);
+    player.pass(2);
+    open();
+    EXPECT_TRUE(player.sees("tagFree"));
+    // Two taps are one new beginning.
+    player.server.hold("13.3");
+    player.tap("Button_12");
+    player.tap("Button_12");
+    player.server.release("13.3");
+    player.pass(1);
+    EXPECT_EQ(player.server.received("13.3").size(), 1u);
+    EXPECT_EQ(run().host, 101);
+    EXPECT_FALSE(player.sees("tagFree"));
+    EXPECT_TRUE(fight());
+}
+
+TEST_F(Family, ABonusIsOwedUntilItIsChosen) {
+    enterWith(Record{{"practiceId", 3}, {"monsterIndex", 1}, {"schedule", FamilyRun::BonusOwed}});
+    player.tap("layPhoto");
+    player.server.refuse("13.4", 3);
+    player.tap("btnContinueFight");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("选择失败,请重试"));
+    // It arrives, but the answer doesn't: the way goes on all the same.
+    player.server.role().own("13.0").merge(
+        Record{{"schedule", FamilyRun::GoesOn}, {"additions", List{"1:5"}}});
+    player.tap("btnContinueFight");
+    player.pass(0.5);
+    EXPECT_FALSE(viewsManager().isOpen(HiddenFamilyAddition::moduleName));
+    player.pass(1.5);
+    player.tap("Panel_close");
+    player.pass(1.5);
+    // The last host's chest holds more than the others.
+    EXPECT_TRUE(player.reads("x20"));
+}
+
+TEST_F(Family, ARefusedOrLostFightLeavesTheTeamWhereItIs) {
+    enter();
+    fillLineUp();
+    player.server.refuse("13.2", 3);
+    player.tap("btnFight");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("btnFight"));
+    player.server.hold("13.2");
+    player.tap("btnFight");
+    player.pass(12);
+    EXPECT_TRUE(player.sees("btnFight"));
+    EXPECT_EQ(player.server.received("13.0").size(), 2u);
+}
+
+TEST_F(Family, ANewcomerTakesThePlaceOfTheFallen) {
+    player.enterTown(Player::VETERAN);
+    wound(3, 1);
+    Value details = player.server.role().own("13.0")["details"];
+    details[3].merge(Record{{"position", 1}});
+    open();
+    player.tap("Button_21");
+    player.pass(1);
+    EXPECT_EQ(player.read("labelNum1"), "0/5");
+    player.tap("btnBack");
+    player.pass(1);
+    fillLineUp();
+    EXPECT_EQ(player.read("labelNum1"), "3/5");
+    // Nobody shares his place.
+    EXPECT_EQ(std::ranges::count(run().details, 1, &FamilyMember::position), 1);
+}
+
+TEST_F(Family, TheChestThatIsSeenIsBought) {
+    enterWith(Record{{"history", 309}, {"buys", List{2}}});
+    player.tap("btnChest");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("rightBtnLayer"));
+    // A little isn't enough to turn the page.
+    const Vec2 middle = middleOf("layCon");
+    player.drag(middle, middle + Vec2{100, 0});
+    player.pass(1);
+    EXPECT_TRUE(player.sees("leftBtnLayer"));
+    player.drag(middle, middle + Vec2{200, 0});
+    player.pass(1);
+    EXPECT_FALSE(player.sees("leftBtnLayer"));
+    player.server.refuse("13.6", 3);
+    player.tap("btnBuy");
+    player.pass(1);
+    EXPECT_EQ(player.server.received("13.6")[0].fields["familyKey"], 1);
+    EXPECT_EQ(model<ModelHiddenFamily>().getChests(), (std::vector{1, 3}));
 }
