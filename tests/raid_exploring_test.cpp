@@ -188,3 +188,12 @@ TEST_F(FriendsIncome, SomebodyElseWasFaster) {
     player.pass(1);
     EXPECT_FALSE(isOpen());
 }
+
+TEST_F(FriendsIncome, HelpEndsForToday) {
+    player.server.role().own("22.0").set("helpCount", 20);
+    visit(0);
+    player.tap("btnHelp");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("今日帮助次数已经用完"));
+    EXPECT_TRUE(player.server.received("22.4").empty());
+}
