@@ -84,6 +84,24 @@ static Value told(LocalServer& server, Role& role, const Value& capture) {
     return answer;
 }
 
+Value strongholdsOf(LocalServer& server, Role& role) {
+    const RaidPartners team = teamOf(role);
+    Value captures = List();
+    for (const Value& capture : capturesOf(role).items()) {
+        Value defenders = List(), answer = told(server, role, capture);
+        for (const RaidPartner& defender : team.getCaptureDefendersByBaseid(capture["fatherKey"].integer())) {
+            const Value partner = role.partner(defender.heroKey);
+            defenders.add(Record{{"baseKey", partner["fatherid"]}, {"quality", partner["quality"]}});
+        }
+        const Value explorer = role.partner(capture["heroKey"]);
+        answer.merge(Record{{"formations", defenders},
+                            {"exploreKey", explorer["fatherid"].integer()},
+                            {"exploreQuality", explorer["quality"].integer()}});
+        captures.add(answer);
+    }
+    return captures;
+}
+
 Value valleyNote(LocalServer& server, int income, const Value& pool) {
     return Record{{"eventType", income},
                   {"eventKey", randomWhole(1, STORIES_OF_A_KIND)},
@@ -276,9 +294,7 @@ void serveRaid(LocalServer& server) {
     server.on("22.0", [&server](Role& role, const Value&) {
         gather(role);
         Value answer = role.own("22.0").copy();
-        answer.set("captures", List());
-        for (const Value& capture : capturesOf(role).items())
-            answer["captures"].add(told(server, role, capture));
+        answer.set("captures", strongholdsOf(server, role));
         return answer;
     });
     server.on("22.1", move);

@@ -23,8 +23,10 @@ static int troubleOf(Role& role, const Value& friendKey, const Value& captureKey
     return 0;
 }
 
-// One of the cast explores from his first stronghold all day, and his other partners defend what he holds.
+// Players of this machine have their own. One of the cast explores from his first stronghold all day, and his
+// other partners defend what he holds.
 static Value valleyOf(LocalServer& server, Role& role, const Value& friendKey) {
+    if (Role* player = server.roleWith(friendKey)) return strongholdsOf(server, *player);
     const Value person = LocalServer::other(friendKey), partners = person["partners"];
     const double now = server.now(), begin = std::floor(now / (EXPLORES * HOUR)) * EXPLORES * HOUR;
     Value captures = List();

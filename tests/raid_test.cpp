@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/friends/model_friend.h"
 #include "game/partners/model_role.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/session/def_modules.h"
@@ -189,6 +190,12 @@ TEST_F(Raid, TheRedPointTellsOfFriendsAndOfWork) {
     raid().resetRedPoint();
     player.pass(1);
     EXPECT_EQ(asked("22.8"), before + 2);
+
+    // Who isn't a friend any more is asked about no more.
+    model<ModelFriend>().deleteFriend(raid().getFriends().front().friendKey);
+    player.pass(1);
+    EXPECT_EQ(asked("22.8"), before + 3);
+    EXPECT_EQ(raid().getFriends().size(), 1u);
 
     player.server.answer("22.8", Record{{"friends", List()}, {"helpCount", 0}});
     raid().initRedPoint();
