@@ -62,6 +62,9 @@ TEST_F(Arena, AVictoryBringsARankAndCanBeSeenAgain) {
     EXPECT_FALSE(player.reads(first.name)) << "the others follow";
     EXPECT_TRUE(player.reads(arena().getMatches().back().name));
 
+    // The server has been started anew, and knows none of its reports any more.
+    Value record = player.server.role().own("12.4")["records"][0];
+    record.set("reportId", "gone");
     player.tap("btnBattlefield");
     player.pass(1);
     EXPECT_TRUE(player.reads("恭喜！挑战" + first.name + "胜利,排名上升至" + std::to_string(first.location)));

@@ -221,7 +221,7 @@ for number, (name, figure, element) in enumerate(HEROES):
         team(first + 10 * (number % SIX), [hero, *crew], level=25 + number + 15 * difficulty, grade=5 + 2 * difficulty)
 
 # --- The arena's ladder, from the first rank down: who guards each of the ranks that table 35 names, and how strong
-# everybody is around there. A new team meets the last row, and grows a rank's worth in a day.
+# everybody is around there. A new team begins at the last of them, and is among the first hundred after five days.
 
 LADDER = [68, 66, 65, 63, 61, 60, 58, 57, 55, 54, 53, 52, 51, 49, 46, 42, 38, 33, 27, 21, 17, 12, 8, 5]
 
