@@ -65,6 +65,10 @@ protected:
         fillLineUp();
         const int host = run().host;
         player.tap("btnFight");
+        watchFight();
+        return run().host > host || run().schedule == FamilyRun::Complete;
+    }
+    void watchFight() {
         player.passUntil("they fight", [&] { return player.sees("btnSkip"); });
         player.tap("btnSkip");
         player.passUntil("it is over", [&] { return player.sees("Panel_ui") || player.sees("Button_ck"); });
@@ -73,7 +77,6 @@ protected:
         player.passUntil("the player is back",
                          [&] { return viewsManager().getCurrentSceneName() == "MainScene"; });
         player.pass(1);
-        return run().host > host || run().schedule == FamilyRun::Complete;
     }
     void openChest() {
         player.tap("Panel_close");
@@ -205,18 +208,20 @@ TEST_F(Family, ABonusIsOwedUntilItIsChosen) {
     EXPECT_TRUE(player.reads("x20"));
 }
 
-TEST_F(Family, ARefusedOrLostFightLeavesTheTeamWhereItIs) {
+TEST_F(Family, ALateBattleCountsAllTheSame) {
     enter();
     fillLineUp();
-    player.server.refuse("13.2", 3);
-    player.tap("btnFight");
-    player.pass(1);
-    EXPECT_TRUE(player.sees("btnFight"));
     player.server.hold("13.2");
     player.tap("btnFight");
     player.pass(12);
     EXPECT_TRUE(player.sees("btnFight"));
     EXPECT_EQ(player.server.received("13.0").size(), 2u);
+
+    // Now nobody waits for the answer any more, but the battle comes, and counts.
+    player.server.release("13.2");
+    watchFight();
+    EXPECT_EQ(run().host, 102);
+    EXPECT_TRUE(player.sees("Button_21"));
 }
 
 TEST_F(Family, ANewcomerTakesThePlaceOfTheFallen) {
@@ -234,6 +239,11 @@ TEST_F(Family, ANewcomerTakesThePlaceOfTheFallen) {
     EXPECT_EQ(player.read("labelNum1"), "3/5");
     // Nobody shares his place.
     EXPECT_EQ(std::ranges::count(run().details, 1, &FamilyMember::position), 1);
+    // A refusal leaves them where they are.
+    player.server.refuse("13.2", 3);
+    player.tap("btnFight");
+    player.pass(1);
+    EXPECT_EQ(player.read("labelNum1"), "3/5");
 }
 
 TEST_F(Family, TheChestThatIsSeenIsBought) {
