@@ -88,8 +88,16 @@ TEST_F(Raid, IsTakenHeldExploredAndLostOverDays) {
     EXPECT_TRUE(raid().isSafeCapture(1));
 
     // One explores while nobody plays.
-    raid().explore_REQ(2, 4, partner(7));
+    open("冰溪渡");
+    player.tap("camp");
     player.pass(1);
+    player.tap("战力: " + std::to_string(model<ModelRole>().getCharacter(partner(7))->combat));
+    for (const char* button : {"btnStart", "确定"}) {
+        player.pass(1);
+        player.tap(button);
+    }
+    player.pass(1);
+    EXPECT_EQ(at(2).heroKey, partner(7));
     stayAway(5 * HOUR);
     EXPECT_TRUE(at(2).hasChest());
     EXPECT_EQ(raid().getPartners().get(partner(7)).fatherKey, 0);
@@ -130,14 +138,14 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
     ASSERT_TRUE(troubled);
     EXPECT_NE(troubled->negative, Capture::None);
 
-    ModelSekkokuAttack::Help told{};
-    auto hear = [&](ModelSekkokuAttack::Help help) { told = help; };
-    raid().helpSomething_REQ(1, hear);
+    open("迎客亭");
+    player.tap("btnHelp");
     player.pass(1);
-    EXPECT_EQ(told, ModelSekkokuAttack::Help::Given);
     EXPECT_EQ(raid().getCanHelpingCount(), 19);
     EXPECT_EQ(raid().getOtherCapturesByBassId(1)->negative, Capture::None);
-    raid().helpSomething_REQ(1, hear);
+    // The server knows it, too, and whoever is late hears so.
+    ModelSekkokuAttack::Help told{};
+    raid().helpSomething_REQ(1, [&](ModelSekkokuAttack::Help help) { told = help; });
     player.pass(1);
     EXPECT_EQ(told, ModelSekkokuAttack::Help::Late);
     EXPECT_EQ(raid().getCanHelpingCount(), 19);
