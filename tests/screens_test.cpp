@@ -11,7 +11,7 @@
 #include <filesystem>
 
 // Every layout is built with its pictures, and every module that the rooms have handed over is opened, on a
-// narrow and on a wide screen. What goes wrong is told with where it did, and the next one follows.
+// narrow, a wide and a tall screen. What goes wrong is told with where it did, and the next one follows.
 class Screens : public testing::TestWithParam<Size> {
 protected:
     // Does something and tells all that went wrong meanwhile.
@@ -39,8 +39,11 @@ protected:
 
     Player player{"linux", GetParam()};
 };
-INSTANTIATE_TEST_SUITE_P(, Screens, testing::Values(Size{1080, 720}, Size{1600, 720}),
-                         [](auto& info) { return info.index ? "Wide" : "Narrow"; });
+static const std::vector<Size> SCREENS = {{1080, 720}, {1600, 720}, {1024, 768}};
+INSTANTIATE_TEST_SUITE_P(, Screens, testing::ValuesIn(SCREENS), [](auto& info) {
+    return std::to_string(static_cast<int>(info.param.width)) + "x" +
+           std::to_string(static_cast<int>(info.param.height));
+});
 
 static std::vector<std::string> filesIn(const std::string& folder) {
     std::vector<std::string> names;

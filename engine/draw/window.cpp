@@ -114,6 +114,10 @@ std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
         switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return cancelTouch();
+        case SDL_WINDOWEVENT_MINIMIZED:
+            return InputEvent{Kind::Paused, {}, {}};
+        case SDL_WINDOWEVENT_RESTORED:
+            return InputEvent{Kind::Resumed, {}, {}};
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             return InputEvent{Kind::Resized, {}, {}};
         }

@@ -72,6 +72,7 @@ void Stage::setScreen(Size pixels, Size design) {
     bool fitWidth = pixels.width / pixels.height < design.width / design.height;
     float scale = fitWidth ? design.width / pixels.width : design.height / pixels.height;
     size = {pixels.width * scale, pixels.height * scale};
+    open = {size.width, std::min(size.height, design.height)};
     place = {0, 0, pixels.width, pixels.height};
 }
 

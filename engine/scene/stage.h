@@ -46,6 +46,8 @@ public:
     void fitInto(Size pixels);
     // The visible area in design units.
     Size getSize() const { return size; }
+    // The same without what a tall screen has above and below the design area: there the game may show nothing.
+    Size getOpenSize() const { return open; }
     // Where it stands on the screen, in pixels.
     Rect getPlace() const { return place; }
     float unitsPerPixel() const { return size.width / place.width; }
@@ -96,7 +98,7 @@ private:
     std::vector<std::shared_ptr<Node>> buried;
     std::vector<std::weak_ptr<RunningActions>> moving;
     Writer* writer = nullptr;
-    Size size{1080, 720};
+    Size size{1080, 720}, open = size;
     Rect place{0, 0, 1080, 720};
     float timeScale = 1;
 };

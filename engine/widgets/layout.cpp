@@ -10,7 +10,7 @@ static std::string fileOf(std::string_view name) {
 }
 
 Layout::Layout(std::string_view name) {
-    build(engine().layouts.get(name), engine().stage.getSize(), fileOf(name));
+    build(engine().layouts.get(name), engine().stage.getOpenSize(), fileOf(name));
 }
 
 Layout::Layout(const Value& description, Size room) {

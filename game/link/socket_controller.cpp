@@ -1,6 +1,7 @@
 #include "game/link/socket_controller.h"
 
 #include "engine/base/log.h"
+#include "game/session/config.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/connect_state_view.h"
 
@@ -22,7 +23,7 @@ void SocketController::init(const std::string& host, int port) {
 }
 
 void SocketController::connect(std::function<void()> failed) {
-    logInfo("connect:" + socket.host + ":" + std::to_string(socket.port));
+    if (config().DEBUG_NET) logInfo("connect:" + socket.host + ":" + std::to_string(socket.port));
     timers.cancel(retry);
     state = State::Connecting;
     onFailed = std::move(failed);
