@@ -68,7 +68,8 @@ void installSect(Rooms& rooms) {
     rooms.add({.number = MODULE_GUILD, .open = openSect, .building = 8, .redPoint = "hao_8"});
     rooms.offer(FightKind{.cause = FIGHT_REASON_GUILDBOSS, .showResult = GuildFightResult::show});
     rooms.onEnterGame(DataTurn::Sect, MODULE_GUILD, [] {
-        if (!model<ModelUser>().getSect()) return;
+        // While the line was away he may have been sent away.
+        if (!model<ModelUser>().getSect()) return model<ModelGuild>().onDeletGuild();
         model<ModelGuild>().reqGuildData();
         model<ModelGuildBoss>().reqGuildFightData();
         model<ModelSacrifice>().reqScrificeData();

@@ -34,10 +34,6 @@ std::string SectEntry::getMembers() const {
     return std::to_string(members) + "/" + std::to_string(memberCap(level));
 }
 
-const char* SectMember::getOffice() const {
-    return office == Office::Leader ? "门主" : office == Office::Deputy ? "副门主" : "成员";
-}
-
 // --- The records as the server sends them
 
 static Sect readSect(const Value& told) {

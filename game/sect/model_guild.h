@@ -55,9 +55,6 @@ struct SectMember {
     double combat = 0, dedication = 0;
     Office office = Office::Member;
     Value formations;
-
-    // "门主", "副门主", "成员".
-    const char* getOffice() const;
 };
 
 // Somebody who wants to join.

@@ -1,8 +1,8 @@
 #include "game/sect/boss/guild_export_rank.h"
 
 #include "game/account/model_user.h"
+#include "game/rankings/rank_mark.h"
 #include "game/sect/boss/model_guild_boss.h"
-#include "game/sect/members/guild_rank.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -21,7 +21,7 @@ void GuildExportRank::refresh() {
     auto own = std::ranges::find(ranking, model<ModelUser>().getId(), &BossDamage::key);
     if (own != ranking.end()) setText("myRankLabel", own - ranking.begin() + 1);
     fillList("ScrollView", ranking, [](Cell& cell, const BossDamage& damage, int i) {
-        showRank(cell, i + 1);
+        showRankMark(cell, i + 1);
         showPerson(cell, damage.person);
         cell.setVisible("labelLeader", false);
         cell.setText("labelValue", "伤害：" + numStringFormat(damage.harm));

@@ -190,6 +190,7 @@ void ModelGuildBoss::reqFightBossData(int boss, std::function<void()> answered) 
 }
 
 void ModelGuildBoss::fought(int id, double left) {
+    if (!isKnown()) return;
     fights++;
     if (GuildBoss* boss = find(id)) boss->hp = std::clamp(left, 0.0, boss->maxHp);
     if (std::ranges::all_of(getBosses(today), &GuildBoss::isDown)) clear();

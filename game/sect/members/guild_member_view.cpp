@@ -8,6 +8,12 @@
 
 #include <algorithm>
 
+void showOffice(const LayoutOwner& row, Office office) {
+    row.setVisible("office", office != Office::Member);
+    if (office != Office::Member)
+        row.setPicture("office", "#guild/office" + std::to_string(static_cast<int>(office)) + ".png");
+}
+
 void GuildMemberView::show(const SectMember& member) {
     openOverMask(std::make_shared<GuildMemberView>(member.key), {.popup = true});
 }
@@ -46,9 +52,7 @@ void GuildMemberView::refresh() {
     if (!member) return close();
     showPerson(*this, member->person);
     setText("labelCombat", member->combat);
-    setVisible("office", member->office != Office::Member);
-    if (member->office != Office::Member)
-        setPicture("office", "#guild/office" + std::to_string(static_cast<int>(member->office)) + ".png");
+    showOffice(*this, member->office);
     const Sect* sect = model<ModelGuild>().getSect();
     setVisible("forLeader", sect && sect->office == Office::Leader);
 }

@@ -21,3 +21,6 @@ private:
 
     const double key;
 };
+
+// The badge of an officer; members have none.
+void showOffice(const LayoutOwner& row, Office office);

@@ -1,14 +1,9 @@
 #include "game/sect/members/guild_rank.h"
 
+#include "game/rankings/rank_mark.h"
 #include "game/sect/model_guild.h"
 
 #include <algorithm>
-
-void showRank(Cell& cell, int rank) {
-    constexpr int OTHERS = 4;
-    cell.setPicture("rank", "#guild/rank" + std::to_string(std::min(rank, OTHERS)) + ".png");
-    cell.setText("labelRank", rank);
-}
 
 GuildRank::GuildRank(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("guild0");
@@ -24,7 +19,7 @@ void GuildRank::refresh() {
     auto found = std::ranges::find(sects, own ? own->key : 0, &SectEntry::key);
     if (found != sects.end()) setText("myRankLabel", found - sects.begin() + 1);
     fillList("ScrollView", sects, [](Cell& cell, const SectEntry& sect, int i) {
-        showRank(cell, i + 1);
+        showRankMark(cell, i + 1);
         cell.setPicture("head", "#guild/emblem.png");
         cell.setText("labelLevel", "Lv." + std::to_string(sect.level));
         cell.setText("labelName", sect.name);

@@ -11,6 +11,3 @@ public:
 private:
     void refresh();
 };
-
-// A row's place: the first three have shields of their own.
-void showRank(Cell& cell, int rank);

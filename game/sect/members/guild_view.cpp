@@ -95,19 +95,13 @@ void GuildView::amend(const char* name, const char* label, SectText which) {
 
 // --- Who is there
 
-static void showOffice(Cell& cell, const SectMember& member) {
-    cell.setVisible("office", member.office != Office::Member);
-    if (member.office != Office::Member)
-        cell.setPicture("office", "#guild/office" + std::to_string(static_cast<int>(member.office)) + ".png");
-}
-
 void GuildView::updateMember() {
     updateView();
     fillList(
         "meberScrollView", model<ModelGuild>().getMembers(),
         [](Cell& cell, const SectMember& member) {
             showPerson(cell, member.person);
-            showOffice(cell, member);
+            showOffice(cell, member.office);
             cell.setText("labelCombat", member.combat);
             cell.setText("labelDedication", member.dedication);
             if (member.key != model<ModelUser>().getId())

@@ -1,0 +1,340 @@
+#include "engine/widgets/list_view.h"
+#include "game/account/model_user.h"
+#include "game/sect/boss/model_guild_boss.h"
+#include "game/sect/hall/guild_scene.h"
+#include "game/sect/members/guild_view.h"
+#include "game/sect/model_guild.h"
+#include "game/sect/red_points.h"
+#include "game/sect/sacrifice/model_sacrifice.h"
+#include "game/stage/views_manager.h"
+#include "localserver/growth.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr const char *FOUNDER = "小满", *FRIEND = "阿蛮";
+// Sects that are there from the beginning: one that takes in everybody, and one whose officers decide.
+constexpr int OPEN_SECT = 503, REVIEWING_SECT = 501;
+
+class SectTest : public testing::Test {
+protected:
+    // Somebody who may found a sect, with five partners who can strike.
+    void addRole(const std::string& account, int sect = 0) {
+        player.server.centre.addAccount(account, Player::PASSWORD);
+        player.server.addRole(account, Record{{"name", account},
+                                              {"level", 32},
+                                              {"storyIndex", 5},
+                                              {"guideString", "99:1"},
+                                              {"needGuide", 0},
+                                              {"agencyKey", sect}});
+        Role& role = player.server.role(account);
+        role.give("1:1:2000#1:2:100000");
+        int place = 1;
+        for (int base : {1, 201, 205, 116, 111}) {
+            if (role.partner(base).isNothing()) role.give("3:" + std::to_string(base) + ":1");
+            Value grown = grownPartner(base, 32, 6);
+            const Value partner = role.partner(base);
+            for (const char* own : {"id", "skills", "equips"}) grown.set(own, partner[own]);
+            grown.set("position", place++);
+            role.partnerChanged(partner["id"], grown);
+        }
+    }
+    // Two players on one machine, one after the other.
+    void playAs(const std::string& account) {
+        player.start();
+        // The one before is remembered.
+        player.pass(0.5);
+        if (player.sees("btnSwitch")) player.tap("btnSwitch");
+        player.write("inputAccount", account);
+        player.write("inputPwd", Player::PASSWORD);
+        player.tap("btnLogin");
+        player.tap("btnClose");
+        player.tap("btnEnterGame");
+        player.passUntil("the town stands", [this] { return player.sees("layerRoleInfo"); });
+        player.pass(0.5);
+        openSect();
+    }
+    void openSect() {
+        app().rooms.find(MODULE_GUILD)->open();
+        player.pass(1);
+    }
+    void tap(const std::string& name) {
+        player.tap(name);
+        player.pass(1);
+    }
+    // One of several widgets of that name: the one that stands in a list's first row.
+    void tapInFirstRow(const std::string& list, const std::string& name) {
+        const Node& node = *dynamic_cast<ListView&>(player.look(list)).getItem(0)->find(name);
+        player.tap(node.toScreen()({node.getSize().width / 2, node.getSize().height / 2}));
+        player.pass(1);
+    }
+    void confirm() { tap("btnConfirm"); }
+    void fight() {
+        player.tap("btnChanglle");
+        player.passUntil("the battle runs", [this] { return player.sees("btnSkip"); });
+        player.pass(0.5);
+        player.tap("btnSkip");
+        player.passUntil("its result is there", [this] { return player.sees("hpLabel"); });
+        player.pass(2);
+        player.tap(Vec2{20, 300});
+        player.passUntil("he is back", [this] { return player.sees("btnChanglle"); });
+        player.pass(1);
+    }
+    size_t sent(const char* service) const { return player.server.received(service).size(); }
+
+    Player player;
+};
+
+} // namespace
+
+TEST_F(SectTest, OneFoundsASectAndAnotherRisesInItUntilHeLeads) {
+    addRole(FOUNDER);
+    addRole(FRIEND);
+    playAs(FOUNDER);
+    tap("btnCreate");
+    player.write("guildNameInput", "第9宗");
+    EXPECT_TRUE(player.reads("名称中不能包含特殊字符和数字"));
+    player.pass(3);
+    tap("createBtn");
+    EXPECT_EQ(sent("23.1"), 0u);
+    player.write("guildNameInput", "山海会");
+    player.write("guildNoticeInput", "看山看海看人间");
+    player.tap("createBtn");
+    EXPECT_TRUE(player.reads("正在进入宗门"));
+    player.pass(3);
+    EXPECT_TRUE(viewsManager().isOpen(GuildScene::moduleName));
+
+    playAs(FRIEND);
+    tap("btnSearch");
+    player.write("findLabel", "山海");
+    tap("btnFind");
+    tap("btnApply");
+    EXPECT_TRUE(player.reads("已申请"));
+
+    playAs(FOUNDER);
+    tap("building2");
+    tap("btnApplies");
+    ASSERT_EQ(model<ModelGuild>().getApplicants().front().person.name, FRIEND);
+    tapInFirstRow("applyScrollView", "btnAccept");
+    tap("btnMembers");
+    tap(FRIEND);
+    tap("btnPromote");
+    EXPECT_TRUE(player.reads("提升为副门主?"));
+    confirm();
+    // The card knows that he has risen.
+    tap("btnPromote");
+    EXPECT_TRUE(player.reads("提升为门主?"));
+    confirm();
+    EXPECT_FALSE(player.sees("btnPromote"));
+    EXPECT_EQ(model<ModelGuild>().getSect()->office, Office::Deputy);
+
+    playAs(FRIEND);
+    tap("building2");
+    EXPECT_EQ(player.read("guildMasterNameLabel"), FRIEND);
+    tap("btnMembers");
+    tap(FOUNDER);
+    tap("btnExpel");
+    confirm();
+    EXPECT_FALSE(player.reads(FOUNDER));
+    EXPECT_EQ(player.server.role(FOUNDER)["agencyKey"], 0);
+}
+
+// A day isn't enough for a boss. The next one he is whole again, and both fight until he falls.
+TEST_F(SectTest, ABossFallsAfterDaysAndBothOpenAChest) {
+    addRole(FOUNDER, OPEN_SECT);
+    addRole(FRIEND, OPEN_SECT);
+    auto goToTheSecond = [this] {
+        tap("building1");
+        tap("btnGotoFight");
+        tap("btnRight");
+    };
+    const int second = 7;
+    auto boss = [=] { return *model<ModelGuildBoss>().getBoss(second); };
+
+    playAs(FOUNDER);
+    goToTheSecond();
+    fight();
+    EXPECT_EQ(player.read("fightNumLabel"), "5");
+    const double left = boss().hp;
+    EXPECT_LT(left, boss().maxHp);
+
+    playAs(FRIEND);
+    goToTheSecond();
+    EXPECT_EQ(boss().hp, left);
+
+    player.server.pass(24 * 3600);
+    playAs(FOUNDER);
+    goToTheSecond();
+    EXPECT_EQ(boss().hp, boss().maxHp);
+    fight();
+
+    playAs(FRIEND);
+    goToTheSecond();
+    for (int i = 0; i < 6 && !boss().isDown(); i++) fight();
+    ASSERT_TRUE(boss().isDown());
+    EXPECT_TRUE(player.sees("boxRed"));
+    tap("btnChanglle");
+    tapInFirstRow("ScrollView", "btnOpen");
+    player.pass(2);
+    EXPECT_TRUE(boss().hasClaimed);
+
+    playAs(FOUNDER);
+    goToTheSecond();
+    EXPECT_TRUE(player.reads("宝箱"));
+    const auto opened =
+        std::ranges::count_if(boss().boxes, [](const Value& box) { return !box.isNothing(); });
+    EXPECT_EQ(opened, 1);
+    model<ModelGuildBoss>().reqGetBossBoxData(second, 12);
+    player.pass(3);
+    EXPECT_TRUE(boss().hasClaimed);
+    // Nobody opens two.
+    model<ModelGuildBoss>().reqGetBossBoxData(second, 13);
+    player.pass(1);
+    EXPECT_TRUE(player.reads("你已经打开过一只宝箱了"));
+}
+
+TEST_F(SectTest, OfferingsOpenChests) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    tap("building3");
+    tap("btnBox1");
+    EXPECT_EQ(sent("23.16"), 0u);
+    player.server.refuse("23.11", FAILED);
+    tap("rite2");
+    tap("btnSure");
+    EXPECT_FALSE(player.sees("done2"));
+
+    player.server.answer("23.11", Value());
+    tap("rite2");
+    tap("btnSure");
+    EXPECT_TRUE(player.sees("done2"));
+    EXPECT_EQ(player.read("scrificeProgressLabel"), "55");
+    player.pass(2);
+    tap("rite1");
+    EXPECT_TRUE(player.reads("今天已经祭祀过了"));
+    EXPECT_EQ(sent("23.11"), 2u);
+
+    // Reached, though it doesn't shine yet.
+    EXPECT_FALSE(getSectMarks().sacrifice);
+    tap("btnBox1");
+    player.pass(2);
+    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(ModelSacrifice::getBoxes()[0]));
+    model<ModelSacrifice>().reqScrificeData();
+    player.pass(1);
+    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(ModelSacrifice::getBoxes()[0]));
+}
+
+TEST_F(SectTest, OfficersWriteNoticesAndNames) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    tap("building2");
+    player.write("btnAmendOut", "  ");
+    EXPECT_EQ(sent("23.7"), 0u);
+    // What is refused comes back, and the old notice with it.
+    const std::string before = player.read("LabelNoticeOut");
+    player.server.refuse("23.7", FAILED);
+    player.write("btnAmendOut", "明日比武");
+    player.pass(1);
+    EXPECT_EQ(player.read("LabelNoticeOut"), before);
+    EXPECT_EQ(player.read("btnAmendOut"), "明日比武");
+
+    player.server.answer("23.7", Value());
+    tap("btnSet");
+    tap("btnChange");
+    player.write("Image_8", "观海听涛看云起");
+    EXPECT_EQ(player.read("Image_8"), "观海听涛看云");
+    player.server.hold("23.7");
+    player.tap("btnSure");
+    player.tap("btnSure");
+    player.server.release("23.7");
+    player.pass(1);
+    EXPECT_EQ(player.read("Label_1_2_3"), "观海听涛看云");
+    EXPECT_EQ(sent("23.7"), 2u);
+}
+
+// He leaves, or is sent away while he stands in the hall: nothing of the sect is left.
+TEST_F(SectTest, WhoIsGoneForgetsTheSect) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    EXPECT_TRUE(getSectMarks().bosses);
+    tap("building2");
+    tap("btnExit");
+    player.tap("btnConfirm");
+    EXPECT_TRUE(player.reads("正在退出宗门"));
+    player.pass(3);
+    EXPECT_FALSE(viewsManager().isOpen(GuildView::moduleName));
+    EXPECT_FALSE(viewsManager().isOpen(GuildScene::moduleName));
+    EXPECT_FALSE(model<ModelGuild>().getSect());
+    EXPECT_FALSE(getSectMarks().bosses);
+
+    // Back in at once, where nobody has to agree.
+    openSect();
+    model<ModelGuild>().reqApplyGuildData(OPEN_SECT, [] {});
+    player.pass(1);
+    openSect();
+    player.server.role(FOUNDER).push("23.103", Record{{"message", 1}});
+    player.pass(0.2);
+    EXPECT_TRUE(player.reads("您已被逐出宗门"));
+    tap("building2");
+    EXPECT_FALSE(viewsManager().isOpen(GuildView::moduleName));
+}
+
+TEST_F(SectTest, AnApplicationWaitsForAnOfficer) {
+    addRole(FOUNDER);
+    playAs(FOUNDER);
+    model<ModelGuild>().reqApplyGuildData(REVIEWING_SECT, [] { FAIL(); });
+    player.pass(1);
+    EXPECT_EQ(model<ModelUser>().getSect(), 0);
+    player.pass(25);
+    EXPECT_NE(model<ModelUser>().getSect(), 0);
+}
+
+// What the server says of the campaign is taken whole, whatever was known before.
+TEST_F(SectTest, TheCampaignIsAsTheServerTellsIt) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    auto& campaign = model<ModelGuildBoss>();
+    auto tell = [&](double first, double other, const char* cleared) {
+        player.server.answer(
+            "23.12",
+            Record{{"firstKey", 1},
+                   {"secondKey", 1},
+                   {"fithtCount", 6},
+                   {"sections", cleared},
+                   {"victorys", ""},
+                   {"harmdetails", List()},
+                   {"monsters", List{Record{{"monsterKey", 1}, {"lastValue", first}, {"bossBox", 0}},
+                                     Record{{"monsterKey", 2}, {"lastValue", other}, {"bossBox", 3}}}}});
+        campaign.reqGuildFightData();
+        player.pass(0.5);
+    };
+    tell(0, 1000, "1:3:2");
+    EXPECT_EQ(campaign.getHighest(), 3);
+    EXPECT_TRUE(campaign.getBoss(1)->hasChest());
+    EXPECT_EQ(campaign.getBoss(2)->hp, 1000);
+    EXPECT_TRUE(campaign.checkGuildFightBoxRed());
+    EXPECT_FALSE(campaign.checkGuildFightBossRed());
+    // A new day: the dead are back.
+    tell(-1, 500, "");
+    EXPECT_EQ(campaign.getHighest(), 0);
+    EXPECT_EQ(campaign.getBoss(1)->hp, campaign.getBoss(1)->maxHp);
+    EXPECT_EQ(campaign.getBoss(2)->hp, 500);
+    EXPECT_FALSE(campaign.checkGuildFightBoxRed());
+}
+
+// What it has gained within its level, and what the level takes.
+TEST(SectRules, ProgressCountsFromTheLevelBefore) {
+    Player player;
+    player.start();
+    const struct {
+        int level;
+        double exps, done, needed;
+    } cases[] = {{1, 3000, 3000, 5000}, {2, 20000, 15000, 15000}, {3, 30000, 10000, 30000}};
+    for (auto& [level, exps, done, needed] : cases) {
+        const auto progress = Sect{.level = level, .exps = exps}.getProgress();
+        EXPECT_EQ(progress.done, done) << level;
+        EXPECT_EQ(progress.needed, needed) << level;
+    }
+}
