@@ -9,13 +9,17 @@ std::optional<Goods> Goods::of(const Value& record) {
     const Value row = TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG)[record["baseMallKey"].text()];
     const Value thing = ModelAwardType::getAward("2", record["fatherKey"]);
     if (row.isNothing() || thing.isNothing()) return {};
-    return Goods{.key = record["baseMallKey"].integer(),
-                 .thing = thing,
-                 .each = row["onceCount"].integer(1),
-                 .price = Price::of(row["priceString"]),
-                 .limit = row["limitString"].integer(),
-                 .left = record["limitCount"].integer(-1),
-                 .bought = record["haveCount"].integer()};
+    Goods goods{.key = record["baseMallKey"].integer(),
+                .thing = thing,
+                .each = row["onceCount"].integer(1),
+                .price = Price::of(record["priceString"]),
+                .limit = row["limitString"].integer(),
+                .left = record["limitCount"].integer(-1),
+                .bought = record["haveCount"].integer(),
+                .isBargain = row["stateicon"] == 1,
+                .condition = Condition::of(row["conditions"])};
+    if (goods.condition.isReward()) goods.left = goods.bought ? 0 : 1;
+    return goods;
 }
 
 void Goods::take(int purchases) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/common/price.h"
+#include "game/shops/condition.h"
 
 #include <optional>
 
@@ -16,12 +17,15 @@ struct Goods {
     // How many purchases a day (or week) allows, or 0 for any number; how many are left, below 0 for any
     // number; and how many were made.
     int limit = 0, left = -1, bought = 0;
+    // Whether the shop praises it as a bargain.
+    bool isBargain = false;
+    Condition condition{};
 
     // Reads a record of "mallOutfits". Nothing for goods that the tables don't know.
     static std::optional<Goods> of(const Value& record);
 
-    bool isLimited() const { return limit > 0 && left >= 0; }
-    bool isSoldOut() const { return isLimited() && left == 0; }
+    bool isLimited() const { return left >= 0; }
+    bool isSoldOut() const { return left == 0; }
     // Some were bought.
     void take(int purchases);
 };

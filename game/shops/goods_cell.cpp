@@ -42,7 +42,7 @@ GoodsCell::CompetitionRoomMallCell(std::optional<Goods> given, Buy buy)
 }
 
 void GoodsCell::showWhatIsLeft() {
-    setVisible("labRate", goods->isLimited() && goods->limit <= LOW_LIMIT);
+    setVisible("labRate", goods->isLimited() && goods->limit > 0 && goods->limit <= LOW_LIMIT);
     setText("labRate", std::to_string(goods->bought) + "/" + std::to_string(goods->bought + goods->left));
     setVisible("soldOut", goods->isSoldOut());
 }

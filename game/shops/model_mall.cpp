@@ -3,8 +3,10 @@
 #include "game/account/model_user.h"
 #include "game/common/price.h"
 #include "game/data/table_meta_helper.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr int RESOURCE = 1;
 // In which order the server counts the purchases of the day.
@@ -71,45 +73,74 @@ ModelMall::Offer ModelMall::getBatch(int resource, int most) const {
     return batch;
 }
 
-// --- Goods
+// --- Shops
 
 void ModelMall::getOpen_REQ(int mallType) {
-    static constexpr const char* OPENED[] = {OPEN_ARENA_MALL, OPEN_HIDEFAMILY_MALL, OPEN_MAINSCENE_MALL};
-    if (mallType < ArenaMall || mallType > MainSceneMall) return;
-    send("16.0", Record{{"mallType", mallType}},
-         [=, this](const Value& answer) { raise(OPENED[mallType - 1], answer); });
+    static constexpr const char* OPENED[] = {OPEN_ARENA_MALL, OPEN_HIDEFAMILY_MALL, OPEN_MAINSCENE_MALL,
+                                             OPEN_SECT_MALL};
+    if (mallType < ArenaMall || mallType > SectMall) return;
+    send("16.0", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
+        if (succeeded(answer)) take(mallType, answer);
+        raise(OPENED[mallType - 1], answer);
+    });
 }
 
-void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, std::function<void(bool)> callback) {
-    send(
+void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
+    ask(
         "16.1", Record{{"baseMallKey", baseMallKey}, {"buyNnum", buyNnum}},
         [=, this](const Value& answer) {
+            for (Shop& shop : shops)
+                for (Goods& goods : shop.goods)
+                    if (goods.key == baseMallKey) goods.take(buyNnum);
             raise(BUY_MALL_OUTFIT, answer);
-            if (callback) callback(succeeded(answer));
         },
-        [=] {
-            if (callback) callback(false);
-        });
+        std::move(done));
 }
 
-void ModelMall::refresh_REQ(int mallType) {
-    send("16.2", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
-        raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
-    });
+void ModelMall::refresh_REQ(int mallType, Done done) {
+    ask(
+        "16.2", Record{{"mallType", mallType}},
+        [=, this](const Value& answer) {
+            take(mallType, answer);
+            raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
+        },
+        std::move(done));
+}
+
+void ModelMall::take(int mallType, const Value& answer) {
+    Shop& shop = shops.at(mallType);
+    shop.goods.clear();
+    for (const Value& record : answer["mallOutfits"].items())
+        if (auto goods = Goods::of(record)) shop.goods.push_back(std::move(*goods));
+    if (mallType != HiddenFamilyMall && mallType != MainSceneMall) return;
+
+    // Such a shop sells each of its goods once, until it changes them.
+    for (Goods& goods : shop.goods)
+        if (!goods.isLimited()) goods.left = 1;
+    shop.changesAt = model<ModelUser>().getServerTime() + std::ceil(answer["lastTime"].number());
+    shop.tokens = splitText(answer["depleteCount"], ':')[2].integer();
+    shop.paidChanges = answer["moenyCount"].integer();
+}
+
+// Something may have been sold all the same.
+void ModelMall::catchUp() {
+    for (int mallType = ArenaMall; mallType <= SectMall; mallType++)
+        if (!getShop(mallType).goods.empty()) getOpen_REQ(mallType);
 }
 
 // --- Resources
 
 void ModelMall::getMallSpecial_REQ(int resource, int buyCount, std::function<void()> callback) {
-    send("16.3", Record{{"someType", RESOURCE}, {"someKey", resource}, {"buyCount", buyCount}},
-         [=, this](const Value& answer) {
-             if (succeeded(answer)) {
-                 // The server may have sent fewer counts than there are.
-                 Value counts = List();
-                 for (int counted : COUNTED)
-                     counts.add(getBoughtToday(counted) + (counted == resource ? buyCount : 0));
-                 model<ModelUser>().setRoleValue("buyTimes", counts);
-             }
-             if (callback) callback();
-         });
+    ask(
+        "16.3", Record{{"someType", RESOURCE}, {"someKey", resource}, {"buyCount", buyCount}},
+        [=, this](const Value&) {
+            // The server may have sent fewer counts than there are.
+            Value counts = List();
+            for (int counted : COUNTED)
+                counts.add(getBoughtToday(counted) + (counted == resource ? buyCount : 0));
+            model<ModelUser>().setRoleValue("buyTimes", counts);
+        },
+        [callback = std::move(callback)](bool) {
+            if (callback) callback();
+        });
 }

@@ -1,27 +1,47 @@
 #pragma once
 
 #include "game/link/model.h"
+#include "game/shops/goods.h"
 
-// The goods of the shops, and what the player buys with diamonds: amounts of resources, of which each day
-// allows only so many.
+#include <array>
+#include <vector>
+
+// A shop as the server has told of it: the one list of its goods, whichever window shows them.
+struct Shop {
+    std::vector<Goods> goods;
+    // Two shops change their goods: when they do so next, by the server's clock in seconds; how many tokens
+    // the player has that make them do it at once; and how often he has paid for it today.
+    double changesAt = 0;
+    int tokens = 0, paidChanges = 0;
+};
+
+// The shops, and what the player buys with diamonds: amounts of resources, of which each day allows only so
+// many.
 class ModelMall : public Model {
 public:
-    // --- Goods. Each answer is raised whole, also a refusal; Goods::of reads its "mallOutfits".
+    // --- Shops
 
-    enum MallType { ArenaMall = 1, HiddenFamilyMall = 2, MainSceneMall = 3 };
+    enum MallType { ArenaMall = 1, HiddenFamilyMall, MainSceneMall, SectMall };
+    // What the server has told of it last; nothing before getOpen_REQ.
+    const Shop& getShop(int mallType) const { return shops.at(mallType); }
+
+    // Raised, with the server's answer, when it has told what a shop sells, has changed a shop's goods, and
+    // has sold some.
     static constexpr const char *OPEN_ARENA_MALL = "OPEN_ARENA_MALL",
                                 *OPEN_HIDEFAMILY_MALL = "OPEN_HIDEFAMILY_MALL",
                                 *OPEN_MAINSCENE_MALL = "OPEN_MAINSCENE_MALL",
-                                *BUY_MALL_OUTFIT = "BUY_MALL_OUTFIT",
+                                *OPEN_SECT_MALL = "OPEN_SECT_MALL",
                                 *REFRESH_ARENA_MALL = "REFRESH_ARENA_MALL",
-                                *REFRESH_HIDEFAMILY_MALL = "REFRESH_HIDEFAMILY_MALL";
-    // Asks what a shop sells: its OPEN event. Other shops have models of their own.
+                                *REFRESH_HIDEFAMILY_MALL = "REFRESH_HIDEFAMILY_MALL",
+                                *BUY_MALL_OUTFIT = "BUY_MALL_OUTFIT";
+
+    // Asks what a shop sells: its OPEN event.
     void getOpen_REQ(int mallType);
-    // Buys goods by their key, that many times: BUY_MALL_OUTFIT. The callback hears in any case whether that
-    // went well, also when no answer comes.
-    void getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, std::function<void(bool isBought)> callback = {});
-    // Asks for other goods: REFRESH_ARENA_MALL for that shop, REFRESH_HIDEFAMILY_MALL for the others.
-    void refresh_REQ(int mallType);
+    // Buys goods by their key, that many times: BUY_MALL_OUTFIT.
+    void getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done = {});
+    // Has a shop's goods changed: REFRESH_ARENA_MALL for that shop, REFRESH_HIDEFAMILY_MALL for the others.
+    // It costs nothing when the shop is due, then a token, then diamonds.
+    void refresh_REQ(int mallType, Done done = {});
 
     // --- Resources
 
@@ -42,6 +62,12 @@ public:
     // As many as can be bought at once, up to `most`.
     Offer getBatch(int resource, int most) const;
 
-    // Buys a resource that often. The callback follows the answer, whatever it is; the amounts come by push.
+    // Buys a resource that often. The callback follows in any case; the amounts come by push.
     void getMallSpecial_REQ(int resource, int buyCount = 1, std::function<void()> callback = {});
+
+private:
+    void take(int mallType, const Value& answer);
+    void catchUp() override;
+
+    std::array<Shop, SectMall + 1> shops;
 };

@@ -4,8 +4,8 @@
 #include "game/shops/goods.h"
 
 // Other goods in a shop, at once.
-inline void askToRefreshShop(const Price& price, std::function<void()> confirmed) {
-    ConsumptionTips::ask({"是否花费", price, "立即刷新?"}, std::move(confirmed));
+inline ConsumptionTips* askToRefreshShop(const Price& price, std::function<void()> confirmed) {
+    return ConsumptionTips::ask({"是否花费", price, "立即刷新?"}, std::move(confirmed));
 }
 
 // One purchase of goods that are sold without choosing how many.

@@ -1,0 +1,42 @@
+#include "game/shops/big_store_main_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/shops/goods_cell.h"
+#include "game/shops/model_mall.h"
+
+#include <algorithm>
+
+// How the bag sorts what it holds.
+static constexpr int SHARDS = 2, GEAR = 9;
+
+static bool belongs(const Goods& goods, int tab) {
+    const Value kind = goods.thing["bag_type"];
+    return tab == 1 ? kind == SHARDS : tab == 2 ? kind == GEAR : goods.limit > 0;
+}
+
+static void buy(const Goods& goods, int count, std::function<void(bool)> answer) {
+    model<ModelMall>().getbuyMallOutfit_REQ(goods.key, count, std::move(answer));
+}
+
+BigStoreMainView::BigStoreMainView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadLayout("CompetitionRoomMall");
+    setHandle("btnClose", [this] { close(); });
+    tabs.set(*this, {"btn_tab_1", "btn_tab_2", "btn_tab_3"}, [this](int) {
+        showGoods();
+        getWidget<ListView>("scrollViewCell").scrollTo(0);
+    });
+    auto& mall = model<ModelMall>();
+    for (const char* news : {ModelMall::OPEN_MAINSCENE_MALL, ModelMall::REFRESH_HIDEFAMILY_MALL})
+        events.listenTo(mall.events, news, [this] { showGoods(); });
+    mall.getOpen_REQ(ModelMall::MainSceneMall);
+}
+
+void BigStoreMainView::showGoods() {
+    std::vector<Goods> shown;
+    for (const Goods& goods : model<ModelMall>().getShop(ModelMall::MainSceneMall).goods)
+        if (belongs(goods, tabs.getChosen())) shown.push_back(goods);
+    std::ranges::sort(shown, {}, &Goods::key);
+    setVisible("labelNothing", shown.empty());
+    fillList("scrollViewCell", shown,
+             [](const Goods& goods) { return std::make_shared<GoodsCell>(goods, buy); });
+}

@@ -1,0 +1,40 @@
+#include "game/shops/model_refresh_shop.h"
+
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_award_type.h"
+#include "game/items/model_prop.h"
+#include "game/session/def_modules.h"
+#include "game/session/def_resource.h"
+#include "game/session/red_point.h"
+#include "game/shops/model_mall.h"
+#include "game/text/texts.h"
+
+#include <algorithm>
+
+static constexpr double ENOUGH_DIAMONDS = 200;
+
+ModelRefreshShop::ModelRefreshShop() {
+    for (const char* news : {ModelMall::BUY_MALL_OUTFIT, ModelMall::REFRESH_HIDEFAMILY_MALL})
+        events.listenTo(model<ModelMall>().events, news, [this] { refreshMainsceneShopstate(); });
+}
+
+Value ModelRefreshShop::getToken(int mallType) {
+    const Value award = splitText(TableMetaHelper::getRow(DIC_SHOP_CONFIG, mallType)["something"], ':');
+    return ModelAwardType::getAward(award[0], award[1]);
+}
+
+// Each time costs more, up to the last price of the table.
+Price ModelRefreshShop::getRefreshPrice(int mallType) const {
+    const int next = model<ModelMall>().getShop(mallType).paidChanges + 1;
+    Value step;
+    for (const Value::Entry& row : TableMetaHelper::getData(DIC_SHOP_REFRESH_CONFIG).fields())
+        if (row.value["mallType"] == mallType && row.value["counts"].integer() <= next &&
+            row.value["counts"].integer() > step["counts"].integer())
+            step = row.value;
+    return Price::of(step["something"]);
+}
+
+void ModelRefreshShop::refreshMainsceneShopstate() {
+    const double tokens = model<ModelProp>().getPropNum(getToken(ModelMall::MainSceneMall)["id"]);
+    showRedPoint(MODULE_SHOP, tokens > 0 && Price{RESOURCE_CHONG_ZHI_BI}.getOwned() > ENOUGH_DIAMONDS);
+}

@@ -1,0 +1,52 @@
+#include "game/shops/model_shop_guild.h"
+
+#include "game/arena/model_competition_room.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
+#include "game/shops/model_mall.h"
+
+#include <algorithm>
+#include <tuple>
+
+ModelShopGuild::ModelShopGuild() {
+    for (const char* news :
+         {ModelMall::OPEN_ARENA_MALL, ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT})
+        events.listenTo(model<ModelMall>().events, news, [this] { updateRed(); });
+    events.listenTo(model<ModelCompetitionRoom>().events, ModelCompetitionRoom::ENTER_COMPETITIONROOM,
+                    [this] { updateRed(); });
+    for (Event event : {Event::FIGHT_END, Event::GUILD_DATA_BACK, Event::GUILD_EXPS_CHANGE})
+        listen(event, [this] { updateRed(); });
+}
+
+static auto orderOf(const Goods& goods) {
+    const auto& [kind, bound] = goods.condition;
+    const bool isDone = kind != Condition::None && goods.isSoldOut();
+    return std::tuple(isDone, kind, kind == Condition::ArenaRank ? -bound : bound, goods.key);
+}
+
+std::vector<Goods> ModelShopGuild::getGoods(int mallType, Tab tab) const {
+    std::vector<Goods> found;
+    for (const Goods& goods : model<ModelMall>().getShop(mallType).goods)
+        if ((goods.condition.kind != Condition::None) == (tab == Rewards)) found.push_back(goods);
+    std::ranges::sort(found, {}, orderOf);
+    return found;
+}
+
+static bool waits(int mallType) {
+    return std::ranges::any_of(model<ModelMall>().getShop(mallType).goods, [](const Goods& goods) {
+        return goods.condition.isReward() && goods.condition.isMet() && !goods.isSoldOut();
+    });
+}
+
+bool ModelShopGuild::checkRed() const {
+    return waits(ModelMall::ArenaMall);
+}
+
+bool ModelShopGuild::checkGuildRed() const {
+    return waits(ModelMall::SectMall);
+}
+
+void ModelShopGuild::updateRed() {
+    showRedPoint(MODULE_SHOP_ARENA, checkRed());
+    showRedPoint(MODULE_SHOP_GUILD, checkGuildRed());
+}

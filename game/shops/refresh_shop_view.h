@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/common/consumption_tips.h"
+#include "game/shops/goods.h"
+#include "game/stage/base_view.h"
+
+// A shop that changes its goods every few hours, or when the player asks for it. Takes "shopType", the town's
+// or that of the hidden families.
+class RefreshShopView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.shop.RefreshShopView";
+    explicit RefreshShopView(Value config);
+
+private:
+    void showOwned();
+    void showGoods();
+    void showOne(Cell& cell, const Goods& goods);
+    void buy(Widget& button, const Goods& goods);
+
+    void showNewGoods();
+    void showTimeLeft();
+    void askToRefresh();
+    void refresh();
+
+    const int shopType;
+    const Price currency;
+    // When the goods were last asked to change, by the server's clock.
+    double refreshedAt = 0;
+    Weak<ConsumptionTips> question;
+};

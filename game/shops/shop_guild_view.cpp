@@ -1,0 +1,94 @@
+#include "game/shops/shop_guild_view.h"
+
+#include "engine/widgets/list_view.h"
+#include "game/common/count_chooser.h"
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+#include "game/sect/model_guild.h"
+#include "game/session/def_resource.h"
+#include "game/shops/model_mall.h"
+#include "game/shops/model_shop_guild.h"
+#include "game/stage/display.h"
+
+static constexpr Color MET{26, 224, 50}, UNMET{237, 18, 18};
+
+ShopGuildView::ShopGuildView(Value given)
+    : BaseView(moduleName, std::move(given)),
+      shopType(config["shopType"].integer()),
+      currency{shopType == ModelMall::ArenaMall ? RESOURCE_RONG_YU : RESOURCE_GUILD} {
+    const bool isArena = shopType == ModelMall::ArenaMall;
+    loadLayout("shop");
+    setText("labelTitle", isArena ? "荣誉商店" : "宗门秘宝");
+    setPicture("iconImg", currency.getIcon());
+    setHandle("btnClose", [this] { close(); });
+    tabs.set(*this, {"btnDaoJu", "btnAward"}, [this](int tab) {
+        setVisible("daoJuPanel", tab == ModelShopGuild::Props);
+        setVisible("awardPanel", tab == ModelShopGuild::Rewards);
+    });
+
+    auto& mall = model<ModelMall>();
+    for (const char* news :
+         {isArena ? ModelMall::OPEN_ARENA_MALL : ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT})
+        events.listenTo(mall.events, news, [this] { refresh(); });
+    for (Event event : {Event::NOTIFY_RESOURCE_UPDATE, Event::GUILD_EXPS_CHANGE})
+        listen(event, [this] { showOwned(); });
+    if (!isArena) listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
+    refresh();
+    mall.getOpen_REQ(shopType);
+}
+
+// The sect itself keeps account of what its members have earned.
+double ShopGuildView::getOwned() const {
+    if (shopType == ModelMall::ArenaMall) return currency.getOwned();
+    const Sect* sect = model<ModelGuild>().getSect();
+    return sect ? sect->exploit : 0;
+}
+
+void ShopGuildView::showOwned() {
+    setText("labelNum", getOwned());
+}
+
+void ShopGuildView::refresh() {
+    const auto& shop = model<ModelShopGuild>();
+    auto show = [this](Cell& cell, const Goods& goods) { showOne(cell, goods); };
+    fillList("daoJuPanel", shop.getGoods(shopType, ModelShopGuild::Props), show);
+    fillList("awardPanel", shop.getGoods(shopType, ModelShopGuild::Rewards), show);
+    tabs.setRedVisible(ModelShopGuild::Rewards,
+                       shopType == ModelMall::ArenaMall ? shop.checkRed() : shop.checkGuildRed());
+    showOwned();
+}
+
+void ShopGuildView::showOne(Cell& cell, const Goods& goods) {
+    auto* thing = cell.getWidget("thing").add<PropItem>(goods.thing);
+    thing->setNumString("x" + std::to_string(goods.each));
+    thing->setTipsEnabled(true);
+    cell.setText("nameLabel", goods.thing["name"]);
+    cell.getWidget("nameLabel").setColor(ItemQuality::colorOf(goods.thing["quality"]));
+    cell.setText("infoLabel", goods.thing[goods.thing.has("des") ? "des" : "details"]);
+    cell.setPicture("iconPrice", goods.price.getIcon());
+    cell.setText("moneyLabel", goods.price.amount);
+
+    const bool isMet = goods.condition.isMet();
+    const std::string condition = goods.condition.getText();
+    cell.setText("labelTerms", goods.isSoldOut()    ? ""
+                               : !condition.empty() ? condition + " 可购买"
+                               : goods.isLimited()  ? "今日可购买" + std::to_string(goods.left) + "次"
+                                                    : "");
+    if (!condition.empty()) cell.getWidget("labelTerms").setColor(isMet ? MET : UNMET);
+    cell.setVisible("hasBuyImg", goods.isSoldOut());
+    cell.setVisible("btnBuy", !goods.isSoldOut());
+    display::setBtnEnabled(cell.getWidget("btnBuy"), isMet);
+    cell.setHandle("btnBuy", [this, goods] { buy(goods); });
+}
+
+void ShopGuildView::buy(const Goods& goods) {
+    CountChooser::Choice choice{.thing = goods.thing,
+                                .count = "x" + std::to_string(goods.each),
+                                .price = goods.price,
+                                .money = getOwned(),
+                                .chosen = [key = goods.key](int count, CountChooser::Answer answer) {
+                                    model<ModelMall>().getbuyMallOutfit_REQ(key, count, std::move(answer));
+                                }};
+    if (goods.isLimited()) choice.most = goods.left;
+    CountChooser::choose(std::move(choice));
+}
