@@ -6,8 +6,11 @@
 #include "localserver/local_server.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
+
+constexpr int NO_FIGHTS_LEFT = 108002;
 
 // "5:24": the team's level opens it.
 Value trials(Role& role) {
@@ -67,14 +70,26 @@ Value place(Role& role, const Value& fields) {
     return Record();
 }
 
+// What a victory brings. Something rare stands there several times, once for each try.
+std::string spoils(Role& role, const Value& row) {
+    std::map<std::string, double> counts;
+    for (const Value& one : splitText(row["winSomething"], '#').items())
+        if (const Value came = splitText(role.give(one, 1, AFTER_FIGHT), ':'); came.size() > 2)
+            counts[came[0].text() + ":" + came[1].text()] += came[2].number();
+    std::string all;
+    for (auto& [thing, count] : counts) all += (all.empty() ? "" : "#") + thing + ":" + numberToString(count);
+    return all;
+}
+
 Value fight(LocalServer& server, Role& role, const Value& fields) {
     Value trial = trialOf(role, fields["baseKey"]);
     const Value key = trial["baseKey"], difficulty = fields["level"],
                 row = LocalServer::row(DIC_HERO_TRIAL_DIFFICULTY, key, "baseKey", difficulty, "levelKey");
     if (row.isNothing() || difficulty.number() > trial["level"].number() ||
-        role["level"].number() < row["limitlv"].number() ||
-        trial["fights"].number() >= LocalServer::row(DIC_HERO_TRIAL, key)["limits"].number())
+        role["level"].number() < row["limitlv"].number())
         throw Refusal{WRONG};
+    if (trial["fights"].number() >= LocalServer::row(DIC_HERO_TRIAL, key)["limits"].number())
+        throw Refusal{NO_FIGHTS_LEFT};
 
     const Value placed = places(role, key);
     Value team = List();
@@ -90,7 +105,7 @@ Value fight(LocalServer& server, Role& role, const Value& fields) {
     Value report = outcome.report, answer = Record();
     trial.set("fights", trial["fights"].number() + 1);
     if (outcome.isWon) {
-        report.set("something", role.give(row["winSomething"], 1, AFTER_FIGHT));
+        report.set("something", spoils(role, row));
         if (difficulty == trial["level"]) {
             answer.set("firstSomething", role.give(row["firstSomething"], 1, AFTER_FIGHT));
             trial.set("level", difficulty.number() + 1);
