@@ -176,6 +176,10 @@ TEST_F(SectTest, ABossFallsAfterDaysAndBothOpenAChest) {
     ASSERT_TRUE(boss().isDown());
     EXPECT_TRUE(player.sees("boxRed"));
     tap("btnChanglle");
+    // Whoever scrolls opens none.
+    player.drag({218, 480}, {218, 330}, 0.3);
+    player.pass(2);
+    EXPECT_EQ(sent("23.15"), 0u);
     tapInFirstRow("ScrollView", "btnOpen");
     player.pass(2);
     EXPECT_TRUE(boss().hasClaimed);
@@ -279,6 +283,34 @@ TEST_F(SectTest, WhoIsGoneForgetsTheSect) {
     EXPECT_TRUE(player.reads("您已被逐出宗门"));
     tap("building2");
     EXPECT_FALSE(viewsManager().isOpen(GuildView::moduleName));
+}
+
+// The answer comes when he has long left the window: the next time he is led to the hall.
+TEST_F(SectTest, ASectThatIsFoundedLateSurprisesNobody) {
+    addRole(FOUNDER);
+    playAs(FOUNDER);
+    tap("btnCreate");
+    player.write("guildNameInput", "山海会");
+    player.server.hold("23.1");
+    player.tap("createBtn");
+    player.tap("createBtn");
+    tap("btnClose");
+    player.server.release("23.1");
+    player.pass(3);
+    EXPECT_EQ(sent("23.1"), 1u);
+    EXPECT_FALSE(viewsManager().isOpen(GuildScene::moduleName));
+    openSect();
+    EXPECT_TRUE(viewsManager().isOpen(GuildScene::moduleName));
+}
+
+TEST_F(SectTest, NamesInTheNewsAreNoMarkUp) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    const Record joined{{"operater", "甲*乙#ff0000"}, {"targeter", ""}, {"doType", 2}, {"createTime", 0}};
+    player.server.answer("23.19", Record{{"organizeNews", List{joined}}});
+    tap("building2");
+    tap("btnDynamic");
+    EXPECT_TRUE(player.reads("甲*乙#ff0000加入了宗门"));
 }
 
 TEST_F(SectTest, AnApplicationWaitsForAnOfficer) {
