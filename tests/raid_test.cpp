@@ -213,6 +213,14 @@ TEST_F(Raid, TheRedPointTellsOfFriendsAndOfWork) {
     raid().initRedPoint();
     player.pass(1);
     EXPECT_TRUE(getModuleOperateState(MODULE_SEKKOKU));
+
+    // A defence that can gather no more is noticed while he looks on.
+    int full = 0;
+    raid().events.bind(ModelSekkokuAttack::UPDATE_CAPTURE_RED, [&] { full++; });
+    wait(11 * HOUR);
+    EXPECT_EQ(full, 0);
+    wait(HOUR);
+    EXPECT_EQ(full, 1);
 }
 
 // --- Rules without a screen

@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
-// The states of a stronghold in which an explorer was sent out, as the server numbers them.
-static constexpr int EXPLORED = 3;
+// As the server numbers the states of a stronghold: nobody holds it, and somebody was sent out to explore.
+static constexpr int FREE = 1, EXPLORED = 3;
 // How long the defence's income grows, in seconds.
 static constexpr double OCCUPY_TIME = 12 * 3600;
 
@@ -33,6 +33,18 @@ Capture Capture::read(const Value& record, double now) {
     for (const Value& defender : record["formations"].items())
         capture.formations.push_back({defender["baseKey"].integer(), defender["quality"].integer()});
     return capture;
+}
+
+std::vector<Capture> Capture::readAll(const Value& records, double now) {
+    std::vector<Capture> captures;
+    for (const Value& record : records.items())
+        if (!(record["fettle"] == FREE)) captures.push_back(read(record, now));
+    return captures;
+}
+
+const Capture* Capture::findIn(const std::vector<Capture>& captures, int stronghold) {
+    const auto found = std::ranges::find(captures, stronghold, &Capture::fatherKey);
+    return found != captures.end() ? &*found : nullptr;
 }
 
 void Capture::readExploring(const Value& record) {

@@ -55,6 +55,9 @@ struct Capture {
 
     // `now` is the server's time in seconds.
     static Capture read(const Value& record, double now);
+    // Those of a list that somebody holds, and the one of a stronghold among them, or nullptr.
+    static std::vector<Capture> readAll(const Value& records, double now);
+    static const Capture* findIn(const std::vector<Capture>& captures, int stronghold);
     // Takes over who explores, and how long.
     void readExploring(const Value& record);
     // Takes over when something comes next, in milliseconds from now: "lastExploreTime", "lastAttackTime".

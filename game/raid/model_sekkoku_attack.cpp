@@ -2,17 +2,13 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/data/table_meta_helper.h"
 #include "game/partners/model_role.h"
-#include "game/session/def_modules.h"
-#include "game/session/red_point.h"
 
 #include <algorithm>
 #include <tuple>
 
-// How the server numbers the states of a stronghold, and its own results.
-static constexpr int FREE = 1, DEFENDED = 2;
-static constexpr int ALREADY_DONE = 2, ALREADY_HELPED = 400004;
+// As the server numbers them: a stronghold that was won, and the result of what had been done already.
+static constexpr int DEFENDED = 2, ALREADY_DONE = 2;
 // The server may see an explorer's return a little later: then it is asked again after so many seconds.
 static constexpr double ASK_AGAIN = 10;
 
@@ -47,29 +43,17 @@ void ModelSekkokuAttack::reload(Done done) {
         [done] { done(false); });
 }
 
-static std::vector<Capture> readCaptures(const Value& records) {
-    std::vector<Capture> captures;
-    for (const Value& record : records.items())
-        if (!(record["fettle"] == FREE)) captures.push_back(Capture::read(record, now()));
-    return captures;
-}
-
 void ModelSekkokuAttack::take(const Value& answer) {
     isKnown = true;
-    captures = readCaptures(answer["captures"]);
+    captures = Capture::readAll(answer["captures"], now());
     confirmed = RaidPartners::read(answer["peoples"]);
     helpCount = answer["helpCount"].integer();
     showPartners();
     raise(VALLEY_TOLD);
 }
 
-static const Capture* findIn(const std::vector<Capture>& captures, int id) {
-    const auto found = std::ranges::find(captures, id, &Capture::fatherKey);
-    return found != captures.end() ? &*found : nullptr;
-}
-
 const Capture* ModelSekkokuAttack::getStrongHoldSocketDataById(int id) const {
-    return findIn(captures, id);
+    return Capture::findIn(captures, id);
 }
 
 Capture* ModelSekkokuAttack::find(int id) {
@@ -108,18 +92,21 @@ bool ModelSekkokuAttack::isShowFSRewardByFatherKey(int id) const {
     return capture && !isSafeCapture(id) && capture->endOccupyTime <= now();
 }
 
-// Explorers come back while the player looks on.
+// Explorers come back, and defences gather all that they can, while the player looks on.
 void ModelSekkokuAttack::tick() {
-    const double time = now();
-    if (captures.empty() && friendsCaptures.empty()) return;
-    const bool isBack = std::ranges::any_of(captures, [=](const Capture& capture) {
-        return capture.isExplored && !capture.hasChest() && capture.endTimeXB <= time;
-    });
+    const double time = now(), before = std::exchange(tickedAt, time);
+    bool isBack = false, isFull = false;
+    for (const Capture& capture : captures) {
+        isBack |= capture.isExplored && !capture.hasChest() && capture.endTimeXB <= time;
+        isFull |= capture.endOccupyTime > before && capture.endOccupyTime <= time;
+    }
+    if (isFull) raise(UPDATE_CAPTURE_RED);
     if (isBack && std::abs(time - askedAt) >= ASK_AGAIN) {
         askedAt = time;
         reload([this](bool) { initRedPoint(); });
+    } else if (isFull) {
+        initRedPoint();
     }
-    raise(SEKKOKU_TIME_NOTICE, Record{{"data", time}});
 }
 
 // --- Who stands where
@@ -283,7 +270,7 @@ void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, Done don
         "22.5", Record{{"baseKey", stronghold}, {"etype", static_cast<int>(income)}},
         [=, this](const Value&) {
             if (Capture* capture = find(stronghold)) capture->claim(income, now());
-            if (income == RaidIncome::Defence) tellCapture(UPDATE_CAPTURE_RED, stronghold);
+            if (income == RaidIncome::Defence) raise(UPDATE_CAPTURE_RED);
             tellCapture(CAPTURE_TOLD, stronghold);
         },
         std::move(done));
@@ -302,78 +289,6 @@ void ModelSekkokuAttack::refreshCapture_REQ(int stronghold, Done done) {
         std::move(done));
 }
 
-// --- Friends
-
-void ModelSekkokuAttack::friendDetails_REQ(Done done) {
-    if (!done) done = [](bool) {};
-    send(
-        "22.8", {},
-        [this, done](const Value& answer) {
-            if (!succeeded(answer)) return done(false);
-            friends.clear();
-            for (const Value& record : answer["friends"].items()) friends.push_back(RaidFriend::read(record));
-            std::ranges::sort(friends, {}, [](const RaidFriend& one) {
-                return std::tuple(-one.onece - one.twoce, -one.haves, one.person.away.has_value(),
-                                  -one.person.level, one.friendKey);
-            });
-            helpCount = answer["helpCount"].integer();
-            raise(UPDATE_REDPOINT_FORFRIENDS,
-                  Record{{"data", std::ranges::any_of(friends, &RaidFriend::needsHelp)}});
-            done(true);
-        },
-        [done] { done(false); });
-}
-
-int ModelSekkokuAttack::getCanHelpingCount() const {
-    return std::max(0, TableMetaHelper::getSystemByKey("CAPTURE_HELP_MAX").integer() - helpCount);
-}
-
-void ModelSekkokuAttack::lookFriends_REQ(double friendKey, Done done) {
-    visited = friendKey;
-    friendsCaptures.clear();
-    lookAgain_REQ(std::move(done));
-}
-
-void ModelSekkokuAttack::lookAgain_REQ(Done done) {
-    if (!done) done = [](bool) {};
-    send(
-        "22.7", Record{{"friendKey", visited}},
-        [this, done, friendKey = visited](const Value& answer) {
-            // The player may be with somebody else by now.
-            const bool isTold = succeeded(answer) && friendKey == visited;
-            if (isTold) {
-                friendsCaptures = readCaptures(answer["captures"]);
-                raise(VALLEY_TOLD);
-            }
-            done(isTold);
-        },
-        [done] { done(false); });
-}
-
-const Capture* ModelSekkokuAttack::getOtherCapturesByBassId(int id) const {
-    return findIn(friendsCaptures, id);
-}
-
-void ModelSekkokuAttack::helpSomething_REQ(int stronghold, std::function<void(Help)> done) {
-    const Capture* capture = getOtherCapturesByBassId(stronghold);
-    if (!capture) return done(Help::Refused);
-    askOnce("22.4", Record{{"captureKey", capture->captureKey}},
-            [=, this, captureKey = capture->captureKey](const Value& answer) {
-                const bool isGiven = succeeded(answer), isLate = answer["message"] == ALREADY_HELPED;
-                if (isGiven) helpCount++;
-                if (isGiven || isLate) takeHelp(captureKey, answer);
-                done(isGiven ? Help::Given : isLate ? Help::Late : Help::Refused);
-            });
-}
-
-void ModelSekkokuAttack::takeHelp(double captureKey, const Value& answer) {
-    const auto helped = std::ranges::find(friendsCaptures, captureKey, &Capture::captureKey);
-    if (helped == friendsCaptures.end()) return;
-    helped->negative = Capture::None;
-    if (answer.has("eventKey")) helped->captureNotes.push_back(RaidNote::read(answer));
-    tellCapture(UPDATE_CAPTURN_HELPED, helped->fatherKey);
-}
-
 // --- What the server and others tell
 
 void ModelSekkokuAttack::fallCapture(const Value& push) {
@@ -388,32 +303,4 @@ void ModelSekkokuAttack::fallCapture(const Value& push) {
 
 void ModelSekkokuAttack::resetDefault22_0() {
     if (isKnown && captures.empty()) reload();
-}
-
-// Somebody could explore, a chest waits, or all that a defence can gather.
-bool ModelSekkokuAttack::hasWork() const {
-    return std::ranges::any_of(captures, [this](const Capture& capture) {
-        return isMine(capture.fatherKey) &&
-               (capture.heroKey == 0 || isShowFSRewardByFatherKey(capture.fatherKey));
-    });
-}
-
-void ModelSekkokuAttack::initRedPoint(bool isAfterVisit) {
-    if (!model<ModelUser>().isModuleOpen(MODULE_SEKKOKU)) return;
-    search_REQ([=, this](bool isThere) {
-        if (!isThere) return;
-        if (hasWork()) return showRedPoint(MODULE_SEKKOKU, true);
-        friendsNeed.reset();
-        friendDetails_REQ([=, this](bool isTold) {
-            if (!isTold) return;
-            const bool isNeeded = std::ranges::any_of(friends, &RaidFriend::needsHelp);
-            if (!isNeeded || !isAfterVisit) friendsNeed = isNeeded;
-            showRedPoint(MODULE_SEKKOKU, isNeeded);
-        });
-    });
-}
-
-void ModelSekkokuAttack::resetRedPoint() {
-    if (!friendsNeed || !isKnown || hasWork()) return initRedPoint();
-    showRedPoint(MODULE_SEKKOKU, *std::exchange(friendsNeed, {}));
 }

@@ -13,15 +13,14 @@
 // there, what that brings, and the friends who call for help.
 class ModelSekkokuAttack : public Model {
 public:
-    // Raised each second while somebody holds a stronghold: "data" is the server's time in seconds.
-    static constexpr const char* SEKKOKU_TIME_NOTICE = "SEKKOKU_TIME_NOTICE";
     // Raised when the own valley, or that of the friend, has been told anew: anything may have changed.
     static constexpr const char* VALLEY_TOLD = "VALLEY_TOLD";
-    // Raised with a stronghold's id as "data": there is news of its income, its defence income was claimed,
-    // the friend who holds it was helped.
+    // Raised with a stronghold's id as "data": there is news of its income, the friend who holds it was
+    // helped.
     static constexpr const char* CAPTURE_TOLD = "CAPTURE_TOLD";
-    static constexpr const char* UPDATE_CAPTURE_RED = "UPDATE_CAPTURE_RED";
     static constexpr const char* UPDATE_CAPTURN_HELPED = "UPDATE_CAPTURN_HELPED";
+    // Raised when a defence income was claimed, or can grow no more.
+    static constexpr const char* UPDATE_CAPTURE_RED = "UPDATE_CAPTURE_RED";
     // Raised when a stronghold is won, before its battle is shown: its id as "data". getFlights() tells who
     // moves there.
     static constexpr const char* SEKKOKU_ATTACKSUCC_NOTICE = "SEKKOKU_ATTACKSUCC_NOTICE";
@@ -145,8 +144,8 @@ private:
     std::vector<Move> moves;
     int lastMove = 0;
     std::vector<RaidPartner> flights;
-    // When an explorer's return was last asked about.
-    double askedAt = 0;
+    // When the clock was last looked at, and when an explorer's return was last asked about.
+    double tickedAt = 0, askedAt = 0;
 
     // The friend whose valley is looked at, and what he holds.
     double visited = 0;
