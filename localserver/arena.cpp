@@ -69,12 +69,7 @@ void findMatches(Role& role) {
 
 int freeFights(Role& role) {
     constexpr int ARENA_FIGHTS = 2;
-    const Value vip = role.own("1.1")["vipLv"];
-    int most = 0;
-    for (const Value::Entry& row : LocalServer::table(DIC_VIP_RIGHT_CONGIG).fields())
-        if (row.value["type"] == ARENA_FIGHTS && row.value["level"].number() <= vip.number())
-            most = std::max(most, row.value["num"].integer());
-    return std::max(0, most - role.own("arenaToday")["fights"].integer());
+    return std::max(0, role.vipNum(ARENA_FIGHTS) - role.own("arenaToday")["fights"].integer());
 }
 
 double left(LocalServer& server, Role& role, const char* pause) {
@@ -260,8 +255,7 @@ void serveArena(LocalServer& server) {
     server.on("12.3", [](Role& role, const Value&) { return topList(role); });
     server.on("12.4", [](Role& role, const Value&) { return listRecords(role); });
     server.on("12.5", [&server](Role& role, const Value& fields) {
-        const double count = std::floor(fields["count"].number());
-        if (count < 1) throw Refusal{WRONG};
+        const double count = countOf(fields["count"]);
         role.pay("1:" + config(PRICE).text(), count);
         Value entry = stateOf(server, role);
         entry.set("lastBuyFights", entry["lastBuyFights"].number() + count);

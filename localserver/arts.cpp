@@ -73,7 +73,7 @@ static Value compose(Role& role, const Value& fields) {
 static Value inject(Role& role, const Value& fields) {
     Value art = artOf(role, fields["awakeKey"]);
     const double room = levelOf(art)["vitality"].number() - art["vitality"].number();
-    const double qi = std::min(fields["vitality"].number(), room);
+    const double qi = std::min(countOf(fields["vitality"]), room);
     if (qi < 0) throw Refusal{WRONG};
     role.pay("1:" + std::to_string(RESOURCE_ZHEN_QI) + ":" + numberToString(qi));
     art.set("vitality", art["vitality"].number() + qi);

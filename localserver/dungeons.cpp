@@ -16,12 +16,8 @@ namespace {
 constexpr int TOO_FAR = 108001, NO_FIGHTS_LEFT = 108002, STORY_FIRST = 108003, ONE_AT_A_TIME = 108004;
 
 int eliteFightsAllowed(Role& role) {
-    constexpr int RIGHT = 5;
-    int allowed = 0;
-    for (const Value::Entry& row : LocalServer::table(DIC_VIP_RIGHT_CONGIG).fields())
-        if (row.value["type"] == RIGHT && row.value["level"].number() <= role.own("1.1")["vipLv"].number())
-            allowed = std::max(allowed, row.value["num"].integer());
-    return allowed;
+    constexpr int ELITE_FIGHTS = 5;
+    return role.vipNum(ELITE_FIGHTS);
 }
 
 // --- Fights
@@ -117,9 +113,8 @@ Value sweep(Role& role, const Value& fields) {
     const int id = fields["baseItemId"].integer();
     const Value row = pointToFight(role, id);
     Value entry = standing(role, id);
-    int count = fields["count"].integer();
-    if (row["copyType"] == BOX || count < 1 || entry["maxStar"].number() < row["starts"].number())
-        throw Refusal{WRONG};
+    int count = static_cast<int>(countOf(fields["count"]));
+    if (row["copyType"] == BOX || entry["maxStar"].number() < row["starts"].number()) throw Refusal{WRONG};
     if (count > 1 && role.own("1.1")["vipLv"].number() < row["viplv"].number()) throw Refusal{ONE_AT_A_TIME};
     if (row["limits"].isYes()) count = std::min(count, row["limits"].integer() - entry["fights"].integer());
     if (count < 1) throw Refusal{NO_FIGHTS_LEFT};

@@ -71,7 +71,7 @@ static Refusal closedBefore(const Value& step) {
 static Value enhance(Role& role, const Value& fields) {
     Value piece = pieceOf(role, fields["panoplyKey"]);
     const Value quality = kindOf(piece)["quality"];
-    const double before = piece["stage"].number(), wanted = std::max(1., fields["count"].number());
+    const double before = piece["stage"].number(), wanted = countOf(fields["count"]);
     double stage = before, cost = 0;
     for (; stage < before + wanted && isOpen(role, enhancing(stage + 1, quality)); stage++) {
         const double price = amountOf(enhancing(stage, quality)["something"]);
@@ -94,7 +94,7 @@ static double experienceOf(const Value& stone) {
 static Value refine(Role& role, const Value& fields) {
     Value piece = pieceOf(role, fields["panoplyKey"]);
     const Value quality = kindOf(piece)["quality"], stone = fields["baseOutfitKey"];
-    const double count = std::max(1., fields["count"].number()), experience = experienceOf(stone) * count;
+    const double count = countOf(fields["count"]), experience = experienceOf(stone) * count;
     double level = piece["level"].number(), vitality = piece["vitality"].number();
     auto isFull = [&] { return vitality >= refining(level, quality)["vitality"].number(); };
     if (experience == 0) throw Refusal{WRONG};

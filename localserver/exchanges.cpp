@@ -15,8 +15,8 @@ void serveExchanges(LocalServer& server) {
             static_cast<size_t>(std::ranges::find(COUNTED, fields["someKey"].integer()) - COUNTED);
         if (place == std::size(COUNTED)) throw Refusal{WRONG};
         Value bought = role["buyTimes"];
-        const double before = bought[static_cast<int>(place)].number(),
-                     after = before + fields["buyCount"].number();
+        const double count = countOf(fields["buyCount"]), before = bought[static_cast<int>(place)].number(),
+                     after = before + count;
         double price = 0, amount = 0;
         for (const Value::Entry& row : LocalServer::table(DIC_MALL_SPECIAL).fields()) {
             const Value &offer = row.value, times = offer["times"];
@@ -29,7 +29,7 @@ void serveExchanges(LocalServer& server) {
         role.pay("1:1:" + numberToString(price));
         bought.setItem(place, after);
         role.change(fields["someKey"].integer(), amount);
-        role.count(PURCHASES, fields["someKey"], fields["buyCount"].number());
+        role.count(PURCHASES, fields["someKey"], count);
         return Record();
     });
     server.onNewDay([](Role& role) { role.set("buyTimes", List{0, 0, 0, 0}); });

@@ -1,7 +1,7 @@
 // The wilds beyond the town: steps, those who are in the way, and cards.
 #include "engine/base/random.h"
 #include "game/battle/fights.h"
-#include "game/data/table_meta_helper.h"
+#include "game/data/tables.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
 #include "localserver/chance.h"
@@ -105,7 +105,7 @@ static Value turnCard(Role& role) {
 static Value reset(Role& role, const Value& fields) {
     Value area = areaOf(role, fields["baseKey"]);
     const double done = area["rcount"].number();
-    const int allowed = TableMetaHelper::getVipNum(RESETS, role.own("1.1")["vipLv"].integer());
+    const int allowed = role.vipNum(RESETS);
     const Value price = splitText(LocalServer::row(DIC_EXPLORE, fields["baseKey"])["resetprice"], ':');
     if (done >= allowed) throw Refusal{WRONG};
     role.pay("1:1:" + numberToString(price[0].number() + price[1].number() * done));

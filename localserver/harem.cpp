@@ -104,12 +104,11 @@ Value unlock(Role& role, const Value& key) {
 // --- Gifts and evenings
 
 Value takeGift(LocalServer& server, Role& role, const Value& fields) {
-    const Value girl = companion(role, fields["targetKey"]), item = fields["baseOutfitId"],
-                count = fields["count"];
-    if (count.number() <= 0 || !(LocalServer::row(DIC_HAREM, girl["beautyKey"])["intyId"] == item))
-        throw Refusal{WRONG};
-    role.pay("2:" + item.text() + ":" + count.text());
-    bringNearer(server, role, girl, count.number() * LocalServer::itemRow(item)["intimate"].number());
+    const Value girl = companion(role, fields["targetKey"]), item = fields["baseOutfitId"];
+    const double count = countOf(fields["count"]);
+    if (!(LocalServer::row(DIC_HAREM, girl["beautyKey"])["intyId"] == item)) throw Refusal{WRONG};
+    role.pay("2:" + item.text() + ":" + numberToString(count));
+    bringNearer(server, role, girl, count * LocalServer::itemRow(item)["intimate"].number());
     return Record{{"intimateLv", girl["intimateLv"]}, {"intimate", girl["intimate"]}};
 }
 

@@ -11,10 +11,9 @@ static Value rowOf(const Value& fields) {
     return row;
 }
 
-// The cost of as many as were asked for, at least one.
+// The cost of as many as were asked for.
 static std::string itself(const Value& fields) {
-    return "2:" + fields["baseOutfitId"].text() + ":" +
-           numberToString(std::max(1., fields["count"].number()));
+    return "2:" + fields["baseOutfitId"].text() + ":" + numberToString(countOf(fields["count"]));
 }
 
 static Value use(Role& role, const Value& fields) {
@@ -22,7 +21,7 @@ static Value use(Role& role, const Value& fields) {
     role.pay(itself(fields));
     const Value gives =
         row["useType"].isYes() && row["converts"].isNothing() ? Value(TREASURE) : row["converts"];
-    role.show(role.give(gives, std::max(1., fields["count"].number())));
+    role.show(role.give(gives, countOf(fields["count"])));
     return Record();
 }
 
@@ -45,7 +44,7 @@ void serveItems(LocalServer& server) {
         const Value price = rowOf(fields)["priceString"];
         if (price.isNothing()) throw Refusal{WRONG};
         role.pay(itself(fields));
-        role.give(price, std::max(1., fields["count"].number()));
+        role.give(price, countOf(fields["count"]));
         return Record();
     });
     server.on("11.4", use);

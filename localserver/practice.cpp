@@ -94,9 +94,9 @@ static Value unlock(Role& role) {
 
 static Value feed(Role& role, const Value& fields) {
     const Value partner = role.partner(fields["targetKey"]), pill = fields["baseOutfitId"];
-    const double count = std::floor(fields["count"].number()),
+    const double count = countOf(fields["count"]),
                  exps = splitText(LocalServer::row(DIC_PROP_COST, pill)["converts"], ':')[2].number();
-    if (partner.isNothing() || count < 1 || exps <= 0) throw Refusal{WRONG};
+    if (partner.isNothing() || exps <= 0) throw Refusal{WRONG};
     role.pay("2:" + pill.text() + ":" + numberToString(count));
     role.partnerLearns(partner["id"], exps * count);
     return Record{{"exps", partner["exps"]}, {"level", partner["level"]}};

@@ -1,12 +1,13 @@
 // What a role owns in amounts and pieces: how it changes, is given and is paid.
-#include "engine/base/random.h"
 #include "game/data/tables.h"
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
+#include "localserver/chance.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
+#include <cmath>
 
 // What awards and costs name.
 static constexpr int RESOURCE = 1, ITEM = 2, PARTNER = 3, ART = 4, EQUIPMENT = 5;
@@ -97,10 +98,25 @@ void Role::changeItem(int item, double by) {
 
 // --- Awards and costs
 
+double countOf(const Value& field) {
+    const double count = field.number(field.isNothing() ? 1 : 0);
+    if (!(count >= 1) || count != std::floor(count) || std::isinf(count)) throw Refusal{WRONG};
+    return count;
+}
+
+// The same text with one of each group of alternatives.
+static std::string drawn(const Value& awards) {
+    std::string text;
+    for (const Value& piece : splitText(awards, '#').items())
+        text += (text.empty() ? "" : "#") +
+                (piece.view().find('$') == std::string_view::npos ? piece.text() : pickAward(piece));
+    return text;
+}
+
 std::string Role::give(const Value& awards, double times, int cause) {
     constexpr double ALWAYS = 10000;
     std::string came;
-    for (const Value& award : awardSplit(awards).items()) {
+    for (const Value& award : awardSplit(drawn(awards)).items()) {
         if (randomWhole(1, ALWAYS) > award[3].number(ALWAYS)) continue;
         const std::string one = giveOne(award, award[2].number() * times, cause);
         if (!one.empty()) came += (came.empty() ? "" : "#") + one;
@@ -189,6 +205,8 @@ Value Role::lacking(const Value& cost, double times) {
 }
 
 void Role::pay(const Value& cost, double times) {
+    // Otherwise a cost below 0 would be a gift.
+    if (!(times >= 0)) throw Refusal{WRONG};
     if (const Value one = lacking(cost, times); !one.isNothing()) {
         // Each resource has words of its own, by its number.
         constexpr int LAST_WITH_WORDS = RESOURCE_GUILDEXP;

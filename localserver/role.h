@@ -19,6 +19,10 @@ struct Refusal {
 // the fight that brought it, or when the window with the result closes.
 constexpr int AT_ONCE = 1001, AFTER_RESULT = 1013, AFTER_FIGHT = 1014, BY_ITSELF = 1031;
 
+// How many the player asks for in a request: a whole number, and one where it says nothing. Anything else is
+// refused.
+double countOf(const Value& field);
+
 // What is counted.
 constexpr int PURCHASES = 101; // key: the resource
 constexpr int REQUESTS = 200;  // key: 17002 for the service 17.2
@@ -58,8 +62,9 @@ public:
     double itemCount(int item) { return itemCounts()[item]; }
     void changeItem(int item, double by);
 
-    // Gives what an award text names, so many times, and returns what came: a text without alternatives and
-    // chances ("2:1108:1:6500" comes in 65 of 100 cases), and with shards for partners already owned. Knows
+    // Gives what an award text names, so many times, and returns what came: a text without alternatives
+    // (exactly one of "2:7102:24:2000$2:7102:25:2000" comes, by their weights) and chances ("2:1108:1:6500"
+    // comes in 65 of 100 cases), and with shards for partners already owned. Knows
     // resources, experience of the team and of the partners in the line-up, recharges, items, partners, arts
     // and divine equipment.
     std::string give(const Value& awards, double times = 1, int cause = AT_ONCE);
@@ -88,6 +93,8 @@ public:
 
     void gainExperience(double experience, int cause = AT_ONCE);
     void gainVip(double experience);
+    // How often a day the VIP level allows something, by the types of table 99.
+    int vipNum(int type);
     // The player has paid for that many diamonds.
     void recharge(double diamonds);
     // Opens the modules whose conditions are met: after a change of "storyIndex".

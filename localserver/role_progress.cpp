@@ -71,6 +71,14 @@ void Role::gainVip(double experience) {
     push("5.100", Record{{"vipLv", level}, {"vipExp", all}});
 }
 
+int Role::vipNum(int type) {
+    int most = 0;
+    for (const Value::Entry& row : LocalServer::table(DIC_VIP_RIGHT_CONGIG).fields())
+        if (row.value["type"] == type && row.value["level"].number() <= own("1.1")["vipLv"].number())
+            most = std::max(most, row.value["num"].integer());
+    return most;
+}
+
 void Role::recharge(double diamonds) {
     Value account = own("1.1");
     const double money = diamonds / LocalServer::setting("PAY_SCALE").number();

@@ -1,6 +1,6 @@
 // The sect's campaign: bosses whom all members fight together, and what they leave behind.
 #include "game/battle/fights.h"
-#include "game/data/table_meta_helper.h"
+#include "game/data/tables.h"
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
@@ -123,8 +123,7 @@ static void goOn(Value sect) {
 static Value fight(LocalServer& server, Role& role, const Value& fields) {
     Value sect = Sects::of(server, role), member = Sects::memberOf(sect, role["id"]),
           boss = bossOf(sect, fields["monsterKey"]);
-    if (member["fights"].number() >= TableMetaHelper::getVipNum(FIGHTS, role.own("1.1")["vipLv"].integer()))
-        throw Refusal{NO_FIGHTS_LEFT};
+    if (member["fights"].number() >= role.vipNum(FIGHTS)) throw Refusal{NO_FIGHTS_LEFT};
     member.set("fights", member["fights"].number() + 1);
     if (boss["left"].number() <= 0) return Record{{"message", DOWN_ALREADY}, {"lastValue", 0}};
 
