@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 
 void LocalServer::serveRoles() {
     on("2.0", [this](const Value&) { return Record{{"roleList", roleList(asking)}}; });
@@ -89,8 +90,8 @@ Role* LocalServer::roleWith(const Value& id) {
 }
 
 bool LocalServer::isPlayed(const Role& role) const {
-    return std::ranges::any_of(
-        connections, [&](auto& one) { return one.plays && one.account == role.account; });
+    return std::ranges::any_of(connections,
+                               [&](auto& one) { return one.plays && one.account == role.account; });
 }
 
 void LocalServer::give(const Value& awards, double times) {
@@ -151,7 +152,13 @@ void LocalServer::liveOn(Role& role) {
 void LocalServer::keepIn(const std::string& folder) {
     std::lock_guard guard(lock);
     file = folder + "localserver.json";
-    const Value kept = readJsonOrNothing(Files().read(file).value_or(""));
+    const std::string text = Files().read(file).value_or("");
+    const Value kept = readJsonOrNothing(text);
+    if (!text.empty() && !kept.isRecord()) {
+        const std::string aside = file + "." + numberToString(realNow());
+        std::rename(file.c_str(), aside.c_str());
+        logError("the players of the local server can't be read; they lie in " + aside);
+    }
     for (const Value::Entry& role : kept["roles"].fields()) {
         const std::string account = role.key.text();
         roles.erase(account);

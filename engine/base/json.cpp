@@ -259,7 +259,7 @@ static void writeText(std::string& out, std::string_view text) {
 static void write(std::string& out, const Value& value) {
     if (value.isText()) {
         writeText(out, value.view());
-    } else if (value.isNumber()) {
+    } else if (value.isNumber() && std::isfinite(value.number())) {
         // Ids need all their digits, and a reader must get the very number back.
         char digits[32];
         out.append(digits, std::to_chars(digits, digits + sizeof digits, value.number()).ptr);
