@@ -14,6 +14,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+// Fewer than the files that a program may have open.
+static constexpr size_t MOST_CONNECTIONS = 200;
 static constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7, NO_ROLE = 9;
 
 double LocalServer::realNow() {
@@ -119,7 +121,10 @@ bool LocalServer::serve() {
     bool busy = false;
     pollfd line{listener, POLLIN, 0};
     while (::poll(&line, 1, 0) > 0 && line.revents == POLLIN) {
-        connections.emplace_back().tcp = TcpClient(::accept(listener, nullptr, nullptr));
+        const int accepted = ::accept(listener, nullptr, nullptr);
+        if (accepted < 0) break;
+        connections.emplace_back().tcp = TcpClient(accepted);
+        if (connections.size() > MOST_CONNECTIONS) makeRoom();
         busy = true;
     }
     for (Connection& connection : connections) {
@@ -132,6 +137,13 @@ bool LocalServer::serve() {
     liveOn();
     if (busy) save();
     return busy;
+}
+
+// The newest are served: whoever has waited longest without a login goes.
+void LocalServer::makeRoom() {
+    auto leaving = std::ranges::find_if(
+        connections, [](const Connection& one) { return one.account.empty() && one.tcp.descriptor() >= 0; });
+    (leaving == connections.end() ? connections.front() : *leaving).tcp.close();
 }
 
 void LocalServer::settle() {

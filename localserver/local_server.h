@@ -155,6 +155,7 @@ private:
 
     bool serve();
     void wait();
+    void makeRoom();
     void read(Connection& connection);
     void reply(Connection& connection, const Request& request);
     Value answerTo(Connection& connection, const Request& request);
