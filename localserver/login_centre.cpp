@@ -197,10 +197,12 @@ Value LoginCentre::listed(const Value& fields) {
     const std::string known = passwords[account].text();
     bool welcome = !known.empty() && locked(fields["passWord"].text(), known) == known;
     if (!fields.has("account")) {
-        // The other channels vouch for their players themselves; there is none to ask on this machine.
+        // The other channels vouch for their players themselves; there is none to ask on this machine. So
+        // theirs are accounts apart, by a mark that no registered name has.
         for (const char* name : {"userId", "sid", "access_token", "authtoken"})
             if (account.empty()) account = fields[name].text();
         welcome = !account.empty();
+        account = "channel:" + account;
     }
     if (!welcome) return Record{{"message", "fail"}};
     auto server = [this](int key, const char* name, bool open) {

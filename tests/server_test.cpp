@@ -1,3 +1,5 @@
+#include "engine/base/files.h"
+#include "engine/net/tcp_client.h"
 #include "game/account/model_user.h"
 #include "game/data/tables.h"
 #include "game/link/model.h"
@@ -8,7 +10,12 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <filesystem>
+#include <list>
+#include <map>
+#include <set>
+#include <thread>
 
 class ServerTest : public testing::Test {
 protected:
@@ -42,6 +49,23 @@ TEST_F(ServerTest, ACostIsTakenWholeOrNotAtAll) {
     EXPECT_EQ(ask("5.2", Record{{"giftCode", 1}})["message"], TOO_LITTLE);
     EXPECT_EQ(ask("5.2", Record{{"giftCode", 1000}})["message"], TOO_LITTLE + RESOURCE_YOU_XI_BI);
     EXPECT_EQ(amount(RESOURCE_YOU_XI_BI), gold - 300);
+}
+
+TEST_F(ServerTest, CountsAreWholeAndAboveNothing) {
+    player.enterTown();
+    for (const Value& count : {Value(-5), Value(1.99), Value(0), Value("two"), Value(std::nan(""))})
+        EXPECT_EQ(ask("11.3", Record{{"baseOutfitId", 7000}, {"count", count}})["message"], WRONG);
+    EXPECT_EQ(role().itemCount(7000), 5);
+    EXPECT_THROW(role().pay("1:2:300", -1), Refusal);
+}
+
+TEST_F(ServerTest, OneOfSeveralAlternativesComesDrawnEachTime) {
+    player.enterTown();
+    std::map<std::string, int> came;
+    for (int i = 0; i < 400; i++) came[role().give("1:2:1#2:7102:1:3000$2:7102:2:1000$2:7001:1:0")]++;
+    EXPECT_EQ(came.size(), 2u);
+    EXPECT_NEAR(came["1:2:1#2:7102:1"], 300, 45);
+    EXPECT_NEAR(came["1:2:1#2:7102:2"], 100, 45);
 }
 
 TEST_F(ServerTest, AnAwardBringsWhateverItNames) {
@@ -189,4 +213,50 @@ TEST_F(ServerTest, EverythingIsThereAtTheNextStart) {
     EXPECT_FALSE(next.role(Player::ACCOUNT).partner(2).isNothing());
     EXPECT_TRUE(next.centre.getAccounts().has(Player::ACCOUNT));
     std::filesystem::remove_all(folder);
+}
+
+TEST_F(ServerTest, WhatCantBeReadIsKeptAside) {
+    const std::string folder = testing::TempDir() + "zq-damaged/";
+    const std::string damaged = R"({"roles":{"小满":{"2.2":{"level":nan)";
+    std::filesystem::create_directories(folder);
+    writeFile(folder + "localserver.json", damaged);
+    player.server.keepIn(folder);
+    player.enterTown();
+    // What a client says never makes it unreadable.
+    ask("2.17", Record{{"guideString", std::nan("")}});
+    std::set<std::string> kept;
+    for (auto& entry : std::filesystem::directory_iterator(folder))
+        kept.insert(Files().read(entry.path().string()).value_or(""));
+    EXPECT_EQ(kept.size(), 2u);
+    EXPECT_TRUE(kept.contains(damaged));
+    LocalServer next;
+    next.keepIn(folder);
+    EXPECT_TRUE(next.hasRole(Player::ACCOUNT));
+    std::filesystem::remove_all(folder);
+}
+
+TEST(LocalServerTest, AFloodOfConnectionsKeepsNobodyOut) {
+    Player player;
+    std::list<TcpClient> idle;
+    for (int i = 0; i < 300; i++) {
+        idle.emplace_back().connect("127.0.0.1", player.server.getGamePort());
+        for (int tries = 0; tries < 200 && idle.back().getState() != TcpClient::State::Connected; tries++) {
+            idle.back().poll();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    player.enterTown();
+}
+
+TEST(LocalServerTest, AChannelsPlayerOpensNobodyElsesAccount) {
+    Player player;
+    player.server.addRole("老江湖", Record{{"name", "云老江湖"}});
+    config().SDK_NAME = "nosdk";
+    player.start();
+    player.write("name_TextField", "老江湖");
+    player.tap("btnServer");
+    player.tap("二区 听雨");
+    player.tap("btnLogin");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("btnName")) << "he has no role yet";
 }
