@@ -43,12 +43,16 @@ struct Skill {
     }
 };
 
-// A buff of table 24 on somebody, until that many rounds are over.
+// A buff of table 24 on somebody, for so many of his turns, with what it takes from him or saves him.
 struct Worn {
     Value row;
-    int until = 0;
+    int turns = 1;
+    double value = 0;
     int type() const { return row["effectType"].integer(); }
 };
+// Those that the client shows by their icon only.
+constexpr BuffType CALMED = BuffType(101), FED = BuffType(103), ASHAMED = BuffType(104),
+                   SHIELDED = BuffType(105);
 
 struct Fighter : Combatant {
     int number = 0, camp = 0, element = 0;
@@ -57,10 +61,14 @@ struct Fighter : Combatant {
     std::vector<Worn> buffs;
 
     bool isDead() const { return hp <= 0; }
-    bool wears(BuffType type) const {
-        return std::ranges::any_of(buffs,
-                                   [&](const Worn& buff) { return buff.type() == static_cast<int>(type); });
+    // What the buffs of a type are worth together.
+    double worn(BuffType type) const {
+        double sum = 0;
+        for (const Worn& buff : buffs)
+            if (buff.type() == static_cast<int>(type)) sum += buff.value;
+        return sum;
     }
+    bool wears(BuffType type) const { return worn(type) > 0; }
     bool canAct() const {
         return !wears(BuffType::Xuanyun) && !wears(BuffType::Bingdong) && !wears(BuffType::Shihua);
     }
@@ -150,12 +158,21 @@ private:
 
     void act(Fighter& fighter) {
         if (fighter.isDead()) return;
-        const bool isAble = fighter.canAct();
         Value cleared = endBuffs(fighter);
+        const bool isAble = fighter.canAct();
+        for (Worn& buff : fighter.buffs) buff.turns--;
         const bool isGreat = fighter.rage >= 100 && fighter.powerSkill > 0;
         const Skill skill(isGreat ? fighter.powerSkill : fighter.commonSkill);
         const auto targets = targetsOf(fighter, skill);
-        if (!isAble || targets.empty()) return;
+        if (!isAble || targets.empty()) {
+            // What is over is told all the same.
+            if (!cleared.empty())
+                actions.add(Record{{"executorId", fighter.number},
+                                   {"baseSkillId", skill.id},
+                                   {"actionType", 0},
+                                   {"clearEffects", cleared}});
+            return;
+        }
         const double share = skill.share(isGreat ? fighter.powerLevel : fighter.commonLevel);
         fighter.rage = isGreat ? 0 : std::min(100., fighter.rage + 50);
 
@@ -171,7 +188,7 @@ private:
         else
             for (Fighter* target : targets)
                 if (!target->isDead()) blow(fighter, *target, share, skill, action);
-        addBuffs(skill, targets, action);
+        addBuffs(fighter, skill, targets, action);
         actions.add(action);
         if (isCombo && !targets[0]->isDead() && chance(45)) pursue(fighter, *targets[0]);
     }
@@ -214,13 +231,12 @@ private:
 
     double damageOf(const Fighter& from, const Fighter& target, double share) const {
         double attack = from.attack * share, defense = target.defense;
-        if (from.wears(static_cast<BuffType>(104))) attack *= 0.8;
-        if (from.wears(static_cast<BuffType>(103))) attack *= 1.2;
-        if (target.wears(static_cast<BuffType>(105))) defense *= 1.2;
-        if (target.wears(BuffType::Baoyi)) attack *= 1.2;
+        attack *= 1 + (from.worn(FED) - from.worn(ASHAMED)) / 100;
+        defense *= 1 + target.worn(SHIELDED) / 100;
         if (overcomes(from.element, target.element)) attack *= 1.1;
         attack *= randomWhole(95, 105) / 100.;
-        return std::max(1., std::round(attack * attack / (attack + defense)));
+        const double torn = 1 + target.worn(BuffType::Baoyi) / 100;
+        return std::max(1., std::round(attack * attack / (attack + defense) * torn));
     }
 
     void report(Value& action, int hit, const Fighter& by, const Fighter& target, double value, int type,
@@ -247,17 +263,32 @@ private:
         if (chance(30 * target.hedge / (target.hedge + aim)))
             return report(action, 0, from, target, 0, DODGE);
         const bool isCrit = chance(50 * luck / (luck + target.tenacity + 100));
-        double damage = damageOf(from, target, share * (isCrit ? 1.5 : 1));
-        // What his element adds stands by itself.
+        const double damage = calmed(target, damageOf(from, target, share * (isCrit ? 1.5 : 1)));
+        const bool isStrong = from.hasUsedElement && overcomes(from.element, target.element);
+        const Added added = addedTo(target, from.element, isStrong ? std::round(damage * 0.1) : 0);
+        suffer(from, target, damage + added.sum);
+        report(action, 0, from, target, -damage, isCrit ? CRIT : COMMON, 0, added.elements);
+    }
+
+    // Who hears music takes a blow more lightly.
+    static double calmed(const Fighter& target, double damage) {
+        return std::max(1., damage - target.worn(CALMED));
+    }
+
+    // What comes on top of a blow stands by itself, by its element: that of who strikes, and a fire that
+    // burns already.
+    struct Added {
+        double sum = 0;
         Value elements;
-        if (from.hasUsedElement && overcomes(from.element, target.element)) {
-            const double part = std::round(damage * 0.1);
-            elements = List();
-            for (int i = 1; i <= 5; i++) elements.add(i == from.element ? -part : 0);
-            suffer(from, target, part);
-        }
-        suffer(from, target, damage);
-        report(action, 0, from, target, -damage, isCrit ? CRIT : COMMON, 0, elements);
+    };
+    static Added addedTo(const Fighter& target, int element, double damage) {
+        constexpr int FIRE = 4;
+        const double burn = target.worn(BuffType::Zhuoshao);
+        if (damage + burn == 0) return {};
+        Added added{damage + burn, List()};
+        for (int i = 1; i <= 5; i++)
+            added.elements.add(0 - (i == element ? damage : 0) - (i == FIRE ? burn : 0));
+        return added;
     }
 
     void combo(Fighter& from, Fighter& target, double share, const Skill& skill, Value& action) {
@@ -265,32 +296,46 @@ private:
         if (action["actionType"] == 0) action.set("actionType", 2);
         double left = target.hp;
         for (int i = 1; i <= hits && !target.isDead(); i++) {
-            const double damage = damageOf(from, target, share / hits * 1.2);
+            double damage = damageOf(from, target, share / hits * 1.2);
+            Added added;
+            if (i == 1) {
+                damage = calmed(target, damage);
+                added = addedTo(target, 0, 0);
+            }
             // An extra hit that bursts later needs somebody who is still there.
             const double extra = std::round(damage * 0.22);
-            const bool hasExtra = skill.hasExtraHits() && i == hits && left - damage > extra;
-            left -= damage;
-            suffer(from, target, damage + (hasExtra ? extra : 0));
-            report(action, i, from, target, -damage, 0, hasExtra ? -extra : 0);
+            left -= damage + added.sum;
+            const bool hasExtra = skill.hasExtraHits() && i == hits && left > extra;
+            suffer(from, target, damage + added.sum + (hasExtra ? extra : 0));
+            report(action, i, from, target, -damage, 0, hasExtra ? -extra : 0, added.elements);
         }
     }
 
-    void addBuffs(const Skill& skill, const std::vector<Fighter*>& targets, Value& action) {
+    // What a buff is worth, as its description tells it: so many turns, per cent, or points of life.
+    static double valueOf(const Value& buff, const Fighter& from) {
+        constexpr double PERCENT = 20, SHARE_OF_ATTACK = 0.1;
+        const std::string words = buff["details"].text();
+        if (words.find('%') != std::string::npos) return PERCENT;
+        if (words.find("点生命") != std::string::npos) return std::round(from.attack * SHARE_OF_ATTACK);
+        return buff["count"].number();
+    }
+
+    void addBuffs(const Fighter& from, const Skill& skill, const std::vector<Fighter*>& targets,
+                  Value& action) {
         for (const Value::Entry& entry : LocalServer::table(DIC_FIGHT_SKILL_BUFF).fields()) {
             const Value& row = entry.value;
             if (!(row["skillId"] == skill.id)) continue;
             for (Fighter* target : targets) {
                 if (target->isDead() || !chance(row["probability"].number() / 100)) continue;
-                constexpr int AT_THE_HIT = 2, PERCENT = 20;
-                const int rounds = std::max(1, row["count"].integer());
+                constexpr int AT_THE_HIT = 2;
+                const double value = valueOf(row, from);
                 std::erase_if(target->buffs, [&](const Worn& known) { return known.row["id"] == row["id"]; });
-                target->buffs.push_back({row, round + rounds});
-                const bool isPercent = row["details"].text().find('%') != std::string::npos;
+                target->buffs.push_back({row, row["count"].integer(), value});
                 action["newlyEffects"].add(Record{{"targeterId", target->number},
                                                   {"effectId", row["id"]},
                                                   {"effectTypeId", row["effectType"]},
                                                   {"sequence", AT_THE_HIT},
-                                                  {"effectValue", isPercent ? PERCENT : rounds}});
+                                                  {"effectValue", value}});
             }
         }
     }
@@ -299,7 +344,7 @@ private:
     Value endBuffs(Fighter& fighter) {
         Value cleared = List();
         std::erase_if(fighter.buffs, [&](const Worn& buff) {
-            if (buff.until > round) return false;
+            if (buff.turns > 0) return false;
             cleared.add(Record{{"targeterId", fighter.number},
                                {"effectId", buff.row["id"]},
                                {"effectTypeId", buff.row["effectType"]}});
@@ -368,13 +413,13 @@ FightOutcome fightOut(const Fight& fight) {
 }
 
 void serveBattle(LocalServer& server) {
-    server.on("9.0", [&server](const Value& fields) {
+    server.on("9.0", [](Role& role, const Value& fields) {
         constexpr int UNKNOWN = 3;
         std::lock_guard guard(archive().lock);
         auto found = archive().reports.find(fields["reportId"].text());
         if (found == archive().reports.end()) return Record{{"message", UNKNOWN}};
         constexpr size_t LARGEST = 10'000'000;
-        server.push("9.100", Amf3::decode(inflated(found->second, LARGEST)));
+        role.push("9.100", Amf3::decode(inflated(found->second, LARGEST)));
         return Record();
     });
 }

@@ -222,6 +222,28 @@ TEST_F(BattleTest, AStrongerTeamWinsAndHitPointsAddUp) {
     EXPECT_EQ(types, (std::set{0, 2, 3, 4}));
 }
 
+TEST_F(BattleTest, WhoActsAgainHasShakenOffWhatHeldHim) {
+    constexpr int STUNNED = 201;
+    int times = 0;
+    for (int i = 0; i < 60; i++) {
+        const Value report =
+            fightOut({.cause = 1, .left = partnerTeam("小满", {9, 14}, 30), .right = npcTeam(40310)}).report;
+        std::set<int> held;
+        for (const Value& bout : report["boutReports"].items())
+            for (const Value& one : bout["actions"].items()) {
+                for (const Value& buff : one["clearEffects"].items())
+                    if (buff["effectTypeId"] == STUNNED) held.erase(buff["targeterId"].integer());
+                EXPECT_TRUE(one["skillReports"].empty() || !held.contains(one["executorId"].integer()));
+                for (const Value& buff : one["newlyEffects"].items())
+                    if (buff["effectTypeId"] == STUNNED) {
+                        held.insert(buff["targeterId"].integer());
+                        times++;
+                    }
+            }
+    }
+    EXPECT_GT(times, 0);
+}
+
 // --- The whole way
 
 // Some request by which a room might ask for a battle.
