@@ -53,10 +53,43 @@ void column(Brush& b, double x, double width, Colour lacquer) {
     b.clear();
 }
 
+// A long table laid for seven: a bowl and a pair of chopsticks each.
+void feast(Brush& b) {
+    const double w = b.w, h = b.h, top = h * 0.7, front = h * 0.79;
+    for (double x : {0.2, 0.8}) {
+        b.box(w * x - w * 0.014, front, w * 0.028, h * 0.17);
+        b.fillDown(rgb(0x6a2a1c), rgb(0x2c120c));
+        b.clear();
+    }
+    cairo_move_to(b.cr, w * 0.2, top);
+    cairo_line_to(b.cr, w * 0.8, top);
+    cairo_line_to(b.cr, w * 0.86, front);
+    cairo_line_to(b.cr, w * 0.14, front);
+    cairo_close_path(b.cr);
+    b.fillDown(rgb(0xa8573a), rgb(0x7c3524));
+    b.clear();
+    b.box(w * 0.14, front, w * 0.72, h * 0.028, 3);
+    b.fillDown(rgb(0x8a3c28), rgb(0x46190f));
+    b.goldLine(1.5);
+    b.clear();
+    for (int i = 0; i < 7; ++i)
+        b.at(w * (0.2 + 0.1 * i), h * 0.755, 0, h / 800, [&] {
+            b.path("M-24,-18 C-22,6 -12,12 0,12 C12,12 22,6 24,-18 Z");
+            b.fillDown(rgb(0xffffff), rgb(0xa9c4cc));
+            b.line(rgb(0x3a6a7a), 1.4);
+            b.oval(0, -18, 24, 6);
+            b.fill(rgb(0xe6eef0));
+            b.line(rgb(0x3a6a7a), 1.4);
+            b.path("M32,-12 L38,16 M38,-12 L44,16");
+            b.line(rgb(0xe8c060), 2.6);
+            b.clear();
+        });
+}
+
 } // namespace
 
 // looks: a light of landscape.h for the world outside, the silk's colour (teal, red, rose, purple, gold),
-// then lanterns and blossom.
+// then lanterns, blossom and feast.
 void paintRoom(Brush& b, const Piece& piece) {
     const Light& light = lightOf(piece);
     Chance chance(piece.seed());
@@ -140,6 +173,7 @@ void paintRoom(Brush& b, const Piece& piece) {
     b.fillDown(rgb(0x2d6068), rgb(0x10262e));
     b.goldLine(3);
     b.clear();
+    if (piece.is("feast")) feast(b);
     if (piece.is("lanterns"))
         for (double at : {0.21, 0.36, 0.64, 0.79}) {
             const double drop = h * (at > 0.3 && at < 0.7 ? 0.13 : 0.2);

@@ -1,4 +1,5 @@
 // Landscapes with what stands in them: towers, boats, trees, a wanderer.
+#include <array>
 #include <cmath>
 
 #include "kinds.h"
@@ -6,8 +7,8 @@
 #include "scenery.h"
 
 // looks: those of landscape.h, then cliff, wanderer, pagoda, hall, village,
-// pines, blossom, bamboo, boat, birds, lanterns. orbx= orby= orb= place and size the sun or moon, peaks=
-// raises the mountains, shore= sets the water.
+// pines, blossom, bamboo, boat, birds, lanterns, lamps (which stand on the ground). orbx= orby= orb= place
+// and size the sun or moon, peaks= raises the mountains, shore= sets the water.
 void paintScene(Brush& b, const Piece& piece) {
     paintLandscape(b, piece);
     Chance chance(piece.seed() + 1);
@@ -103,6 +104,13 @@ void paintScene(Brush& b, const Piece& piece) {
         for (int i = 0; i < 8; ++i) {
             const double far = chance.next();
             drawLantern(b, w * (0.3 + 0.085 * i), h * (0.12 + 0.4 * chance.next()), h * (0.02 + 0.035 * far));
+        }
+    if (piece.is("lamps"))
+        for (const auto& [x, y, size] :
+             {std::array{0.17, 0.9, 0.09}, {0.33, 0.76, 0.05}, {0.62, 0.72, 0.04}, {0.84, 0.86, 0.08}}) {
+            b.oval(w * x, h * (y + size * 0.6), h * size * 3, h * size * 0.8);
+            b.fillRound(w * x, h * (y + size * 0.6), h * size * 3, rgb(0xffc46a, 0.55), rgb(0xffc46a, 0));
+            drawLantern(b, w * x, h * y, h * size);
         }
     if (piece.is("blossom")) drawBranch(b, w * 1.01, h * 0.02, h * 0.9, chance, rgb(0xffb3c4));
     if (piece.is("snow"))
