@@ -19,7 +19,7 @@ static constexpr double LETTER = 2.0 / 3, LONGEST_NAME = 6;
 static constexpr int FAMILY_NAMES = 77, GIVEN_NAMES = 102;
 static constexpr int MAN = 1;
 
-static constexpr const char* HERO = "npc_shenqinghe";
+static constexpr const char* HERO = "npc_yunqi";
 static constexpr float HERO_SCALE = 0.66f;
 // Where he stands in the painting.
 static constexpr Vec2 CLIFF{325, 262};

@@ -15,7 +15,7 @@
 
 static constexpr float MIDDLE = EmbattleRole::SIDE / 2, STAR = 25, STRIP = 30, SIGN = 32, INSET = 5,
                        HEALTH = 14;
-static const TextStyle LETTERS{.size = 24, .outlineWidth = 2};
+static const TextStyle LETTERS{.size = 24, .outlineWidth = 2}, LEVEL{.size = 19, .outlineWidth = 2};
 
 static Sprite* layer(Node& parent, std::string_view picture, Size size, Vec2 at) {
     auto* sprite = parent.add<Sprite>(picture);
@@ -48,7 +48,7 @@ EmbattleRole::EmbattleRole(const LineUpMember& member) : member(member) {
     auto* light = addChild(display::getStar(stars));
     light->setPosition(MIDDLE - STAR * static_cast<float>(stars) / 2, (STRIP - STAR) / 2);
 
-    auto* level = add<Label>("Lv" + std::to_string(member.level), LETTERS);
+    auto* level = add<Label>("Lv" + std::to_string(member.level), LEVEL);
     level->setAnchor(1, 0);
     level->setPosition(SIDE - INSET, STRIP - 2 + (member.health ? HEALTH - 4 : 0));
 

@@ -79,8 +79,14 @@ static void drawMask(Brush& b, Person::Mask mask) {
     b.path("M-20,-43 C-10,-48 10,-48 20,-43 C24,-28 14,-9 0,-7 C-14,-9 -24,-28 -20,-43 Z");
     b.line(rgb(0x6a5a50), 1.1);
     b.clear();
-    if (mask == Person::Mask::Blank)
-        return stroke(b, "M0,-43 C1.4,-32 -1.4,-22 0,-11", rgb(0x6a5a50, 0.3), 0.8);
+    if (mask == Person::Mask::Blank) {
+        // Neither brows nor a mouth: two slits, and the crack that runs through it.
+        mirrored(b, [&] { part(b, "M4,-29 C8,-31.4 13,-32 16.4,-31 C13,-28 8,-27 4,-29 Z", ink); });
+        stroke(b, "M-7,-46 L-4.6,-38 L-8.4,-33 M-8.6,-27 L-6,-20 L-10,-13", rgb(0x6a5a50), 1.1);
+        b.path("M0,-43.4 L2.6,-39.6 L0,-35.8 L-2.6,-39.6 Z");
+        b.fill(rgb(0x7a5aa6));
+        return b.clear();
+    }
     const bool smiles = mask == Person::Mask::Smiling;
     mirrored(b, [&] {
         if (smiles) {

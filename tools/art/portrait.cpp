@@ -68,15 +68,18 @@ void backdrop(Brush& b, const Piece& piece, const Person& p) {
 // "half" the upper body on nothing, "whole" the figure on nothing, "card" the figure before a landscape.
 // who=NAME: the same person again. beast= shows one of beasts.cpp in a person's place.
 void paintPortrait(Brush& b, const Piece& piece) {
-    const Person p(piece);
+    Person p(piece);
     const Beast* beast = beastOf(piece);
     const auto someone = [&] { beast ? drawBeast(b, *beast) : drawPerson(b, p, moodOf(piece)); };
     const double face = beast ? beast->headHeight : WAIST + NECK + 27;
     const std::string cut = piece.oneOf({"head", "half", "whole", "card"});
     if (cut == "head") {
+        if (p.prop == "umbrella") p.prop = "none";
         backdrop(b, piece, p);
-        const double size = std::min(b.w, b.h) / (beast ? beast->headSize * 1.16 : 86);
-        b.at(b.w / 2, b.h * 0.52 + face * size, 0, size, someone);
+        // Hair that is worn high needs its room.
+        const bool isHigh = !beast && p.bun > 1;
+        const double size = std::min(b.w, b.h) / (beast ? beast->headSize * 1.16 : isHigh ? 98 : 86);
+        b.at(b.w / 2, b.h * (isHigh ? 0.58 : 0.52) + face * size, 0, size, someone);
     } else if (cut == "half") {
         const double size = b.h / (beast ? 240 : 194);
         b.at(b.w / 2, b.h + (beast ? -8 : WAIST - 32) * size, 0, size, someone);
