@@ -111,7 +111,8 @@ TEST_F(CommonTest, RoomsAskWithTheirPrices) {
          },
          "中级探索12小时,需花费24?"},
         {[&] {
-             askToBuy(*Goods::of(Record{{"baseMallKey", 3}, {"fatherKey", 7002}}), confirm);
+             askToBuy(*Goods::of(Record{{"baseMallKey", 3}, {"fatherKey", 7002}, {"priceString", "1:25"}}),
+                      confirm);
          },
          "是否花费25购买九转金丹x5"}};
     int asked = 0;

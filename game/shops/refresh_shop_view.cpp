@@ -4,14 +4,13 @@
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
 #include "game/common/countdown.h"
-#include "game/items/item_quality.h"
-#include "game/items/prop_item.h"
 #include "game/session/config.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/shops/big_store_main_view.h"
 #include "game/shops/model_mall.h"
 #include "game/shops/model_refresh_shop.h"
+#include "game/shops/offer.h"
 #include "game/shops/questions.h"
 #include "game/shops/shop_view.h"
 #include "game/stage/display.h"
@@ -69,16 +68,8 @@ void RefreshShopView::showGoods() {
 }
 
 void RefreshShopView::showOne(Cell& cell, const Goods& goods) {
-    auto* thing = cell.getWidget("thing").add<PropItem>(goods.thing);
-    thing->setNumString("x" + std::to_string(goods.each));
-    thing->setTipsEnabled(true);
-    cell.setText("labelName", goods.thing["name"]);
-    cell.getWidget("labelName").setColor(ItemQuality::colorOf(goods.thing["quality"]));
-    cell.setPicture("iconPrice", goods.price.getIcon());
-    cell.setText("labelPrice", goods.price.amount);
+    showOffer(cell, goods);
     cell.setVisible("tag", goods.isBargain);
-    cell.setVisible("btnBuy", !goods.isSoldOut());
-    cell.setVisible("stamp", goods.isSoldOut());
     cell.setHandle("btnBuy", [this, goods, button = &cell.getWidget("btnBuy")] { buy(*button, goods); });
 }
 

@@ -2,12 +2,11 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/common/count_chooser.h"
-#include "game/items/item_quality.h"
-#include "game/items/prop_item.h"
 #include "game/sect/model_guild.h"
 #include "game/session/def_resource.h"
 #include "game/shops/model_mall.h"
 #include "game/shops/model_shop_guild.h"
+#include "game/shops/offer.h"
 #include "game/stage/display.h"
 
 static constexpr Color MET{26, 224, 50}, UNMET{237, 18, 18};
@@ -59,14 +58,8 @@ void ShopGuildView::refresh() {
 }
 
 void ShopGuildView::showOne(Cell& cell, const Goods& goods) {
-    auto* thing = cell.getWidget("thing").add<PropItem>(goods.thing);
-    thing->setNumString("x" + std::to_string(goods.each));
-    thing->setTipsEnabled(true);
-    cell.setText("nameLabel", goods.thing["name"]);
-    cell.getWidget("nameLabel").setColor(ItemQuality::colorOf(goods.thing["quality"]));
-    cell.setText("infoLabel", goods.thing[goods.thing.has("des") ? "des" : "details"]);
-    cell.setPicture("iconPrice", goods.price.getIcon());
-    cell.setText("moneyLabel", goods.price.amount);
+    showOffer(cell, goods);
+    cell.setText("labelDetails", goods.thing[goods.thing.has("des") ? "des" : "details"]);
 
     const bool isMet = goods.condition.isMet();
     const std::string condition = goods.condition.getText();
@@ -75,8 +68,6 @@ void ShopGuildView::showOne(Cell& cell, const Goods& goods) {
                                : goods.isLimited()  ? "今日可购买" + std::to_string(goods.left) + "次"
                                                     : "");
     if (!condition.empty()) cell.getWidget("labelTerms").setColor(isMet ? MET : UNMET);
-    cell.setVisible("hasBuyImg", goods.isSoldOut());
-    cell.setVisible("btnBuy", !goods.isSoldOut());
     display::setBtnEnabled(cell.getWidget("btnBuy"), isMet);
     cell.setHandle("btnBuy", [this, goods] { buy(goods); });
 }

@@ -1,0 +1,16 @@
+#include "game/shops/offer.h"
+
+#include "game/items/item_quality.h"
+#include "game/items/prop_item.h"
+
+void showOffer(const LayoutOwner& cell, const Goods& goods) {
+    auto* thing = cell.getWidget("thing").add<PropItem>(goods.thing);
+    thing->setNumString("x" + std::to_string(goods.each));
+    thing->setTipsEnabled(true);
+    cell.setText("labelName", goods.thing["name"]);
+    cell.getWidget("labelName").setColor(ItemQuality::colorOf(goods.thing["quality"]));
+    cell.setPicture("iconPrice", goods.price.getIcon());
+    cell.setText("labelPrice", goods.price.amount);
+    cell.setVisible("btnBuy", !goods.isSoldOut());
+    cell.setVisible("stamp", goods.isSoldOut());
+}

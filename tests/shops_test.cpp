@@ -1,0 +1,352 @@
+#include "game/account/model_user.h"
+#include "game/arena/model_competition_room.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/model_prop.h"
+#include "game/items/source.h"
+#include "game/session/config.h"
+#include "game/session/red_point.h"
+#include "game/shops/big_store_main_view.h"
+#include "game/shops/model_mall.h"
+#include "game/shops/model_refresh_shop.h"
+#include "game/shops/model_shop_guild.h"
+#include "game/shops/refresh_shop_view.h"
+#include "game/stage/views_manager.h"
+#include "tests/support/player.h"
+
+#include <gtest/gtest.h>
+
+#include <ranges>
+
+namespace {
+constexpr int TOWN_TOKEN = 7111, PILLS = 7102, STONES = 7127, SWORD = 1201, SHARDS = 5201;
+
+// What the town's shop sells, by the thing.
+int keyOf(int item) {
+    return LocalServer::row(DIC_MALL_OUTFIT_CONFIG, item, "fatherKey", ModelMall::MainSceneMall,
+                            "mallType")["id"]
+        .integer();
+}
+
+class ShopsTest : public testing::Test {
+protected:
+    ShopsTest() { player.enterTown(Player::VETERAN); }
+
+    void open(int module) {
+        app().rooms.find(module)->open();
+        player.pass(1);
+    }
+    size_t asked(const char* service) const { return player.server.received(service).size(); }
+    // The things that were obtained are shown until a tap.
+    void takeThings() {
+        player.pass(2);
+        player.tap(Vec2{10, 400});
+        player.pass(1);
+    }
+    // Lets a shop sell only these: goods, price and how many are left.
+    struct Offered {
+        int key, left = 1;
+        double lastTime = 7200;
+    };
+    void sell(Offered offered, int tokens = 0, int paid = 0) {
+        const Value row = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, offered.key);
+        const Value shop = Record{{"mallOutfits", List{Record{{"baseMallKey", offered.key},
+                                                              {"fatherKey", row["fatherKey"]},
+                                                              {"limitCount", offered.left},
+                                                              {"priceString", row["priceString"]},
+                                                              {"stime", 0},
+                                                              {"etime", 0},
+                                                              {"haveCount", 0}}}},
+                                  {"lastTime", offered.lastTime},
+                                  {"moenyCount", paid},
+                                  {"depleteCount", "2:7111:" + std::to_string(tokens)}};
+        for (const char* service : {"16.0", "16.2"}) player.server.answer(service, shop);
+    }
+    static const Shop& town() { return model<ModelMall>().getShop(ModelMall::MainSceneMall); }
+
+    Player player;
+};
+} // namespace
+
+// --- The town's shop and that for merit
+
+TEST_F(ShopsTest, EachThingIsSoldOnceUntilTheGoodsChange) {
+    open(MODULE_SHOP);
+    EXPECT_EQ(town().goods.size(), 6u);
+    player.tap("btnClose");
+    Value state = player.server.role().own("shops")[std::to_string(ModelMall::MainSceneMall)];
+    for (int item : {PILLS, STONES}) {
+        state.set("offered", List{keyOf(item)});
+        open(MODULE_SHOP);
+        const Goods goods = town().goods.at(0);
+        const double held = model<ModelProp>().getPropNum(item), money = goods.price.getOwned();
+        player.tap("btnBuy");
+        player.pass(0.5);
+        // Only diamonds are worth a question.
+        EXPECT_EQ(player.sees("btnConfirm"), item == PILLS);
+        if (item == PILLS) player.tap("btnConfirm");
+        takeThings();
+        EXPECT_EQ(model<ModelProp>().getPropNum(item), held + goods.each);
+        EXPECT_EQ(goods.price.getOwned(), money - goods.price.amount);
+        EXPECT_FALSE(player.sees("btnBuy"));
+        player.tap("btnClose");
+        player.pass(0.5);
+    }
+
+    // It stays so until the goods change: here for a token.
+    const double tokens = model<ModelProp>().getPropNum(TOWN_TOKEN);
+    open(MODULE_SHOP);
+    EXPECT_FALSE(player.sees("btnBuy"));
+    player.tap("btnRefresh");
+    player.tap("btnRefresh");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("btnBuy"));
+    EXPECT_EQ(asked("16.2"), 1u);
+    EXPECT_EQ(player.read("labelCost"), numberToString(tokens - 1));
+}
+
+TEST_F(ShopsTest, TheGoodsChangeByThemselvesForNothing) {
+    open(MODULE_SHOP);
+    const double tokens = model<ModelProp>().getPropNum(TOWN_TOKEN);
+    EXPECT_TRUE(player.read("labelRereshTime").starts_with("1小时59分"));
+    player.pass(7210);
+    EXPECT_EQ(asked("16.2"), 1u);
+    EXPECT_EQ(model<ModelProp>().getPropNum(TOWN_TOKEN), tokens);
+    EXPECT_TRUE(player.read("labelRereshTime").starts_with("1小时59分"));
+
+    // Also when nobody was there.
+    player.tap("btnClose");
+    player.pass(8000);
+    open(MODULE_SHOP);
+    EXPECT_EQ(asked("16.2"), 2u);
+    EXPECT_EQ(model<ModelProp>().getPropNum(TOWN_TOKEN), tokens);
+}
+
+// A server that always calls its shop due, or refuses to change it, is asked now and then.
+TEST_F(ShopsTest, AShopThatStaysDueIsAskedWithPauses) {
+    sell({.key = 5, .lastTime = 0});
+    open(MODULE_SHOP);
+    EXPECT_EQ(asked("16.2"), 1u);
+    player.pass(11);
+    EXPECT_EQ(asked("16.2"), 2u);
+    player.server.refuse("16.2", FAILED);
+    player.pass(11);
+    EXPECT_EQ(asked("16.2"), 3u);
+    player.pass(11);
+    EXPECT_EQ(asked("16.2"), 4u);
+}
+
+TEST_F(ShopsTest, WithoutATokenAChangeHasItsPrice) {
+    const struct {
+        int paid;
+        const char* price;
+    } cases[] = {{0, "10"}, {2, "15"}, {8, "30"}, {25, "30"}};
+    for (auto& [paid, price] : cases) {
+        sell({.key = 5}, 0, paid);
+        open(MODULE_SHOP);
+        player.tap("btnRefresh");
+        player.pass(0.5);
+        EXPECT_TRUE(player.reads(std::string("是否花费") + price + "立即刷新?")) << paid;
+        EXPECT_EQ(asked("16.2"), 0u);
+        player.tap("btnCancel");
+        player.pass(0.5);
+        player.tap("btnClose");
+        player.pass(0.5);
+    }
+    // He was asked about goods that are gone by themselves meanwhile.
+    sell({.key = 5, .lastTime = 20});
+    open(MODULE_SHOP);
+    player.tap("btnRefresh");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("btnConfirm"));
+    player.pass(22);
+    EXPECT_FALSE(player.sees("btnConfirm"));
+    EXPECT_EQ(asked("16.2"), 1u);
+}
+
+TEST_F(ShopsTest, WhatWasNamedIsBought) {
+    sell({.key = 5, .lastTime = 20});
+    open(MODULE_SHOP);
+    player.tap("btnBuy");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("是否花费50购买进阶丹x50"));
+    sell({.key = 9});
+    player.pass(22);
+    EXPECT_TRUE(player.reads("流云剑图谱"));
+    player.server.refuse("16.1", 116002);
+    player.tap("btnConfirm");
+    player.pass(0.5);
+    EXPECT_EQ(player.server.received("16.1").back().fields["baseMallKey"], 5);
+    EXPECT_FALSE(town().goods[0].isSoldOut());
+
+    // A refusal frees the button. A purchase that got no answer is never repeated; the shop tells what became
+    // of it.
+    for (int i = 0; i < 2; i++) {
+        player.tap("btnBuy");
+        player.pass(0.5);
+        player.tap("btnConfirm");
+        player.pass(0.5);
+    }
+    EXPECT_EQ(asked("16.1"), 3u);
+    player.server.hold("16.1");
+    player.tap("btnBuy");
+    player.pass(0.5);
+    player.tap("btnConfirm");
+    sell({.key = 9, .left = 0});
+    player.pass(12);
+    EXPECT_EQ(asked("16.1"), 4u);
+    EXPECT_FALSE(player.sees("btnBuy"));
+}
+
+TEST_F(ShopsTest, TheStoreSortsTheGoodsOfTheSameShop) {
+    Value goods = List();
+    for (int item : {SWORD, PILLS, SHARDS}) {
+        const int key = keyOf(item);
+        const Value row = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, key);
+        goods.add(Record{{"baseMallKey", key},
+                         {"fatherKey", row["fatherKey"]},
+                         {"limitCount", item == SWORD ? 3 : -1},
+                         {"priceString", row["priceString"]},
+                         {"haveCount", 0}});
+    }
+    player.server.answer("16.0", Record{{"mallOutfits", goods}, {"lastTime", 7200}, {"depleteCount", ""}});
+    player.server.answer("16.1", Record());
+    open(MODULE_SHOP);
+    player.tap("btnStore");
+    player.pass(1);
+    EXPECT_EQ(player.read("labName"), "祝红绫(星墨石)");
+    player.tap("btn_tab_2");
+    player.pass(0.5);
+    EXPECT_EQ(player.read("labName"), "青锋剑");
+    player.tap("cellLayer");
+    player.pass(0.5);
+    player.tap("btnJia");
+    player.tap("btnBuy");
+    player.pass(1);
+    EXPECT_EQ(player.server.received("16.1").back().fields["buyNnum"], 2);
+    EXPECT_EQ(player.read("labRate"), "2/3");
+    player.tap("btn_tab_3");
+    player.pass(0.5);
+    EXPECT_EQ(player.read("labRate"), "2/3");
+}
+
+TEST_F(ShopsTest, DevelopersMaySendCommands) {
+    open(MODULE_SHOP);
+    EXPECT_FALSE(player.sees("btnConsole"));
+    player.tap("btnClose");
+    player.pass(0.5);
+    const std::string channel = std::exchange(config().SDK_NAME, "nosdk");
+    open(MODULE_SHOP);
+    config().SDK_NAME = channel;
+    player.tap("btnConsole");
+    player.pass(0.5);
+    player.write("inputCommand", "add 1 100");
+    player.tap("btnSend");
+    player.tap("btnSend");
+    player.pass(0.5);
+    ASSERT_EQ(asked("3.3"), 2u);
+    EXPECT_EQ(player.server.received("3.3")[0].fields["cmdString"], "add 1 100");
+    player.tap("btnExit");
+}
+
+TEST_F(ShopsTest, ATokenAndDiamondsLightTheTownsShop) {
+    auto light = [&](int diamonds, int tokens) {
+        Role& role = player.server.role();
+        role.change(RESOURCE_CHONG_ZHI_BI, diamonds - role.amount(RESOURCE_CHONG_ZHI_BI));
+        role.changeItem(TOWN_TOKEN, tokens - role.itemCount(TOWN_TOKEN));
+        player.pass(0.5);
+        model<ModelRefreshShop>().refreshMainsceneShopstate();
+        return getModuleOperateState(MODULE_SHOP);
+    };
+    EXPECT_FALSE(light(200, 3));
+    EXPECT_TRUE(light(201, 3));
+    EXPECT_FALSE(light(500, 0));
+}
+
+// --- The shops of the arena and the sect
+
+TEST_F(ShopsTest, PurchasesCountInTheirOwnShop) {
+    player.server.role().own("12.0").set("location", 80);
+    model<ModelCompetitionRoom>().getEnter_REQ();
+    player.pass(1);
+    EXPECT_TRUE(getModuleOperateState(MODULE_SHOP_ARENA));
+    open(MODULE_SHOP_ARENA);
+    EXPECT_EQ(player.read("labelNum"), "20000");
+
+    // The first that a day limits.
+    player.look("武学心得");
+    player.tap("btnAward");
+    player.pass(0.5);
+    for (const char* text : {"等级10 可购买", "排名1000 可购买", "排名200 可购买", "排名50 可购买"})
+        EXPECT_TRUE(player.reads(text)) << text;
+
+    // Bought while another tab is there: it counts where it belongs, and only once.
+    player.server.hold("16.1");
+    const int key = 211;
+    model<ModelMall>().getbuyMallOutfit_REQ(key, 1);
+    model<ModelMall>().getbuyMallOutfit_REQ(key, 1);
+    player.tap("btnDaoJu");
+    player.server.release("16.1");
+    takeThings();
+    EXPECT_EQ(asked("16.1"), 1u);
+    const auto& shop = model<ModelShopGuild>();
+    const auto rewards = shop.getGoods(ModelMall::ArenaMall, ModelShopGuild::Rewards);
+    EXPECT_EQ(rewards.back().key, key);
+    EXPECT_TRUE(rewards.back().isSoldOut());
+    for (const Goods& goods : shop.getGoods(ModelMall::ArenaMall, ModelShopGuild::Props))
+        EXPECT_EQ(goods.bought, 0);
+}
+
+TEST_F(ShopsTest, EveryDoorLeadsToItsShop) {
+    const struct {
+        int module;
+        const char *door, *shop, *owned;
+    } doors[] = {{MODULE_ARENA, "btnMall", "荣誉商店", "labelNum"},
+                 {MODULE_HIDDENFAMILY, "Button_11", "功勋商店", "labelResource"},
+                 {MODULE_GUILD, "building4", "宗门秘宝", "labelNum"}};
+    for (auto& [module, door, shop, owned] : doors) {
+        open(module);
+        player.tap(door);
+        player.pass(1);
+        EXPECT_EQ(player.read("labelTitle"), shop);
+        EXPECT_EQ(player.read(owned), "20000") << shop;
+        EXPECT_TRUE(player.sees("btnBuy")) << shop;
+        player.tap("btnClose");
+        player.pass(0.5);
+    }
+}
+
+TEST_F(ShopsTest, ADayAllowsSoMany) {
+    const int book =
+        LocalServer::row(DIC_MALL_OUTFIT_CONFIG, 7108, "fatherKey", ModelMall::ArenaMall, "mallType")["id"]
+            .integer();
+    open(MODULE_SHOP_ARENA);
+    auto left = [&] {
+        return std::ranges::find(model<ModelMall>().getShop(ModelMall::ArenaMall).goods, book, &Goods::key)
+            ->left;
+    };
+    model<ModelMall>().getbuyMallOutfit_REQ(book, 3);
+    takeThings();
+    EXPECT_EQ(left(), 2);
+    EXPECT_TRUE(player.reads("今日可购买2次"));
+    player.server.pass(24 * 3600);
+    player.pass(15);
+    EXPECT_EQ(left(), 5);
+}
+
+// Whoever is sent to a shop for something finds it there.
+TEST_F(ShopsTest, ShopsSellWhatIsPromised) {
+    for (int table : {DIC_PROP_EQUIPMENT, DIC_HAREM_PROP, DIC_PROP_EQUIPMENT_PIECE, DIC_PROP_PARTNER,
+                      DIC_PROP_XIN_FA_PIECE, DIC_PROP_COST})
+        for (const Value::Entry& thing : TableMetaHelper::getData(table).fields())
+            for (const Source& source : Source::of(thing.value)) {
+                const int shop = source.module == MODULE_SHOP              ? ModelMall::MainSceneMall
+                                 : source.detail == "可以在荣誉商店中兑换" ? ModelMall::ArenaMall
+                                 : source.detail == "可以在功勋商店中兑换" ? ModelMall::HiddenFamilyMall
+                                                                           : 0;
+                if (!shop) continue;
+                EXPECT_FALSE(
+                    LocalServer::row(DIC_MALL_OUTFIT_CONFIG, thing.value["id"], "fatherKey", shop, "mallType")
+                        .isNothing())
+                    << thing.value["name"].text() << ": " << source.name;
+            }
+}
