@@ -11,7 +11,8 @@
 
 #include <algorithm>
 
-static constexpr int ALREADY = 2, LOST = 3, STORIES_OF_A_KIND = 30;
+static constexpr int ALREADY = 2, LOST = 3, NOBODY_ATTACKS = 122001;
+static constexpr int STORIES_OF_A_KIND = 30;
 static constexpr double MINUTE = 60000, HOUR = 60 * MINUTE;
 // The defence's income grows for so long.
 static constexpr double CYCLE = 12 * HOUR;
@@ -166,7 +167,7 @@ static Value attack(LocalServer& server, Role& role, const Value& fields) {
         attackers.add(fighter);
     }
     const LineUp left = partnersInLineUp(attackers, role["name"].text(), role["avatar"].integer());
-    if (left.fighters.empty()) throw Refusal{WRONG};
+    if (left.fighters.empty()) throw Refusal{NOBODY_ATTACKS};
     const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_XUEGUGONGFA,
                                            .left = left,
                                            .right = npcTeam(row["npcTeamKey"].integer()),

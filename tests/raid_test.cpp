@@ -2,6 +2,7 @@
 #include "game/friends/model_friend.h"
 #include "game/partners/model_role.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/valley/sekkoku_attack_main_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
@@ -138,7 +139,9 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
     ASSERT_TRUE(troubled);
     EXPECT_NE(troubled->negative, Capture::None);
 
-    open("迎客亭");
+    // The sign above the stronghold belongs to it.
+    player.tap(troubled->negative == Capture::Robbed ? "robbed" : "disheartened");
+    player.pass(1);
     player.tap("btnHelp");
     player.pass(1);
     EXPECT_EQ(raid().getCanHelpingCount(), 19);
@@ -155,6 +158,21 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
     raid().lookFriends_REQ(host.friendKey);
     player.pass(1);
     EXPECT_FALSE(raid().getOtherCapturesByBassId(1));
+}
+
+TEST_F(Raid, TheMapSaysWhatOpensAStronghold) {
+    player.tap("attackSign");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("进攻迎客亭"));
+    player.tap("btnClose");
+    player.pass(1);
+    // The topmost is the last one, far behind what he holds.
+    player.tap("building");
+    EXPECT_TRUE(player.reads("占领断云栈后开启"));
+    player.pass(3);
+    model<ModelUser>().setRoleValue("level", 54);
+    player.tap("building");
+    EXPECT_TRUE(player.reads("队伍等级达到55级开启"));
 }
 
 TEST_F(Raid, WhatIsRefusedLeavesEverythingAsItWas) {
@@ -221,6 +239,19 @@ TEST_F(Raid, TheRedPointTellsOfFriendsAndOfWork) {
     EXPECT_EQ(full, 0);
     wait(HOUR);
     EXPECT_EQ(full, 1);
+}
+
+TEST(RaidValley, IsThereAsSoonAsItIsTold) {
+    Player player;
+    player.server.refuse("22.0", 3);
+    player.enterTown();
+    createWithMask<SekkokuAttackMainView>();
+    player.pass(1);
+    EXPECT_FALSE(player.sees("building"));
+    player.server.answer("22.0", Record{{"captures", List()}, {"peoples", List()}, {"helpCount", 0}});
+    model<ModelSekkokuAttack>().reload();
+    player.pass(1);
+    EXPECT_TRUE(player.sees("building"));
 }
 
 // --- Rules without a screen

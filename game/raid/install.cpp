@@ -8,6 +8,8 @@ static void addServices() {
     using ServiceMeta::add;
     // What the server answers instead of 1 when the stronghold is held, or explored, already.
     constexpr int ALREADY = 2;
+    // The same for a friend whom somebody else has helped: the window says so itself.
+    constexpr int ALREADY_HELPED = 400004;
     const std::vector<AnswerField> note = {"eventType", "eventKey", "noteTime", "something", "extras"};
     const AnswerField notes = listOf("captureNotes", note);
     const std::vector<AnswerField> capture = {"captureKey",      "roleKey",        "fatherKey",  "fettle",
@@ -30,7 +32,7 @@ static void addServices() {
         {"message", "captureKey", "fatherKey", "fettle", "beginTime", "velocity", "totalTime", "heroKey",
          "exploreTime", "defendTime", "negative", notes},
         ALREADY);
-    add("22.4", "帮助好友据点", {"captureKey"}, answer(note));
+    add("22.4", "帮助好友据点", {"captureKey"}, answer(note), ALREADY_HELPED);
     add("22.5", "领取据点奖励", {"baseKey", "etype"}, {"message"});
     add("22.6", "刷新据点收益", {"baseKey"}, {"message", "lastExploreTime", "lastAttackTime", notes});
     add("22.7", "查看好友雪谷", {"friendKey"}, {"message", listOf("captures", friends)});

@@ -45,7 +45,7 @@ public:
 
     enum class State { Held, Attackable, LevelTooLow, OutOfReach };
     State getCaptureStateIndex(const Stronghold& stronghold) const;
-    // What a tap on it leads to; Closed says which level opens it.
+    // What a tap on it leads to; Closed says what opens it.
     enum class Tap { Closed, Attack, Rewards };
     Tap getStrongHoldClickControlIndex(const Stronghold& stronghold) const;
     // The enemy can't get there: the player holds every stronghold behind it.

@@ -14,18 +14,20 @@ SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName,
     layOutMaps();
 
     // Nobody is there as long as the server doesn't tell.
-    auto told = lifetime().guard([this](bool isTold) {
+    auto told = [this](bool isTold) {
         for (SekkokuAttackMap* map : maps)
             if (isTold) map->setCellsStart();
-    });
+    };
     auto& raid = model<ModelSekkokuAttack>();
     if (isFriends()) {
-        raid.lookFriends_REQ(config["friendKey"].number(), told);
+        raid.lookFriends_REQ(config["friendKey"].number(), lifetime().guard(told));
         return;
     }
     events.listenTo(raid.events, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS,
                     [this](const Value& news) { setVisible("imgRedTip", news["data"].isYes()); });
-    raid.search_REQ(told);
+    // Without an answer now they come with the next one.
+    events.listenTo(raid.events, ModelSekkokuAttack::VALLEY_TOLD, [told] { told(true); });
+    raid.search_REQ(lifetime().guard(told));
     raid.friendDetails_REQ();
 }
 

@@ -1,5 +1,6 @@
 #include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
 
+#include "game/account/model_user.h"
 #include "game/raid/income/sekkoku_attack_reward_view.h"
 #include "game/raid/line_up/sekkoku_attack_battle_view.h"
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
@@ -22,7 +23,9 @@ SekkokuAttackStrongHoldCell::SekkokuAttackStrongHoldCell(const Stronghold& stron
     setPosition(stronghold.at);
     setPicture("building", "#sekkokuAttack/" + stronghold.imgIcon);
     getWidget("plate").setPosition(stronghold.plate);
-    setHandle("building", [this] { tap(); });
+    // What stands above and below the building belongs to it.
+    for (const char* part : {"building", "plate", "attackSign", "card", "robbed", "disheartened"})
+        setHandle(part, [this] { tap(); });
     breathe("plus", 0.85f);
     for (const char* trouble : {"robbed", "disheartened"}) breathe(trouble, 1.25f);
     update();
@@ -61,6 +64,7 @@ void SekkokuAttackStrongHoldCell::showOwn() {
     setVisible("imgRedTip", isHeld && raid.isShowFSRewardByFatherKey(stronghold.id));
     setVisible("plus", isHeld && !isExplored && !hasChest);
     setVisible("chest", hasChest);
+    setVisible("attackSign", isAttackable);
     showCard(isHeld ? raid.getMaxPartnerLv(stronghold.id).heroKey : 0);
 
     const Vec2 middle{getSize().width / 2, getSize().height / 2};
@@ -87,6 +91,7 @@ void SekkokuAttackStrongHoldCell::showName(const std::string& text, Color color)
 }
 
 void SekkokuAttackStrongHoldCell::showCard(double heroKey) {
+    setVisible("card", heroKey > 0);
     if (heroKey == 0) {
         if (card) std::exchange(card, nullptr)->remove();
         return;
@@ -108,6 +113,12 @@ void SekkokuAttackStrongHoldCell::showEffect(Node*& effect, bool on, const char*
 
 // --- What a tap leads to
 
+static std::string whatOpens(const Stronghold& stronghold) {
+    if (model<ModelUser>().getLevel() < stronghold.level)
+        return "队伍等级达到" + std::to_string(stronghold.level) + "级开启";
+    return "占领" + RaidTables::getCaptureRowDicById(stronghold.beforeKey)->name + "后开启";
+}
+
 void SekkokuAttackStrongHoldCell::tap() {
     const auto& raid = model<Raid>();
     if (isFriends) {
@@ -116,8 +127,7 @@ void SekkokuAttackStrongHoldCell::tap() {
         return;
     }
     const Raid::Tap leadsTo = raid.getStrongHoldClickControlIndex(stronghold);
-    if (leadsTo == Raid::Tap::Closed)
-        return AlertView::showMessage("队伍等级达到" + std::to_string(stronghold.level) + "级开启");
+    if (leadsTo == Raid::Tap::Closed) return AlertView::showMessage(whatOpens(stronghold));
     if (!isFree()) return;
     if (leadsTo == Raid::Tap::Attack)
         SekkokuAttackBattleView::show(stronghold, RaidTeam::Attack);
