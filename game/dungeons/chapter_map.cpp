@@ -62,10 +62,13 @@ int ChapterMap::chapterAt(float x) const {
 float ChapterMap::reach() const {
     const float end = leftOf(dungeon.newChapter + 1);
     if (isPaged()) return end;
-    // Whoever has won everything sees all of the last chapter, its chest too, and clouds beside it.
+    // The last chapter can be seen to its end, its chest too, with clouds beside it.
     constexpr float BESIDE = 170;
     const CopyPoint* newest = dungeon.newest();
-    return newest ? leftOf(newest->chapter) + newest->at.x + getSize().width / 2 : end + BESIDE;
+    if (!newest) return end + BESIDE;
+    const float around = leftOf(newest->chapter) + newest->at.x + getSize().width / 2;
+    const bool isLast = ChapterStrip::widthOf(dungeon.newChapter + 1) <= 0;
+    return isLast ? std::min(around, end + BESIDE) : around;
 }
 
 float ChapterMap::restOf(int chapter) const {
