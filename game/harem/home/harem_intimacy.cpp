@@ -18,7 +18,7 @@ HaremIntimacy::HaremIntimacy(Value given) : BaseView(moduleName, std::move(given
     for (const Value::Entry& level : TableMetaHelper::getData(DIC_INTIMACY).fields())
         if (level.value.has("intymacy")) levels.push_back(level.value);
     std::ranges::sort(levels, {}, [](const Value& level) { return level["id"].number(); });
-    fillList("ScrollView", levels, [&](Cell& cell, const Value& level) {
+    fillList("ScrollView", levels, [girl](Cell& cell, const Value& level) {
         cell.setPicture("img", "#haremIntymacy/" + level["intymacy"].text() + ".png");
         cell.setText("name", level["name"]);
         cell.setText("tips", TableMetaHelper::getRow(DIC_INTYMACY_TIPS, girl["id"], "haremId", level["id"],
