@@ -128,6 +128,14 @@ TEST_F(BattleTest, AnEnergyBlowOnOneFighterIsACombo) {
         EXPECT_EQ(actions[1].actionType, FightAction::Type::Normal) << "a dodge stays whole";
         EXPECT_EQ(actions[2].actionType, FightAction::Type::Normal);
     }
+    // However strong it is.
+    constexpr double STRONG = 7e12;
+    double sum = 0;
+    for (const Hit& one : split({.effectValue = -STRONG}, 5)) {
+        EXPECT_LE(one.effectValue, 0);
+        sum += one.effectValue;
+    }
+    EXPECT_EQ(sum, -STRONG);
 }
 
 TEST_F(BattleTest, ABuffGoesAfterItHasBeenShownOnceMore) {

@@ -29,8 +29,10 @@ std::vector<double> randomFromTotal(int count, double total) {
     std::vector<double> parts;
     double left = total;
     for (int i = 1; i < count; i++) {
-        const int share = static_cast<int>(left / count);
-        parts.push_back(std::min<double>(left, randomWhole(share, 2 * share)));
+        // Between one and two equal shares.
+        constexpr int FINE = 1'000'000;
+        const double share = std::floor(left / count);
+        parts.push_back(std::min(left, std::floor(share * (1 + randomWhole(0, FINE) / double{FINE}))));
         left -= parts.back();
     }
     parts.push_back(left);
