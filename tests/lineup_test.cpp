@@ -306,6 +306,31 @@ TEST_F(Lineup, SpecialLineUpIsItsOwn) {
     EXPECT_EQ(placeOf(4), 2);
 }
 
+// However steep the way is, and however often the server refuses.
+TEST_F(Lineup, EverybodyCanBeDraggedToEveryPlace) {
+    enter(60, List{partner(1, 1)});
+    std::vector<LineUpMember> members;
+    for (int id : {1, 2, 3, 4, 5, 8, 12, 13, 14})
+        members.push_back({.id = 70000. + id, .fatherid = id, .level = 10});
+    int moves = 0;
+    SpecialEmbattleView::show({.candidates = [&](auto take) { take(members); },
+                               .change =
+                                   [&](double, int, auto answered) {
+                                       moves++;
+                                       answered(false);
+                                   }});
+    player.pass(1);
+    auto& list = dynamic_cast<ListView&>(player.look("scrollList"));
+    for (int who = 0; who < 9; who++)
+        for (int place = 1; place <= 9; place++) {
+            const Rect cell = list.placeOf(who);
+            const int before = moves;
+            drag(list.getContent().toScreen()({cell.x + cell.width / 2, cell.y + cell.height / 2}),
+                 middleOf(place));
+            EXPECT_EQ(moves, before + 1) << who << " to " << place;
+        }
+}
+
 // A trial's team, as the server keeps it.
 struct TrialTeam : Model {
     SpecialLineUp lineUp(int trial, int difficulty) {

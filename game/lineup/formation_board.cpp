@@ -151,10 +151,12 @@ void FormationBoard::pickUp(const LineUpMember& member, Vec2 point) {
     aim(point);
 }
 
-// Whoever goes right more than up or down means the partner; the list goes on scrolling until then.
+// Whoever goes right more than up or down means the partner, and so does who leaves the list on that side,
+// however steep his way. The list goes on scrolling until then.
 void FormationBoard::follow(const Touch& touch) {
     const Vec2 way = touch.point - touch.start;
-    if (touched && way.x > 0 && way.x >= std::abs(way.y)) pickUp(*touched, touch.start);
+    const bool hasLeft = list.fromScreen(touch.point).x > list.getSize().width;
+    if (touched && way.x > 0 && (hasLeft || way.x >= std::abs(way.y))) pickUp(*touched, touch.start);
     if (drag) aim(touch.point);
 }
 
