@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/bag/bag_windows.h"
 #include "game/bag/equip_operate_view.h"
 #include "game/bag/fastget_view.h"
 #include "game/bag/recipe.h"
@@ -139,6 +140,14 @@ protected:
 };
 } // namespace
 
+// Also what is only a part of what somebody wears.
+TEST_F(GearTest, MaterialsSayWhomTheyAreFor) {
+    BagDetail::open(TableMetaHelper::getPropData(1104));
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads(partner().base->name));
+    EXPECT_FALSE(player.reads("暂无伙伴需要"));
+}
+
 TEST_F(GearTest, IsMadeAndPutOn) {
     EquipOperateView::open(partner(), crown());
     player.pass(1);
@@ -235,7 +244,7 @@ TEST_F(FastgetTest, PointsAreFoughtAtOnce) {
     EXPECT_TRUE(player.reads("未开启"));
     EXPECT_TRUE(player.reads("今日次数:3/5"));
     fights = 0;
-    raise(Event::RECOVER_SUCCESS);
+    raise(Event::FIGHT_END);
     EXPECT_TRUE(player.reads("今日次数:0/5"));
     player.tap("点击获取");
     EXPECT_EQ(challenged, 14);

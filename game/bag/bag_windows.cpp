@@ -1,6 +1,7 @@
 #include "game/bag/bag_windows.h"
 
 #include "engine/widgets/list_view.h"
+#include "game/bag/recipe.h"
 #include "game/common/count_chooser.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
@@ -9,6 +10,7 @@
 #include "game/partners/partner_tables.h"
 
 #include <algorithm>
+#include <map>
 
 static constexpr int TREASURE_BOX = 10;
 
@@ -45,16 +47,27 @@ void BagUseView::open(const BagItem& item) {
 
 // --- What equipment is for
 
+// Whether a piece of gear is that thing, or is made of it, however many steps lie between.
+static bool isMadeOf(int gear, int thing, std::map<int, bool>& known) {
+    auto [answer, isNew] = known.try_emplace(gear, gear == thing);
+    if (!isNew || answer->second) return answer->second;
+    for (const Material& material : Material::of(TableMetaHelper::getPropData(gear)))
+        if (isMadeOf(material.id, thing, known)) return answer->second = true;
+    return false;
+}
+
 void BagDetail::open(const Value& row) {
     createWithMask<BagDetail>(row, {.popup = true, .outsideCloses = true});
 }
 
 BagDetail::BagDetail(Value row) : BaseView(moduleName, std::move(row)) {
     loadLayout("bagDetails");
+    std::map<int, bool> known;
+    auto isNeeded = [&](int gear) { return isMadeOf(gear, config["id"].integer(), known); };
     std::vector<const QualityGear*> steps;
     for (const BasePartner* partner : PartnerTables::listBaseCharacters())
         for (const QualityGear* step : PartnerTables::getCharacterQualityInfo(partner->id))
-            if (std::ranges::count(step->equips, config["id"].integer())) steps.push_back(step);
+            if (std::ranges::any_of(step->equips, isNeeded)) steps.push_back(step);
     std::ranges::stable_sort(steps, {}, &QualityGear::quality);
     fillList("listToget", steps, [](Cell& cell, const QualityGear* step) {
         const BasePartner& partner = PartnerTables::getCharacterData(step->baseId);
