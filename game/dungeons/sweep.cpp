@@ -9,7 +9,7 @@
 #include <algorithm>
 
 static constexpr const char* SOUND = "res/sound/normalSound/saodanggaizhang.mp3";
-static constexpr int COLUMNS = 4, IN_SIGHT = 3;
+static constexpr int COLUMNS = 4;
 static constexpr float STEP_X = 109, STEP_Y = 104;
 
 Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
@@ -22,8 +22,9 @@ Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
         showRound(cell, awards, number);
     });
     for (int round = 1; round < rounds; round++)
-        after(round, [&list, percent = 100.f * static_cast<float>(round) / static_cast<float>(rounds - 1)] {
-            list.scrollTo(percent, 0.3);
+        after(round, [this, &list, round, rounds] {
+            passed = round;
+            list.scrollTo(100.f * static_cast<float>(round) / static_cast<float>(rounds - 1), 0.3);
         });
     after(rounds * 0.9, [this] { complete(); });
     setHandle("back", [this] { close(); });
@@ -55,8 +56,8 @@ void Sweep::showRound(Cell& cell, const Value& awards, int number) {
     cell.setText("expLabel", drops.teamExp);
     Widget& things = cell.getWidget("things");
     const float top = things.getSize().height - PropItem::SIDE;
-    // Some rounds are in sight from the start, the others come into it in their turn.
-    const double turn = number < IN_SIGHT ? number : 0;
+    // Those that are in sight before their turn wait for it.
+    const double turn = std::max(0, number - passed);
     int i = 0;
     for (const Value& award : drops.things.items()) {
         auto thing = PropItem::ofAward(award);

@@ -16,4 +16,7 @@ private:
     void makeRoom(const Value& results);
     void showRound(Cell& cell, const Value& awards, int number);
     void complete();
+
+    // How many rounds have had their turn.
+    int passed = 0;
 };
