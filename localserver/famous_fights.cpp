@@ -3,6 +3,8 @@
 #include "game/battle/fights.h"
 #include "game/data/tables.h"
 #include "localserver/battle.h"
+#include "localserver/dungeon_progress.h"
+#include "localserver/growth.h"
 #include "localserver/local_server.h"
 
 #include <map>
@@ -24,14 +26,37 @@ static int teamAt(int table, int point) {
     return LocalServer::row(DIC_COPY_HERO_UINT, row["firstKey"])["npcTeamKey"].integer();
 }
 
+// His partners as they were then: about as far as those whom they met.
+static Value partnersOf(int table, int point, int fame) {
+    constexpr int LEVELS_A_QUALITY = 7;
+    const LineUp enemies = npcTeam(teamAt(table, point));
+    const int level = enemies.fighters.empty() ? 1 : enemies.fighters.front().level;
+    Value partners = List();
+    for (const Value& now : playerOf(point, fame)["partners"].items()) {
+        Value then = grownPartner(now["fatherid"], level, 1 + level / LEVELS_A_QUALITY);
+        then.set("position", now["position"]);
+        partners.add(then);
+    }
+    return partners;
+}
+
+static double combatOf(int table, int point, int fame) {
+    static std::map<std::pair<int, int>, double> combats;
+    auto [known, isNew] = combats.try_emplace({point, fame});
+    if (isNew)
+        for (const Value& partner : partnersOf(table, point, fame).items())
+            if (partner["position"].isYes()) known->second += partner["combat"].number();
+    return known->second;
+}
+
 static std::string reportOf(int table, int point, int fame) {
     static std::map<std::pair<int, int>, std::string> reports;
     std::string& report = reports[{point, fame}];
     if (!report.empty()) return report;
     const Value& player = playerOf(point, fame);
     Fight fight{.cause = FIGHT_REASON_FUBEN,
-                .left =
-                    partnersInLineUp(player["partners"], player["name"].text(), player["avatar"].integer()),
+                .left = partnersInLineUp(partnersOf(table, point, fame), player["name"].text(),
+                                         player["avatar"].integer()),
                 .right = npcTeam(teamAt(table, point))};
     // He did win, so he was as strong as it takes.
     constexpr double MOST = 100000;
@@ -47,7 +72,7 @@ static std::string reportOf(int table, int point, int fame) {
 Value withFame(Value record, int point) {
     for (int fame : {0, 1}) {
         record.set(FAMES[fame].name, playerOf(point, fame)["name"]);
-        record.set(FAMES[fame].combat, playerOf(point, fame)["combat"]);
+        record.set(FAMES[fame].combat, combatOf(tableOf(point), point, fame));
         record.set(FAMES[fame].report, "");
     }
     return record;
