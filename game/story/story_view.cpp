@@ -227,9 +227,9 @@ void StoryView::onBtnSkip() {
     if (skipping || hasEnded) return;
     const int freeFrom = splitText(TableMetaHelper::getSystemByKey("STORY_VIP"), ':')[1].integer();
     const bool hasTicket = model<ModelProp>().getPropNum(SKIP_TICKET) > 0;
-    if (!hasTicket && model<ModelUser>().getVipLevel() < freeFrom)
+    if (!hasPaidSkip && !hasTicket && model<ModelUser>().getVipLevel() < freeFrom)
         return AlertView::showMessage("VIP等级8开启跳过功能");
-    if (hasTicket) {
+    if (hasTicket && !std::exchange(hasPaidSkip, true)) {
         showTicket(getWidget("Button_Skip"));
         model<ModelProp>().useSomething_REQ(SKIP_TICKET);
     }

@@ -108,6 +108,8 @@ private:
     int waiting = 0, turn = 0;
     // The chapter's main event has come, whether the player read or skipped to it.
     bool skipping = false, hasMainEvent = false, hasEnded = false;
+    // One ticket skips a chapter, however often it goes on in between.
+    bool hasPaidSkip = false;
     ActionHandle advance, patience;
     // Goes on behind a heart that was asked for; nothing when none was.
     std::function<void()> intimacyShown;
