@@ -1,22 +1,29 @@
 #include "game/arts/art.h"
 
 #include "game/data/table_meta_helper.h"
+#include "game/session/session.h"
 #include "game/text/texts.h"
 
 #include <map>
 
-const BaseArt* ArtTables::getXinfaBaseData(int id) {
-    static const std::map<int, BaseArt> arts = [] {
-        std::map<int, BaseArt> read;
+namespace {
+// Read anew with each session: an update may have brought others.
+struct Arts {
+    Arts() {
         for (const Value& row : TableMetaHelper::getDataInArray(DIC_XIN_FA_BASE).items())
-            read[row["id"].integer()] = {.id = row["id"].integer(),
+            byId[row["id"].integer()] = {.id = row["id"].integer(),
                                          .name = row["name"].text(),
                                          .type = row["type"].integer(),
                                          .quality = row["quality"].integer(),
                                          .five = row["five"].integer(),
                                          .row = row};
-        return read;
-    }();
+    }
+    std::map<int, BaseArt> byId;
+};
+} // namespace
+
+const BaseArt* ArtTables::getXinfaBaseData(int id) {
+    const auto& arts = session().get<Arts>().byId;
     auto found = arts.find(id);
     return found != arts.end() ? &found->second : nullptr;
 }

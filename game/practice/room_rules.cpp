@@ -34,13 +34,10 @@ std::optional<RoomRules::Offer> RoomRules::getVIPUnlock(int rooms) {
     return Offer{row["viplv"].integer(), Price::of(row["something"])};
 }
 
-const std::vector<int>& RoomRules::getPills() {
-    static const std::vector<int> pills = [] {
-        std::vector<int> ids;
-        for (const Value& id : splitText(TableMetaHelper::getSystemByKey("OUTFIT_EXP_KEYS"), ',').items())
-            ids.push_back(id.integer());
-        return ids;
-    }();
+std::vector<int> RoomRules::getPills() {
+    std::vector<int> pills;
+    for (const Value& id : splitText(TableMetaHelper::getSystemByKey("OUTFIT_EXP_KEYS"), ',').items())
+        pills.push_back(id.integer());
     return pills;
 }
 

@@ -33,7 +33,7 @@ struct Offer {
 std::optional<Offer> getVIPUnlock(int rooms);
 
 // The pills that partners can be fed, the smallest first, and what one of them teaches.
-const std::vector<int>& getPills();
+std::vector<int> getPills();
 double getExpOf(int pill);
 bool hasPill();
 
