@@ -185,7 +185,11 @@ TEST_F(EquipmentTest, SalvagesWhatWasChosen) {
         tap(way);
     }
     player.server.hold("7.5");
-    for (int time = 0; time < 2; time++) tap("btnRecover");
+    for (int time = 0; time < 2; time++) {
+        tap("btnRecover");
+        EXPECT_TRUE(player.reads("灵猿盔"));
+        tap("btnConfirm");
+    }
     player.server.release("7.5");
     player.pass(3);
     closeAwards();
@@ -201,6 +205,7 @@ TEST_F(EquipmentTest, SalvagesWhatWasChosen) {
     EXPECT_FALSE(player.sees("btnAdd5"));
     player.server.refuse("7.5", FAILED);
     tap("btnRecover");
+    tap("btnConfirm");
     EXPECT_FALSE(player.sees("btnAdd5"));
     EXPECT_EQ(player.server.received("7.5")[1].fields["panoplyKey6"], 0);
     EXPECT_EQ(model<ModelEquipment>().getEquipmenList().size(), 6u);

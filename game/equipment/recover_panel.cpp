@@ -3,6 +3,7 @@
 #include "engine/widgets/check_box.h"
 #include "engine/widgets/list_view.h"
 #include "game/equipment/model_equipment.h"
+#include "game/equipment/questions.h"
 #include "game/items/prop_item.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
@@ -30,7 +31,8 @@ EquipmentRecoverPanel::EquipmentRecoverPanel() : BaseView(moduleName) {
     });
     setHandle("btnRecover", [this] {
         if (chosen.empty()) return AlertView::showMessage("没有选择装备哦~");
-        model<ModelEquipment>().recoverEquipment_REQ(chosen);
+        askToSalvage(*model<ModelEquipment>().getEquipmentInstance(chosen.front())->kind, chosen.size(),
+                     lifetime().guard([this] { model<ModelEquipment>().recoverEquipment_REQ(chosen); }));
     });
     for (Event event : ModelEquipment::CHANGES) listen(event, [this] { updateUI(); });
 }
@@ -103,7 +105,7 @@ EquipmentRecoverItem::EquipmentRecoverItem(const Equipment& equipment, bool isTi
                                            EquipRecoverChooseView& window)
     : EquipmentCell(moduleName) {
     show(equipment);
-    setText("labelLevel", "Lv" + std::to_string(equipment.level));
+    setText("labelLevel", "Lv" + std::to_string(equipment.stage));
     auto& box = getWidget<CheckBox>("check");
     box.setVisible(true);
     box.setChecked(isTicked);
