@@ -234,8 +234,6 @@ TEST_F(Dungeons, ReplaysAndRefusalsChangeNothing) {
     player.tap("btnChallenge");
     player.pass(3);
     EXPECT_EQ(normal().lastPoint, 2);
-    player.tap("1-3");
-    player.pass(1);
     player.tap("btnUp");
     player.passUntil("the old fight is over", [&] { return player.sees("lvLabel"); });
     player.pass(2);
@@ -244,6 +242,27 @@ TEST_F(Dungeons, ReplaysAndRefusalsChangeNothing) {
     EXPECT_EQ(ends, 0);
     EXPECT_EQ(normal().lastPoint, 2);
     EXPECT_EQ(point(3).starNum, 0);
+}
+
+TEST_F(Dungeons, OneChallengeIsUnderWayAtATimeAndIsNeverPaidTwice) {
+    open(2);
+    player.tap("1-3");
+    player.pass(1);
+    player.server.hold("8.3");
+    player.tap("btnChallenge");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("挑战中…"));
+    player.tap("btnChallenge");
+    const size_t known = player.server.received("8.2").size();
+    player.server.cut();
+    player.server.release("8.3");
+    player.pass(2);
+    EXPECT_EQ(player.server.received("8.3").size(), 1u);
+    EXPECT_GT(player.server.received("8.2").size(), known);
+    EXPECT_FALSE(player.reads("挑战中…"));
+    player.tap("btnChallenge");
+    closeResult();
+    EXPECT_EQ(normal().lastPoint, 4);
 }
 
 // An answer belongs to the point that it was asked for, whatever is open by then.

@@ -10,6 +10,7 @@
 #include "game/items/prop_item.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/stage/alert_view.h"
+#include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
 #include "game/text/game_color.h"
@@ -42,12 +43,24 @@ Challenge::Challenge(const CopyPoint& shown)
         listen(event, [this] { showAttempts(); });
     listen(Event::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
 
-    Widget& button = getWidget("btnChallenge");
-    auto light = EffectMgr::getEffect("tiaozhanUIanniu_effect", true);
-    light->setPosition(button.getSize().width / 2, button.getSize().height / 2);
-    button.addChild(std::move(light));
+    dressButton(*this);
     showPoint();
     model<ModelCopy>().reqOverWallData(point);
+}
+
+void Challenge::dressButton(BaseView& view) {
+    Widget& button = view.getWidget("btnChallenge");
+    auto light = EffectMgr::getEffect("tiaozhanUIanniu_effect", true);
+    light->setPosition(button.getSize().width / 2, button.getSize().height / 2);
+    Node* shining = button.addChild(std::move(light));
+    auto show = [&view, &button, shining] {
+        const bool isUnderWay = model<ModelCopy>().isChallenging();
+        display::setBtnEnabled(button, !isUnderWay);
+        shining->setVisible(!isUnderWay);
+        view.setVisible("labelUnderWay", isUnderWay);
+    };
+    view.events.listenTo(model<ModelCopy>().events, ModelCopy::CHALLENGE_CHANGED, show);
+    show();
 }
 
 // A point never vanishes once it is known.
@@ -137,8 +150,9 @@ bool Challenge::isOpenedByStory(const CopyPoint& point) {
 
 void Challenge::onChallenge() {
     if (!isOpenedByStory(now())) return;
-    model<ModelCopy>().reqChallengeData(point);
-    close();
+    model<ModelCopy>().reqChallengeData(point, lifetime().guard([this](bool isAccepted) {
+        if (isAccepted) close();
+    }));
 }
 
 void Challenge::sweep(const char* button, int count) {

@@ -10,7 +10,6 @@
 #include "game/items/prop_item.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/stage/display.h"
-#include "game/stage/effect_mgr.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -47,13 +46,11 @@ ChallengeHero::ChallengeHero(const CopyPoint& shown)
     setHandle("btnChallenge", [this] {
         const CopyPoint* now = model<ModelCopy>().getCopyPointDataByCopyPointId(point);
         if (!now || !Challenge::isOpenedByStory(*now)) return;
-        model<ModelCopy>().reqChanllgeHeroData(point, chosen);
-        close();
+        model<ModelCopy>().reqChanllgeHeroData(point, chosen, lifetime().guard([this](bool isAccepted) {
+            if (isAccepted) close();
+        }));
     });
-    Widget& button = getWidget("btnChallenge");
-    auto light = EffectMgr::getEffect("tiaozhanUIanniu_effect", true);
-    light->setPosition(button.getSize().width / 2, button.getSize().height / 2);
-    button.addChild(std::move(light));
+    Challenge::dressButton(*this);
 }
 
 Value ChallengeHero::unit() const {

@@ -26,6 +26,8 @@ DungeonKind ModelCopy::kindOfChapter(int chapter) {
 
 ModelCopy::ModelCopy() {
     listen(Event::FIGHT_END, [this](const Value& end) { onFightEnd(end); });
+    // A new chapter of the story opens points.
+    for (Event told : {Event::STORY_INFOBACK, Event::STORY_RESULTBACK}) listen(told, [this] { updateRed(); });
 }
 
 int ModelCopy::getEliteFightsLeft() const {
@@ -64,31 +66,50 @@ void ModelCopy::reqCopyData(DungeonKind kind) {
 
 // --- Battles
 
-void ModelCopy::fight(int id, std::string_view service, const Value& fields,
-                      std::function<void(const Value&)> accepted) {
-    const CopyPoint* point = find(id);
-    if (!point) return;
-    // The answer adds how often the point was fought today, or, below 0, how often it was lost and never won.
-    const Value asker = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}};
-    requestFight({.service = std::string(service),
-                  .fields = fields,
-                  .cause = FIGHT_REASON_FUBEN,
-                  .asker = asker,
-                  .map = TableMetaHelper::getRow(DIC_COPY_SECTION, point->chapter)["fightScene"].text(),
-                  .canSkip = point->starNum > 0,
-                  .answered = [accepted = std::move(accepted), told = asker](const Value& answer) mutable {
-                      if (!succeeded(answer)) return;
-                      told.set("fights", answer["fights"]);
-                      accepted(answer);
-                  }});
+void ModelCopy::setChallenging(bool isChallenging) {
+    challenging = isChallenging;
+    raise(CHALLENGE_CHANGED);
 }
 
-void ModelCopy::reqChallengeData(int id) {
-    fight(id, "8.3", Record{{"baseItemId", id}}, [this, id](const Value& answer) {
+void ModelCopy::fight(int id, std::string_view service, const Value& fields,
+                      std::function<void(const Value&)> accepted, Done done) {
+    const CopyPoint* point = find(id);
+    if (!point || challenging) return done ? done(false) : void();
+    setChallenging(true);
+    auto refused = [this, done] {
+        setChallenging(false);
+        if (done) done(false);
+    };
+    // The answer adds how often the point was fought today, or, below 0, how often it was lost and never won.
+    const Value asker = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}};
+    requestFight(
+        {.service = std::string(service),
+         .fields = fields,
+         .cause = FIGHT_REASON_FUBEN,
+         .asker = asker,
+         .map = TableMetaHelper::getRow(DIC_COPY_SECTION, point->chapter)["fightScene"].text(),
+         .canSkip = point->starNum > 0,
+         .answered =
+             [accepted = std::move(accepted), told = asker, done, refused](const Value& answer) mutable {
+                 if (!succeeded(answer)) return refused();
+                 told.set("fights", answer["fights"]);
+                 accepted(answer);
+                 if (done) done(true);
+             },
+         .unanswered =
+             [this, refused] {
+                 refused();
+                 catchUp();
+             }});
+}
+
+void ModelCopy::reqChallengeData(int id, Done done) {
+    auto accepted = [this, id](const Value& answer) {
         home.get<ModelStory>().story = answer["story"].integer();
         takeStars(id, answer);
         updateRed();
-    });
+    };
+    fight(id, "8.3", Record{{"baseItemId", id}}, accepted, std::move(done));
 }
 
 void ModelCopy::takeStars(int id, const Value& answer) {
@@ -108,8 +129,8 @@ void ModelCopy::takeStars(int id, const Value& answer) {
     }
 }
 
-void ModelCopy::reqChanllgeHeroData(int id, int difficult) {
-    fight(id, "8.9", Record{{"baseKey", id}, {"difficult", difficult}}, [this, id](const Value& answer) {
+void ModelCopy::reqChanllgeHeroData(int id, int difficult, Done done) {
+    auto accepted = [this, id](const Value& answer) {
         const int won = answer["difficult"].integer(), fights = answer["fights"].integer();
         // The first hero point opens the way to divine equipment.
         if (id == dungeonOf(id).firstPoint && won == 1)
@@ -120,13 +141,15 @@ void ModelCopy::reqChanllgeHeroData(int id, int difficult) {
             point->difficult = won;
         }
         updateRed();
-    });
+    };
+    fight(id, "8.9", Record{{"baseKey", id}, {"difficult", difficult}}, accepted, std::move(done));
 }
 
 void ModelCopy::onFightEnd(const Value& end) {
     const Value asker = end["asker"];
     if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || end["isReplay"].isYes()) return;
-    if (asker.isNothing()) return refreshAll();
+    setChallenging(false);
+    if (asker.isNothing() || end["endType"].isNothing()) return catchUp();
     const int id = asker["point"].integer();
     const bool isWon = end["endType"] == 1, isFirst = isWon && asker["isNewest"].isYes();
     if (isFirst) dungeonOf(id).clear(id);
@@ -134,8 +157,7 @@ void ModelCopy::onFightEnd(const Value& end) {
     raise("POINT_FOUGHT", Record{{"point", id}, {"isWon", isWon}, {"isFirst", isFirst}});
 }
 
-// A battle whose request had been given up already: only the server knows how things stand.
-void ModelCopy::refreshAll() {
+void ModelCopy::catchUp() {
     for (const Dungeon& dungeon : dungeons)
         if (dungeon.isKnown) reqCopyData(dungeon.kind);
 }
@@ -151,9 +173,9 @@ void ModelCopy::reqFightData(const std::string& reportKey) {
 // --- What goes without a battle
 
 void ModelCopy::openBox(int id) {
-    send("8.3", Record{{"baseItemId", id}}, [this, id](const Value& answer) {
+    ask("8.3", Record{{"baseItemId", id}}, [this, id](const Value&) {
         CopyPoint* point = find(id);
-        if (!succeeded(answer) || !point) return;
+        if (!point) return;
         point->hasfights = 1;
         // After the chests of the first chapters the next point is shown to the player.
         constexpr int FIRST_SHOWN = 11, LAST_SHOWN = 36;
@@ -164,8 +186,7 @@ void ModelCopy::openBox(int id) {
 }
 
 void ModelCopy::reqSweepData(int id, int count) {
-    send("8.4", Record{{"baseItemId", id}, {"count", count}}, [this, id](const Value& answer) {
-        if (!succeeded(answer)) return;
+    ask("8.4", Record{{"baseItemId", id}, {"count", count}}, [this, id](const Value& answer) {
         if (CopyPoint* point = find(id); point && answer["fights"].integer() >= 0)
             point->fights = point->limits - answer["fights"].integer();
         raise(Event::SWEEP_BACK, Record{{"point", id}, {"results", answer["results"]}});
@@ -174,9 +195,9 @@ void ModelCopy::reqSweepData(int id, int count) {
 }
 
 void ModelCopy::reqRecoverData(int id) {
-    send("8.6", Record{{"baseItemId", id}}, [this, id](const Value& answer) {
+    ask("8.6", Record{{"baseItemId", id}}, [this, id](const Value&) {
         CopyPoint* point = find(id);
-        if (!succeeded(answer) || !point) return;
+        if (!point) return;
         point->fights = point->limits;
         point->hasRecetNum++;
         raise(Event::RECOVER_SUCCESS);
@@ -184,9 +205,9 @@ void ModelCopy::reqRecoverData(int id) {
 }
 
 void ModelCopy::reqAwardData(int id) {
-    send("8.5", Record{{"duplicateId", id}}, [this, id](const Value& answer) {
+    ask("8.5", Record{{"duplicateId", id}}, [this, id](const Value&) {
         CopyChapter* chapter = dungeons[static_cast<int>(kindOfChapter(id)) - 1].findChapter(id);
-        if (!succeeded(answer) || !chapter) return;
+        if (!chapter) return;
         chapter->isClaimed = true;
         raise(Event::COPYBOXGETAWARDBACK, Record{{"chapter", id}});
         updateRed();
@@ -195,7 +216,7 @@ void ModelCopy::reqAwardData(int id) {
 
 void ModelCopy::setFlowerData(int point, const std::string& awards) {
     constexpr int AFTER_A_POINT = 1;
-    send("19.2", Record{{"flowerType", AFTER_A_POINT}, {"itemKey", point}, {"flowerString", awards}});
+    ask("19.2", Record{{"flowerType", AFTER_A_POINT}, {"itemKey", point}, {"flowerString", awards}}, {});
 }
 
 // --- Famous victories

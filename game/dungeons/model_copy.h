@@ -37,9 +37,13 @@ public:
 
     // Asks for all of one kind; COPY_DATA_BACK follows with its number as "kind".
     void reqCopyData(DungeonKind kind);
-    // Fights a point, a hero point at that difficulty.
-    void reqChallengeData(int point);
-    void reqChanllgeHeroData(int point, int difficult);
+    // Fights a point, a hero point at that difficulty. One battle is fought at a time: another one isn't
+    // asked for before it is over. `done` hears whether the server has agreed.
+    void reqChallengeData(int point, Done done = {});
+    void reqChanllgeHeroData(int point, int difficult, Done done = {});
+    // From the challenge to the end of its battle; CHALLENGE_CHANGED tells when that changes.
+    bool isChallenging() const { return challenging; }
+    static constexpr const char* CHALLENGE_CHANGED = "CHALLENGE_CHANGED";
     // Opens a chest; COPY_CHANLLGE_BACK follows with its "point".
     void openBox(int point);
     // Wins a point so many times without a fight; SWEEP_BACK follows with "point" and "results", an award
@@ -66,12 +70,16 @@ private:
     Dungeon& dungeonOf(int point) { return dungeons[static_cast<int>(kindOfPoint(point)) - 1]; }
     CopyPoint* find(int point) { return dungeonOf(point).find(point); }
     void fight(int point, std::string_view service, const Value& fields,
-               std::function<void(const Value& answer)> won);
+               std::function<void(const Value& answer)> accepted, Done done);
+    void setChallenging(bool isChallenging);
     void takeStars(int point, const Value& answer);
     void onFightEnd(const Value& end);
-    void refreshAll();
+    // A battle whose request had been given up already, or a change that got no answer: only the server knows
+    // how things stand.
+    void catchUp() override;
 
     Dungeon dungeons[3] = {Dungeon(DungeonKind::Normal), Dungeon(DungeonKind::Elite),
                            Dungeon(DungeonKind::Hero)};
     int eliteFightsToday = 0;
+    bool challenging = false;
 };
