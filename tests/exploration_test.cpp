@@ -106,6 +106,7 @@ TEST_F(Exploration, cardsKeepWhatTheServerHasPutOnThem) {
     player.tap("card1");
     player.pass(1);
     EXPECT_TRUE(player.sees("pleaseChooseLabel"));
+    EXPECT_TRUE(exploration.cards->isFree);
     player.server.answer("25.3", Record{{"something", "1:2:777"}});
     player.tap("card1");
     player.pass(1);
@@ -120,6 +121,27 @@ TEST_F(Exploration, cardsKeepWhatTheServerHasPutOnThem) {
     player.pass(1);
     EXPECT_TRUE(player.reads("x555"));
     EXPECT_TRUE(player.reads("x777"));
+}
+
+// Whether the free card was turned, only the server knows: the next one isn't paid without a question.
+TEST_F(Exploration, aCardWithoutAnAnswerMayHaveBeenTurned) {
+    openAreas();
+    enter();
+    auto& exploration = model<ModelExporle>();
+    exploration.reqExporle(1, exploration.getEvent(1, ExploreEvent::Cards), [](const Value&) {});
+    player.pass(0.5);
+    player.tap("btnBack");
+    player.pass(1);
+    enter();
+    player.pass(7);
+    player.server.hold("25.3");
+    player.tap("card1");
+    player.pass(11);
+    player.server.release("25.3");
+    player.tap("card2");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("额外翻牌一次？"));
+    EXPECT_EQ(player.server.received("25.3").size(), 1u);
 }
 
 TEST_F(Exploration, whoHasLostMayTryAgain) {

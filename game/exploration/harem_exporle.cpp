@@ -35,7 +35,11 @@ HaremExporle::HaremExporle(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnBack", [this] { goBack(); });
     setHandle("intoBtn", [this] { enter(); });
     setHandle("btnExplore", [this] { step(); });
-    listen(Event::EXPLORE_UPDATE_VIEW, [this] { showAreas(); });
+    listen(Event::EXPLORE_UPDATE_VIEW, [this] {
+        showAreas();
+        // Whoever was in the way is beaten already.
+        if (encounter && chosen() && !chosen()->isFightNext()) endEncounter();
+    });
     listen(Event::EXPLORE_RESET_BACK, [this] { showAreas(); });
     listen(Event::EXPLORE_EXPLORE_EVENT, [this](const Value& news) { onStep(news); });
     listen(Event::EXPLORE_OPEN_EVENT, [this](const Value& news) { onEnd(news); });

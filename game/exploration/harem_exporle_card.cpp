@@ -50,7 +50,7 @@ void HaremExporleCard::showAward(int card, const Value& award) {
 
 void HaremExporleCard::pick(int card) {
     if (!mayPick || turned.contains(card)) return;
-    if (turned.empty()) return turn(card);
+    if (model<ModelExporle>().cards->isFree) return turn(card);
     askForAnotherCard(cards.event.row, lifetime().guard([this, card] {
         if (mayPick && !turned.contains(card)) turn(card);
     }));

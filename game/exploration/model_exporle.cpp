@@ -13,8 +13,9 @@ static constexpr int RESETS = 8;
 
 ModelExporle::ModelExporle() {
     listen(Event::FIGHT_END, [this](const Value& end) {
-        if (end["fightCause"] == FIGHT_REASON_EXPLORE && end["endType"] == 1 && !end["isReplay"].isYes())
-            updateExploreValue(end["asker"]["baseKey"].integer(), true);
+        if (!(end["fightCause"] == FIGHT_REASON_EXPLORE) || end["isReplay"].isYes()) return;
+        if (end["asker"].isNothing() || end["endType"].isNothing()) return catchUp();
+        if (end["endType"] == 1) updateExploreValue(end["asker"]["baseKey"].integer(), true);
     });
 }
 
@@ -69,24 +70,19 @@ void ModelExporle::take(const Value& answer) {
 }
 
 void ModelExporle::reqIntoExporle(int area, Done done) {
-    send(
-        "25.1", Record{{"baseKey", area}}, [done](const Value& answer) { done(succeeded(answer)); },
-        [done] { done(false); });
+    ask("25.1", Record{{"baseKey", area}}, {}, std::move(done));
 }
 
 void ModelExporle::reqExporle(int area, const ExploreEvent& event, Found found) {
-    send(
+    ask(
         "25.2", Record{{"eventKey", event.kind}},
         [this, area, event, found](const Value& answer) {
-            if (!succeeded(answer)) return found({});
             if (event.kind == ExploreEvent::Cards) cards = {event, answer["something"]};
             updateExploreValue(area, false);
             found(answer["something"]);
         },
-        [this, found] {
-            found({});
-            // Only the server knows whether the step was made.
-            reqExporleData();
+        [found](bool hasSucceeded) {
+            if (!hasSucceeded) found({});
         });
 }
 
@@ -96,24 +92,39 @@ void ModelExporle::reqFight(int area, ExploreEvent::Kind event, Done accepted) {
                   .cause = FIGHT_REASON_EXPLORE,
                   .asker = Record{{"baseKey", area}},
                   .answered = [accepted](const Value& answer) { accepted(succeeded(answer)); },
-                  .unanswered = [accepted] { accepted(false); }});
+                  .unanswered =
+                      [this, accepted] {
+                          accepted(false);
+                          catchUp();
+                      }});
 }
 
 void ModelExporle::reqSExporle(Found turned) {
-    send(
+    ask(
         "25.3", {},
-        [turned](const Value& answer) { turned(succeeded(answer) ? answer["something"] : Value()); },
-        [turned] { turned({}); });
+        [this, turned](const Value& answer) {
+            if (cards) cards->isFree = false;
+            turned(answer["something"]);
+        },
+        [turned](bool hasSucceeded) {
+            if (!hasSucceeded) turned({});
+        });
 }
 
 void ModelExporle::reqExporleReset(int id) {
-    send("25.4", Record{{"baseKey", id}}, [this, id](const Value& answer) {
+    ask("25.4", Record{{"baseKey", id}}, [this, id](const Value&) {
         Area* area = find(id);
-        if (!succeeded(answer) || !area) return;
+        if (!area) return;
         area->value = 0;
         area->rcount++;
         raise(Event::EXPLORE_RESET_BACK, Record{{"baseKey", id}});
     });
+}
+
+// Only the server knows whether a step was made, and a card that was asked for may have been turned.
+void ModelExporle::catchUp() {
+    if (cards) cards->isFree = false;
+    reqExporleData();
 }
 
 // --- Steps

@@ -33,6 +33,8 @@ public:
     struct Cards {
         ExploreEvent event;
         Value awards;
+        // The first one costs nothing.
+        bool isFree = true;
     };
     std::optional<Cards> cards;
 
@@ -53,6 +55,7 @@ public:
 private:
     Area* find(int id);
     void take(const Value& answer);
+    void catchUp() override;
     // EXPLORE_EXPLORE_EVENT tells of each step: "baseKey", the area, and "isFight". At the end of an area
     // EXPLORE_OPEN_EVENT follows, with "isFirst" when it has opened the next one.
     void updateExploreValue(int id, bool isFight);
