@@ -1,7 +1,17 @@
 #include "engine/draw/picture_loader.h"
 #include "game/account/model_user.h"
+#include "game/arts/model_xinfa.h"
+#include "game/draws/model_pop_card.h"
+#include "game/dungeons/model_copy.h"
+#include "game/equipment/model_equipment.h"
+#include "game/exploration/model_exporle.h"
+#include "game/harem/model_capture.h"
+#include "game/harem/model_harem.h"
+#include "game/partners/model_role.h"
+#include "game/practice/model_practices.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
+#include "game/tasks/model_task.h"
 #include "game/text/time_util.h"
 #include "tests/support/player.h"
 
@@ -122,6 +132,45 @@ TEST_F(BadLineTest, OneBoxTellsOfSilenceAndGoesWithIt) {
     player.pass(1);
     EXPECT_EQ(countBoxes(), 0);
     reachTown();
+}
+
+// What changes something is asked for once, however often the player taps and whatever the line does, and the
+// room asks what became of it.
+TEST_F(BadLineTest, NothingIsPaidTwice) {
+    player.enterTown(Player::VETERAN);
+    model<ModelExporle>().reqExporleData();
+    player.pass(0.5);
+    const double partner = model<ModelRole>().listCharacters().front()->id,
+                 room = model<ModelPractices>().getRooms().front().siteId;
+    const struct {
+        const char *change, *question;
+        std::function<void()> ask;
+    } cases[] = {
+        {"2.10", "2.4", [=] { model<ModelRole>().upQuality_REQ(partner); }},
+        {"7.4", "7.2", [] { model<ModelEquipment>().levelup_REQ(1); }},
+        {"8.4", "8.2", [] { model<ModelCopy>().reqSweepData(3, 1); }},
+        {"10.1", "10.0", [] { model<ModelHarem>().reqIntimateScene(3, [](const Value&) {}); }},
+        {"10.9", "10.14", [] { model<ModelCapture>().reqCaptureFight({}, {}); }},
+        {"14.3", "14.0", [=] { model<ModelPractices>().strongPractice_REQ(room); }},
+        {"15.1", "15.0", [] { model<ModelPopCard>().reqPopCardData(ModelPopCard::Supreme, 10); }},
+        {"17.5", "17.4", [] { model<ModelTask>().reqGetTaskData({.baseKey = 1}); }},
+        {"24.3", "24.0", [] { model<ModelXinfa>().levelup_REQ(1); }},
+        {"25.4", "25.0", [] { model<ModelExporle>().reqExporleReset(1); }},
+    };
+    for (bool isCut : {true, false})
+        for (auto& [change, question, ask] : cases) {
+            SCOPED_TRACE(change);
+            const size_t changes = count(change), questions = count(question);
+            player.server.hold(change);
+            for (int taps = 0; taps < 2; taps++) ask();
+            player.pass(0.1);
+            if (isCut) player.server.cut();
+            player.pass(12);
+            EXPECT_EQ(count(change), changes + 1);
+            EXPECT_GT(count(question), questions);
+            player.server.release(change);
+            player.pass(0.1);
+        }
 }
 
 TEST_F(BadLineTest, ANewRoleIsAskedForOnce) {

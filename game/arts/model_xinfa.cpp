@@ -110,17 +110,16 @@ static void playSound(const std::string& name) {
 
 void ModelXinfa::ask(const char* service, const Value& fields, Event event, const Value& news,
                      Succeeds succeeds, Done done) {
-    if (!done) done = [](bool) {};
-    send(
+    Model::ask(
         service, fields,
-        [this, event, news, succeeds = std::move(succeeds), done](const Value& answer) {
-            Value told = news;
-            told.set("success", succeeded(answer));
-            if (succeeded(answer)) succeeds(answer, told);
-            raise(event, told);
-            done(succeeded(answer));
+        [told = Value(news), succeeds = std::move(succeeds)](const Value& answer) mutable {
+            succeeds(answer, told);
         },
-        [done] { done(false); });
+        [this, event, told = Value(news), done = std::move(done)](bool hasSucceeded) mutable {
+            told.set("success", hasSucceeded);
+            raise(event, told);
+            if (done) done(hasSucceeded);
+        });
 }
 
 void ModelXinfa::newXinfa_REQ(int artId, Done done) {

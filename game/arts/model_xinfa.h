@@ -79,6 +79,7 @@ private:
     void ask(const char* service, const Value& fields, Event event, const Value& news, Succeeds succeeds,
              Done done);
     void grow(const char* service, const Value& fields, Event event, const char* sound, Done done);
+    void catchUp() override { getXinfaInfo_REQ(); }
 
     std::vector<Art> xinfaInfo;
 };

@@ -90,7 +90,7 @@ DestinyMainCellMap::DestinyMainCellMap(int page, std::function<void()> moved)
 }
 
 void DestinyMainCellMap::addPage() {
-    const auto& destinies = ModelDestiny::getCatchDestinyList();
+    const auto& destinies = model<ModelDestiny>().getCatchDestinyList();
     if (cells.size() == destinies.size()) {
         building.stop();
         return rest();
@@ -105,7 +105,7 @@ void DestinyMainCellMap::addPage() {
 }
 
 bool DestinyMainCellMap::has(int other) const {
-    return other >= 1 && other <= static_cast<int>(ModelDestiny::getCatchDestinyList().size());
+    return other >= 1 && other <= static_cast<int>(model<ModelDestiny>().getCatchDestinyList().size());
 }
 
 void DestinyMainCellMap::turn(int by) {

@@ -23,24 +23,21 @@ static DestinyStar readStar(const Value& row) {
             .showsHead = row["avatar"] == 1 && row["something"].view().find('$') == std::string_view::npos};
 }
 
-const std::vector<Destiny>& ModelDestiny::getCatchDestinyList() {
-    static const std::vector<Destiny> destinies = [] {
-        std::vector<Destiny> list;
-        for (const Value& row : TableMetaHelper::getDataInArray(DIC_DESTINY_BASE).items())
-            list.push_back({row["id"].integer(), row["iconPath"].text(), row["avatar"].text(), {}});
-        std::ranges::sort(list, {}, &Destiny::id);
-        for (Destiny& destiny : list) {
-            for (const Value& row :
-                 TableMetaHelper::filterRows(DIC_DESTINY_CONFIG, destiny.id, "destinyKey").items())
-                destiny.stars.push_back(readStar(row));
-            std::ranges::sort(destiny.stars, {}, &DestinyStar::id);
-        }
-        return list;
-    }();
+static std::vector<Destiny> readDestinies() {
+    std::vector<Destiny> destinies;
+    for (const Value& row : TableMetaHelper::getDataInArray(DIC_DESTINY_BASE).items())
+        destinies.push_back({row["id"].integer(), row["iconPath"].text(), row["avatar"].text(), {}});
+    std::ranges::sort(destinies, {}, &Destiny::id);
+    for (Destiny& destiny : destinies) {
+        for (const Value& row :
+             TableMetaHelper::filterRows(DIC_DESTINY_CONFIG, destiny.id, "destinyKey").items())
+            destiny.stars.push_back(readStar(row));
+        std::ranges::sort(destiny.stars, {}, &DestinyStar::id);
+    }
     return destinies;
 }
 
-ModelDestiny::ModelDestiny() {
+ModelDestiny::ModelDestiny() : destinies(readDestinies()) {
     listen(Event::NOTIFY_PROP_UPDATE, [this] { updateRed(); });
 }
 
@@ -80,17 +77,17 @@ void ModelDestiny::updateRed() const {
 }
 
 void ModelDestiny::strongSkyfate_RQE(std::function<void()> done) {
-    if (!done) done = [] {};
-    send(
-        "2.18", {},
-        [this, done](const Value& answer) {
-            if (succeeded(answer)) {
-                const int lit = answer["skyfateIndex"].integer();
-                model<ModelUser>().setRoleValue("skyfateIndex", lit);
-                updateRed();
-                raise(DESTINY_LIGHT_STAR, lit);
-            }
-            done();
-        },
-        done);
+    ask(
+        "2.18", {}, [this](const Value& answer) { takeLit(answer); },
+        [done = std::move(done)](bool) {
+            if (done) done();
+        });
+}
+
+void ModelDestiny::takeLit(const Value& answer) {
+    if (!succeeded(answer)) return;
+    const int lit = answer["skyfateIndex"].integer();
+    model<ModelUser>().setRoleValue("skyfateIndex", lit);
+    updateRed();
+    raise(DESTINY_LIGHT_STAR, lit);
 }

@@ -42,7 +42,7 @@ public:
 
     ModelDestiny();
 
-    static const std::vector<Destiny>& getCatchDestinyList();
+    const std::vector<Destiny>& getCatchDestinyList() const { return destinies; }
 
     // The last star that is lit, or 0, and the next one; nullptr when all are.
     int getSkyfateIndex() const;
@@ -59,5 +59,10 @@ public:
 
     // Lights the next star. `done` follows in any case.
     void strongSkyfate_RQE(std::function<void()> done = {});
+    // Its answer, also one that comes when nobody waits for it any more.
+    void takeLit(const Value& answer);
     void noticeEnterButton() { raise(DESTINY_ENTERRED_UPDATE); }
+
+private:
+    const std::vector<Destiny> destinies;
 };

@@ -95,11 +95,9 @@ static DrawnCard readCard(const Value& id) {
 }
 
 void ModelPopCard::reqPopCardData(Kind kind, int draws) {
-    auto nothingDrawn = [this] { raise(Event::ENABLED_TRUE_BUTTON, true); };
-    send(
+    ask(
         "15.1", Record{{"selectType", kind}, {"selectCount", draws}},
         [=, this](const Value& answer) {
-            if (!succeeded(answer)) return nothingDrawn();
             takeState(answer);
             popType = kind;
             count = draws;
@@ -111,9 +109,7 @@ void ModelPopCard::reqPopCardData(Kind kind, int draws) {
             updateTaskRed();
             raise(draws == 1 ? Event::ONEPOPCARDS : Event::TENPOPCARDS, Record{{"imgType", kind}});
         },
-        [=, this] {
-            nothingDrawn();
-            // It may have been drawn all the same.
-            reqCardData();
+        [this](bool isDrawn) {
+            if (!isDrawn) raise(Event::ENABLED_TRUE_BUTTON, true);
         });
 }

@@ -58,6 +58,7 @@ public:
 
 private:
     void takeState(const Value& answer);
+    void catchUp() override { reqCardData(); }
 
     int superNum = 0, normalNum = 0;
     double freeMoment = 0;

@@ -99,19 +99,21 @@ std::vector<BagItem> ModelEquipment::getEquipmentPiece() const {
 // --- What the player does
 
 void ModelEquipment::newEquipment_REQ(int baseId) {
-    send("7.8", Record{{"fatherKey", baseId}}, [this](const Value& answer) {
-        raise(Event::EQUIPMENT_NEW_NOTIFY, Record{{"success", succeeded(answer)}});
+    ask("7.8", Record{{"fatherKey", baseId}}, {}, [this](bool isMade) {
+        raise(Event::EQUIPMENT_NEW_NOTIFY, Record{{"success", isMade}});
     });
 }
 
 void ModelEquipment::grow(const char* service, const Value& fields, Event says, const char* sound) {
-    send(service, fields, [=, this](const Value& answer) {
-        if (succeeded(answer)) {
+    ask(
+        service, fields,
+        [this, sound](const Value& answer) {
             if (getEquipmentInstance(answer["panoplyKey"].number())) take(answer);
             playSound(sound);
-        }
-        raise(says, Record{{"success", succeeded(answer)}, {"panoplyKey", fields["panoplyKey"]}});
-    });
+        },
+        [this, says, key = fields["panoplyKey"]](bool hasGrown) {
+            raise(says, Record{{"success", hasGrown}, {"panoplyKey", key}});
+        });
 }
 
 void ModelEquipment::levelup_REQ(double panoplyKey, int count) {
@@ -125,9 +127,9 @@ void ModelEquipment::stepup_REQ(double panoplyKey, int stone, int count) {
 }
 
 void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
-    send("7.6", Record{{"ownerKey", ownerKey}, {"panoplyKey", panoplyKey}}, [=, this](const Value& answer) {
+    ask("7.6", Record{{"ownerKey", ownerKey}, {"panoplyKey", panoplyKey}}, {}, [=, this](bool isWorn) {
         int position = 0;
-        if (auto found = known.find(panoplyKey); succeeded(answer) && found != known.end()) {
+        if (auto found = known.find(panoplyKey); isWorn && found != known.end()) {
             position = found->second.kind->position;
             for (auto& [key, equipment] : known)
                 if (equipment.ownerKey == ownerKey && equipment.kind->position == position)
@@ -135,7 +137,7 @@ void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
             found->second.ownerKey = ownerKey;
             playSound("chuanzhuangbei");
         }
-        raise(Event::EQUIPMENT_EQUIP_NOTIFY, Record{{"success", succeeded(answer)},
+        raise(Event::EQUIPMENT_EQUIP_NOTIFY, Record{{"success", isWorn},
                                                     {"pos", position},
                                                     {"panoplyKey", panoplyKey},
                                                     {"ownerKey", ownerKey}});
@@ -143,13 +145,13 @@ void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
 }
 
 void ModelEquipment::unEquip_REQ(double panoplyKey, int ownerKey) {
-    send("7.7", Record{{"panoplyKey", panoplyKey}, {"ownerKey", ownerKey}}, [=, this](const Value& answer) {
+    ask("7.7", Record{{"panoplyKey", panoplyKey}, {"ownerKey", ownerKey}}, {}, [=, this](bool isTakenOff) {
         int position = 0;
-        if (auto found = known.find(panoplyKey); succeeded(answer) && found != known.end()) {
+        if (auto found = known.find(panoplyKey); isTakenOff && found != known.end()) {
             position = found->second.kind->position;
             found->second.ownerKey = 0;
         }
-        raise(Event::EQUIPMENT_UNEQUIP_NOTIFY, Record{{"success", succeeded(answer)},
+        raise(Event::EQUIPMENT_UNEQUIP_NOTIFY, Record{{"success", isTakenOff},
                                                       {"pos", position},
                                                       {"panoplyKey", panoplyKey},
                                                       {"ownerKey", ownerKey}});
@@ -163,17 +165,15 @@ void ModelEquipment::recoverEquipment_REQ(const std::vector<double>& panoplyKeys
     for (size_t i = 0; i <= MOST_AT_ONCE; i++)
         fields.set("panoplyKey" + std::to_string(i + 1),
                    i < std::min(panoplyKeys.size(), MOST_AT_ONCE) ? panoplyKeys[i] : 0);
-    send(
+    ask(
         "7.5", fields,
         [this](const Value& answer) {
-            isSalvaging = false;
-            if (succeeded(answer)) {
-                for (const Value& key : answer["breaks"].items())
-                    if (auto found = known.find(key.number()); found != known.end())
-                        found->second.have = false;
-                std::erase_if(equipmentInfo, [](const Equipment* equipment) { return !equipment->have; });
-            }
-            raise(Event::EQUIPMENT_RECOVER_NOTIFY, Record{{"success", succeeded(answer)}});
+            for (const Value& key : answer["breaks"].items())
+                if (auto found = known.find(key.number()); found != known.end()) found->second.have = false;
+            std::erase_if(equipmentInfo, [](const Equipment* equipment) { return !equipment->have; });
         },
-        [this] { isSalvaging = false; });
+        [this](bool isSalvaged) {
+            isSalvaging = false;
+            raise(Event::EQUIPMENT_RECOVER_NOTIFY, Record{{"success", isSalvaged}});
+        });
 }

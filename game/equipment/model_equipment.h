@@ -57,6 +57,7 @@ public:
     void addNewEquipmentInstance(const Value& records);
 
 private:
+    void catchUp() override { getEquipmentInfo_REQ(); }
     void take(const Value& record);
     void grow(const char* service, const Value& fields, Event says, const char* sound);
     // Those that the player has and that pass.

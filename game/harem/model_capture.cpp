@@ -88,8 +88,7 @@ void ModelCapture::reqCaptureData() {
 }
 
 void ModelCapture::reqUpdateCaptureData() {
-    send("10.8", {}, [this](const Value& answer) {
-        if (!succeeded(answer)) return;
+    ask("10.8", {}, [this](const Value& answer) {
         takeRivals(answer["objects"]);
         takeCoolTime(answer);
         raise(Event::CAPTURE_DATA_BACK);
@@ -97,28 +96,32 @@ void ModelCapture::reqUpdateCaptureData() {
 }
 
 void ModelCapture::reqClearCdTime() {
-    send("10.17", {}, [this](const Value& answer) {
-        if (!succeeded(answer)) return;
+    ask("10.17", {}, [this](const Value& answer) {
         takeCoolTime(answer);
         raise(Event::HAREM_CD_BACK);
     });
 }
 
+void ModelCapture::catchUp() {
+    // That list also tells who of the player's own is away.
+    home.get<ModelHarem>().reqHaremData();
+    reqCaptureData();
+}
+
 // --- Challenges
 
 void ModelCapture::reqCaptureFight(const Rival& rival, Won won) {
-    send("10.9", Record{{"beautyKey", numberToString(rival.beautyKey)}},
-         [this, rival, won](const Value& answer) {
-             if (!succeeded(answer)) return;
-             const int result = answer["secretlyResult"].integer();
-             if (result != DEFEATED) win(rival, answer);
-             takeRivals(answer["objects"]);
-             raise(Event::CAPTURE_DATA_BACK);
-             home.get<ModelHarem>().updateRed();
-             const Visit visit{rival.beautyKey, rival.fatherKey, rival.playerName};
-             if (result == UNGUARDED) won(visit, false);
-             if (result == DEFENDED) afterFight = [won, visit] { won(visit, true); };
-         });
+    ask("10.9", Record{{"beautyKey", numberToString(rival.beautyKey)}},
+        [this, rival, won](const Value& answer) {
+            const int result = answer["secretlyResult"].integer();
+            if (result != DEFEATED) win(rival, answer);
+            takeRivals(answer["objects"]);
+            raise(Event::CAPTURE_DATA_BACK);
+            home.get<ModelHarem>().updateRed();
+            const Visit visit{rival.beautyKey, rival.fatherKey, rival.playerName};
+            if (result == UNGUARDED) won(visit, false);
+            if (result == DEFENDED) afterFight = [won, visit] { won(visit, true); };
+        });
 }
 
 void ModelCapture::win(const Rival& rival, const Value& answer) {
@@ -131,16 +134,17 @@ void ModelCapture::win(const Rival& rival, const Value& answer) {
 
 void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
                                               std::function<void(const Value& stamina)> done) {
-    send(
+    ask(
         "10.10", Record{{"beautyKey", numberToString(beautyKey)}},
         [this, beautyKey, done](const Value& answer) {
-            if (!succeeded(answer)) return done({});
             for (Guest& guest : guests)
                 if (guest.beautyKey == beautyKey) guest.eveningTime = answer["makeloveTime"].number();
             home.get<ModelHarem>().updateRed();
             done(splitText(answer["loveSomething"], ':')[2]);
         },
-        [done] { done({}); });
+        [done](bool hasSucceeded) {
+            if (!hasSucceeded) done({});
+        });
 }
 
 bool ModelCapture::hadEvening(double beautyKey) const {
@@ -168,13 +172,20 @@ void ModelCapture::release(const std::string& secretlyKey, double rescueTime) {
 }
 
 void ModelCapture::reqTobeFight(const Absence& absence) {
-    send("10.12", Record{{"secretlyKey", absence.secretlyKey}},
-         [this, key = absence.secretlyKey](const Value& answer) {
-             if (answer["message"] == IS_BACK_ALREADY)
-                 release(key, home.get<ModelUser>().getServerMilliseconds());
-             else if (succeeded(answer) && answer["rescueTime"].number() > 0)
-                 release(key, answer["rescueTime"].number());
-         });
+    if (std::exchange(isRescuing, true)) return;
+    sendOnce(
+        "10.12", Record{{"secretlyKey", absence.secretlyKey}},
+        [this, key = absence.secretlyKey](const Value& answer) {
+            isRescuing = false;
+            if (answer["message"] == IS_BACK_ALREADY)
+                release(key, home.get<ModelUser>().getServerMilliseconds());
+            else if (succeeded(answer) && answer["rescueTime"].number() > 0)
+                release(key, answer["rescueTime"].number());
+        },
+        [this] {
+            isRescuing = false;
+            catchUp();
+        });
 }
 
 // --- Marks
@@ -194,23 +205,22 @@ void ModelCapture::reqSignData(double beautyKey) {
 }
 
 void ModelCapture::reqCaptureSignFight(double beautyKey, int markType) {
-    send("10.11", Record{{"beautyKey", numberToString(beautyKey)}, {"markType", markType}},
-         [this, beautyKey](const Value& answer) {
-             if (!succeeded(answer) || signsOf != beautyKey) return;
-             const Mark mark{.markTime = answer["markTime"].number(),
-                             .markType = answer["markType"].integer(),
-                             .markName = home.get<ModelUser>().getName()};
-             if (signs.size() < MOST_MARKS)
-                 signs.push_back(mark);
-             else
-                 signs.front() = mark;
-             raise(Event::CAPTURE_SIGN_BACK);
-         });
+    ask("10.11", Record{{"beautyKey", numberToString(beautyKey)}, {"markType", markType}},
+        [this, beautyKey](const Value& answer) {
+            if (signsOf != beautyKey) return;
+            const Mark mark{.markTime = answer["markTime"].number(),
+                            .markType = answer["markType"].integer(),
+                            .markName = home.get<ModelUser>().getName()};
+            if (signs.size() < MOST_MARKS)
+                signs.push_back(mark);
+            else
+                signs.front() = mark;
+            raise(Event::CAPTURE_SIGN_BACK);
+        });
 }
 
 void ModelCapture::clearSignData(const std::string& noteKey) {
-    send("10.15", Record{{"noteKey", noteKey}}, [this, noteKey](const Value& answer) {
-        if (!succeeded(answer)) return;
+    ask("10.15", Record{{"noteKey", noteKey}}, [this, noteKey](const Value&) {
         std::erase_if(signs, [&](const Mark& mark) { return mark.noteKey == noteKey; });
         raise(Event::CAPTURE_SIGN_BACK);
     });

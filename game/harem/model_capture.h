@@ -106,6 +106,7 @@ public:
     bool checkIntimateSceneRed() const;
 
 private:
+    void catchUp() override;
     void takeRivals(const Value& objects);
     void takeCoolTime(const Value& answer);
     void win(const Rival& rival, const Value& answer);
@@ -116,6 +117,7 @@ private:
     std::vector<Absence> log;
     std::vector<Mark> signs;
     double signsOf = 0;
+    bool isRescuing = false;
     // What follows the battle that is about to be played.
     std::function<void()> afterFight;
 };

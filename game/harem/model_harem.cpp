@@ -89,8 +89,7 @@ void ModelHarem::take(const Value& answer) {
 // --- Getting nearer
 
 void ModelHarem::reqUnlockGril(int beautyKey) {
-    send("10.6", Record{{"beautyKey", beautyKey}}, [this, beautyKey](const Value& answer) {
-        if (!succeeded(answer)) return;
+    ask("10.6", Record{{"beautyKey", beautyKey}}, [this, beautyKey](const Value&) {
         if (Girl* girl = find(beautyKey)) girl->unlockStatus = Girl::UNLOCKED;
         raise(Event::UNLOCKEDGIRL, Record{{"beautyKey", beautyKey}});
     });
@@ -101,15 +100,16 @@ void ModelHarem::reqAddIntymacy(int beautyKey, int item, int count, Done done) {
 }
 
 void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {
-    send(
+    ask(
         "10.1", Record{{"beautyKey", beautyKey}},
         [this, beautyKey, done](const Value& answer) {
-            if (!succeeded(answer)) return done({});
             if (Girl* girl = find(beautyKey)) girl->eveningTime = answer["makeloveTime"].number();
             updateRed();
             done(splitText(answer["loveSomething"], ':')[2]);
         },
-        [done] { done({}); });
+        [done](bool hasSucceeded) {
+            if (!hasSucceeded) done({});
+        });
 }
 
 void ModelHarem::updateLockGirlStatus(int beautyKey) {
@@ -132,17 +132,18 @@ void ModelHarem::updateIntimacyValue(const Value& push) {
 
 void ModelHarem::reqProblemData(std::function<void(const Questions& questions)> begun) {
     const bool isBought = home.get<ModelProp>().getPropNum(HaremRules::TICKET) == 0;
-    send(
+    ask(
         "10.2", {},
         [this, isBought, begun](const Value& answer) {
-            if (!succeeded(answer)) return begun({});
             if (isBought) ticketLimits--;
             Questions questions{.bribes = answer["bribes"].integer()};
             for (const Value& topic : answer["topics"].items()) questions.topics.push_back(topic.integer());
             begun(questions);
             raise(Event::PROBLEMDATABACK);
         },
-        [begun] { begun({}); });
+        [begun](bool hasSucceeded) {
+            if (!hasSucceeded) begun({});
+        });
 }
 
 void ModelHarem::answerQuestion(int rights, int supers, Done done) {
@@ -150,15 +151,16 @@ void ModelHarem::answerQuestion(int rights, int supers, Done done) {
 }
 
 void ModelHarem::reqTurnCard(int beautyKey, std::function<void(const Cards& cards)> drawn) {
-    send(
+    ask(
         "10.5", Record{{"beautyKey", beautyKey}},
         [drawn](const Value& answer) {
-            if (!succeeded(answer)) return drawn({});
             Cards cards{.selected = answer["selected"].number()};
             for (const Value& times : answer["doubles"].items()) cards.doubles.push_back(times.number());
             drawn(cards);
         },
-        [drawn] { drawn({}); });
+        [drawn](bool hasSucceeded) {
+            if (!hasSucceeded) drawn({});
+        });
 }
 
 // --- Requests

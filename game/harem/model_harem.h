@@ -85,6 +85,7 @@ public:
 private:
     Girl* find(int beautyKey);
     void take(const Value& answer);
+    void catchUp() override { reqHaremData(); }
     void placeGuard(Girl& girl, double partner, int position);
 
     std::vector<Girl> girls;

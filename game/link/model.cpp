@@ -17,8 +17,16 @@ void Model::send(std::string_view service, const Value& fields, Answered answere
 
 void Model::sendOnce(std::string_view service, const Value& fields, Answered answered,
                      Unanswered unanswered) {
-    home.get<SocketController>().socket.sendOnce(service, fields, guardedBy(lifetime(), std::move(answered)),
-                                                 guardedBy(lifetime(), std::move(unanswered)));
+    GameSocket& socket = home.get<SocketController>().socket;
+    auto givenUp = [this, &socket, answer = ServiceHelper::getMeta(service).identifier,
+                    unanswered = std::move(unanswered)] {
+        if (unanswered) unanswered();
+        // An answer that comes all the same arrives like a push.
+        if (socket.isConnected())
+            socket.events.one(answer, lifetime().guard([this](const Value&) { catchUp(); }));
+    };
+    socket.sendOnce(service, fields, guardedBy(lifetime(), std::move(answered)),
+                    guardedBy(lifetime(), Unanswered(std::move(givenUp))));
 }
 
 void Model::ask(std::string_view service, const Value& fields, Answered succeeds, Done done) {
@@ -40,7 +48,11 @@ void Model::askAgain(std::string_view service, const Value& fields, Answered suc
         },
         [this, done] {
             done(false);
-            catchUp();
+            // Its question would be lost without a line: then it goes out on the next one.
+            GameSocket& socket = home.get<SocketController>().socket;
+            if (socket.isConnected()) return catchUp();
+            socket.events.one(GameSocket::EVENT_CONNECTED,
+                              lifetime().guard([this](const Value&) { catchUp(); }));
         });
 }
 

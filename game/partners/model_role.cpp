@@ -27,6 +27,11 @@ void ModelRole::reqListMercenary(std::function<void()> answered, std::function<v
         });
 }
 
+// Whoever has asked already hears of it.
+void ModelRole::catchUp() {
+    if (!callbackGameDataCache) reqListMercenary([this] { updateCharacterTipData(); });
+}
+
 // --- Who is there
 
 void ModelRole::add(const Value& record) {
@@ -133,9 +138,7 @@ void ModelRole::upEmbattle_REQ(double id, int place, std::function<void(bool)> a
         if (isAllowed) raise(Event::REQ_EMBATTLE_BACK);
         if (answered) answered(isAllowed);
     };
-    send(
-        "2.11", Record{{"partnerId", id}, {"position", place}},
-        [settle](const Value& answer) { settle(succeeded(answer)); }, [settle] { settle(false); });
+    askAgain("2.11", Record{{"partnerId", id}, {"position", place}}, {}, settle);
 }
 
 // --- What the server tells by itself

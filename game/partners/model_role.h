@@ -100,6 +100,7 @@ public:
 private:
     // One of those who are there, to write into.
     Partner* find(double id);
+    void catchUp() override;
     void add(const Value& record);
     void takeList(const Value& records);
     void showPlaces();

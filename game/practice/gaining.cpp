@@ -35,17 +35,20 @@ void ModelPractices::gain(PracticeRoom& room) {
     if (level == partner.level) return changed(room, gained);
     partner.level = level;
     // The server knows exactly what a new level brings.
-    ask(
+    auto shown = [=, this, siteId = room.siteId] {
+        if (const PracticeRoom* raised = getRoom(siteId)) changed(*raised, gained);
+    };
+    send(
         "14.7", Record{{"siteId", room.siteId}},
-        [this](const Value& answer) {
+        [this, shown](const Value& answer) {
             PracticeRoom* told = find(answer["siteId"].number());
-            if (!told || told->partner.fatherId != answer["fatherId"].integer()) return;
-            told->partner.level = answer["partnerLv"].integer();
-            told->partner.exps = answer["partnerExps"].number();
+            if (succeeded(answer) && told && told->partner.fatherId == answer["fatherId"].integer()) {
+                told->partner.level = answer["partnerLv"].integer();
+                told->partner.exps = answer["partnerExps"].number();
+            }
+            shown();
         },
-        [=, this, siteId = room.siteId](bool) {
-            if (const PracticeRoom* raised = getRoom(siteId)) changed(*raised, gained);
-        });
+        shown);
 }
 
 // From time to time everybody is again as the server said last.

@@ -66,10 +66,17 @@ void ModelPractices::takeRooms(const Value& details) {
 
 void ModelPractices::getPractices_REQ() {
     if (!rooms.empty()) return raise(UPTATE_EXERCISEROOM_LIST);
-    if (std::exchange(isAskingRooms, true)) return;
-    ask(
-        "14.0", {}, [this](const Value& answer) { takeRooms(answer["details"]); },
-        [this](bool) { isAskingRooms = false; });
+    if (!std::exchange(isAskingRooms, true)) askForRooms();
+}
+
+void ModelPractices::askForRooms() {
+    send(
+        "14.0", {},
+        [this](const Value& answer) {
+            isAskingRooms = false;
+            if (succeeded(answer)) takeRooms(answer["details"]);
+        },
+        [this] { isAskingRooms = false; });
 }
 
 void ModelPractices::changed(const PracticeRoom& room, double change) {
@@ -149,10 +156,15 @@ void ModelPractices::setFree(const Trainee& partner) {
 
 void ModelPractices::allowPractices_REQ() {
     if (freePartners) return raise(UPTATE_HORE_LIST);
-    if (std::exchange(isAskingPartners, true)) return;
-    ask(
+    if (!std::exchange(isAskingPartners, true)) askForPartners();
+}
+
+void ModelPractices::askForPartners() {
+    send(
         "14.4", {},
         [this](const Value& answer) {
+            isAskingPartners = false;
+            if (!succeeded(answer)) return;
             freePartners.emplace();
             for (const Value& one : answer["results"].items())
                 freePartners->push_back({one["id"].number(), one["fatherId"].integer(),
@@ -160,7 +172,13 @@ void ModelPractices::allowPractices_REQ() {
                                          one["exps"].number()});
             raise(UPTATE_HORE_LIST);
         },
-        [this](bool) { isAskingPartners = false; });
+        [this] { isAskingPartners = false; });
+}
+
+// Rooms and partners may have changed without a word.
+void ModelPractices::catchUp() {
+    askForRooms();
+    if (freePartners) askForPartners();
 }
 
 // They learn elsewhere, too.

@@ -73,6 +73,9 @@ public:
 
 private:
     PracticeRoom* find(double siteId);
+    void askForRooms();
+    void askForPartners();
+    void catchUp() override;
     void takeRooms(const Value& details);
     void setFree(const Trainee& partner);
     void changed(const PracticeRoom& room, double change = 0);

@@ -6,12 +6,10 @@
 void Intimacy::updateIntimacy(const StoryLine::Intimacy& won, int line, std::function<void()> failed) {
     home.get<ModelStory>().id = line;
     const Value heroine = TableMetaHelper::getRow(DIC_HAREM, won.character, "storyNpcId");
-    send(
-        "10.4", Record{{"beautyKey", heroine["id"]}, {"intimate", won.change}, {"talkIndex", line}},
-        [failed](const Value& answer) {
-            if (!succeeded(answer) && failed) failed();
-        },
-        failed);
+    ask("10.4", Record{{"beautyKey", heroine["id"]}, {"intimate", won.change}, {"talkIndex", line}}, {},
+        [failed](bool hasSucceeded) {
+            if (!hasSucceeded && failed) failed();
+        });
 }
 
 void Intimacy::onChange(const Value& push) {

@@ -6,6 +6,11 @@
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 
+ModelStory::ModelStory() {
+    // A new level opens chapters.
+    listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { updateRed(); });
+}
+
 void ModelStory::take(const Value& answer) {
     story = answer["story"].integer();
     storyStatus = answer["storyStatus"].integer();
@@ -24,16 +29,17 @@ void ModelStory::reqStoryInfo() {
 
 void ModelStory::reqStoryResult() {
     if (std::exchange(awaitsResult, true)) return;
-    send(
+    ask(
         "2.9", {},
         [this](const Value& answer) {
-            if (!succeeded(answer)) return resultFailed();
             awaitsResult = false;
             resultAwards = answer["outputs"].text();
             take(answer);
             raise(Event::STORY_RESULTBACK);
         },
-        [this] { resultFailed(); });
+        [this](bool hasSucceeded) {
+            if (!hasSucceeded) resultFailed();
+        });
 }
 
 void ModelStory::resultFailed() {

@@ -9,6 +9,8 @@
 // How far the player is in the story that the book tells, chapter by chapter, as the server says.
 class ModelStory : public Model {
 public:
+    ModelStory();
+
     // The newest chapter, and how it stands: it has begun, its fight is won, or it was the last one and all
     // are done.
     int story = 0;

@@ -115,20 +115,13 @@ void ModelTask::changed() {
 
 void ModelTask::reqGetTaskData(const Task& task) {
     const int baseKey = task.baseKey, section = task.section + 1;
-    if (std::ranges::count(asked, baseKey)) return;
-    asked.push_back(baseKey);
-    send(
-        "17.5", Record{{"baseKey", baseKey}, {"section", section}},
-        [this, baseKey, section](const Value& answer) {
-            std::erase(asked, baseKey);
-            if (!succeeded(answer)) return;
-            // A push may have said so before.
-            if (Task* claimed = find(baseKey)) claimed->section = std::max(claimed->section, section);
-            changed();
-            raise(Event::TASK_GETAWARD_BACK);
-            updateTaskRed();
-        },
-        [this, baseKey] { std::erase(asked, baseKey); });
+    ask("17.5", Record{{"baseKey", baseKey}, {"section", section}}, [this, baseKey, section](const Value&) {
+        // A push may have said so before.
+        if (Task* claimed = find(baseKey)) claimed->section = std::max(claimed->section, section);
+        changed();
+        raise(Event::TASK_GETAWARD_BACK);
+        updateTaskRed();
+    });
 }
 
 void ModelTask::updateTaskData(const Value& changes) {

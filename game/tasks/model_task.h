@@ -61,6 +61,7 @@ public:
 
 private:
     void take(const Value& record);
+    void catchUp() override { reqTaskData(); }
     void put(Kind kind, const Value& entry);
     Task* find(int baseKey);
     void changed();
@@ -68,6 +69,4 @@ private:
     std::vector<Task> tasks, achievements;
     bool listed = false;
     std::function<void()> whenListed;
-    // The tasks whose awards are under way.
-    std::vector<int> asked;
 };

@@ -36,13 +36,11 @@ void ModelHeadIcons::getHeadIconInfo_REQ() {
 
 void ModelHeadIcons::useHeadIcon_REQ(int baseKey) {
     if (std::exchange(isAsked, true)) return;
-    send(
+    ask(
         "2.16", Record{{"avatarKey", baseKey}},
         [this](const Value& answer) {
-            isAsked = false;
-            if (!succeeded(answer)) return;
             model<ModelUser>().setRoleValue("avatar", answer["avatar"]);
             raise(Event::HEAD_ICON_USE_SUCCESS);
         },
-        [this] { isAsked = false; });
+        [this](bool) { isAsked = false; });
 }
