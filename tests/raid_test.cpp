@@ -153,6 +153,12 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
     EXPECT_EQ(told, ModelSekkokuAttack::Help::Late);
     EXPECT_EQ(raid().getCanHelpingCount(), 19);
 
+    // After a lost line his valley is told again, too.
+    const size_t looks = asked("22.7");
+    player.server.cut();
+    player.pass(10);
+    EXPECT_EQ(asked("22.7"), looks + 1);
+
     // A valley that isn't told is nobody's.
     player.server.refuse("22.7", 3);
     raid().lookFriends_REQ(host.friendKey);
@@ -227,6 +233,7 @@ TEST_F(Raid, TheRedPointTellsOfFriendsAndOfWork) {
     raid().initRedPoint();
     player.pass(1);
     EXPECT_FALSE(getModuleOperateState(MODULE_SEKKOKU));
+    EXPECT_FALSE(player.sees("imgRedTip"));
     attack("Lv.20 迎客亭");
     raid().initRedPoint();
     player.pass(1);

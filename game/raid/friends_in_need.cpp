@@ -43,6 +43,7 @@ void ModelSekkokuAttack::lookFriends_REQ(double friendKey, Done done) {
 
 void ModelSekkokuAttack::lookAgain_REQ(Done done) {
     if (!done) done = [](bool) {};
+    if (visited == 0) return done(false);
     send(
         "22.7", Record{{"friendKey", visited}},
         [this, done, friendKey = visited](const Value& answer) {

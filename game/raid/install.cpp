@@ -51,8 +51,10 @@ void installRaid(Rooms& rooms) {
                .redPoint = "hao_15"});
     rooms.showBars(SekkokuAttackMainView::moduleName, {.resource = {1, 2, 4}});
     auto refresh = [] { model<ModelSekkokuAttack>().initRedPoint(); };
-    rooms.onEnterGame(DataTurn::Raid, MODULE_SEKKOKU,
-                      [=] { model<ModelSekkokuAttack>().reload([=](bool) { refresh(); }); });
+    rooms.onEnterGame(DataTurn::Raid, MODULE_SEKKOKU, [=] {
+        model<ModelSekkokuAttack>().reload([=](bool) { refresh(); });
+        model<ModelSekkokuAttack>().lookAgain_REQ();
+    });
     rooms.onRefreshRedPoints(RedPointTurn::Raid, [] { model<ModelSekkokuAttack>().resetRedPoint(); });
     rooms.onPush("22.100", [](const Value& push) { model<ModelSekkokuAttack>().fallCapture(push); });
     // Somebody has become a friend, who may need help.

@@ -22,7 +22,7 @@ ModelSekkokuAttack::ModelSekkokuAttack() {
 
 void ModelSekkokuAttack::catchUp() {
     reload();
-    if (visited > 0) lookAgain_REQ();
+    lookAgain_REQ();
 }
 
 // --- The own valley

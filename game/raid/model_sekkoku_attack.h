@@ -93,7 +93,7 @@ public:
 
     // Asks for a friend's valley. Nobody's is known until it is there, nor after a refusal.
     void lookFriends_REQ(double friendKey, Done done = {});
-    // Asks for that valley once more, when something there is due.
+    // Asks for that valley once more, when something there is due or may have changed.
     void lookAgain_REQ(Done done = {});
     // A stronghold of his; nullptr when he doesn't hold it.
     const Capture* getOtherCapturesByBassId(int id) const;

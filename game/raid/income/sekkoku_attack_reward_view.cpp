@@ -49,7 +49,8 @@ void SekkokuAttackRewardView::show(const Stronghold& stronghold, bool isFriends)
 
 void SekkokuAttackRewardView::listenToNews() {
     Events& news = model<ModelSekkokuAttack>().events;
-    for (const char* event : {ModelSekkokuAttack::VALLEY_TOLD, ModelSekkokuAttack::CAPTURE_TOLD})
+    for (const char* event : {ModelSekkokuAttack::VALLEY_TOLD, ModelSekkokuAttack::CAPTURE_TOLD,
+                              ModelSekkokuAttack::UPDATE_CAPTURE_RED})
         events.listenTo(news, event, [this] { follow(); });
     listen(Event::SEKKOKU_XB_SUCC, [this] { follow(); });
     listen(Event::SEKKOKE_CAPTURE_NPCOCCUPATION, [this] { follow(); });

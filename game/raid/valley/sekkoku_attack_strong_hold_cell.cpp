@@ -61,7 +61,7 @@ void SekkokuAttackStrongHoldCell::showOwn() {
     setVisible("plate", state != Raid::State::OutOfReach);
     showName(isHeld ? stronghold.name : "Lv." + std::to_string(stronghold.level) + " " + stronghold.name,
              state == Raid::State::LevelTooLow ? RED : WHITE);
-    setVisible("imgRedTip", isHeld && raid.isShowFSRewardByFatherKey(stronghold.id));
+    setVisible("imgFull", isHeld && raid.isShowFSRewardByFatherKey(stronghold.id));
     setVisible("plus", isHeld && !isExplored && !hasChest);
     setVisible("chest", hasChest);
     setVisible("attackSign", isAttackable);
