@@ -1,0 +1,55 @@
+#include "game/trials/daily/model_daily.h"
+
+#include "game/account/model_user.h"
+#include "game/battle/fights.h"
+#include "game/data/table_meta_helper.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
+
+ModelDaily::ModelDaily() {
+    // One that came when nobody waited for it any more has counted, too.
+    listen(Event::FIGHT_END, [this](const Value& end) {
+        if (end["fightCause"] == FIGHT_REASON_RICHANGTIAOZHAN && end["asker"].isNothing()) sendOpenBoss();
+    });
+}
+
+void ModelDaily::sendOpenBoss() {
+    send("17.1", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        known = true;
+        lastCount = answer["lastCount"].integer();
+        buyCount = answer["buyCount"].integer();
+        raise(Event::DAY_BOSS_INIT, Record{{"responseData", answer}});
+    });
+}
+
+void ModelDaily::sendDailyFight(int boss) {
+    Value fight = Record{{"boss", boss}};
+    lastFight = fight;
+    requestFight({.service = "17.2",
+                  .fields = Record{{"bossKey", boss}},
+                  .cause = FIGHT_REASON_RICHANGTIAOZHAN,
+                  .asker = fight,
+                  .npcTeamKey = TableMetaHelper::getRow(DIC_DAILY_CHANGE_BOSS, boss)["npcTeamKey"].integer(),
+                  .answered = lifetime().guard([this, fight](const Value& answer) mutable {
+                      if (!succeeded(answer)) return;
+                      fight.set("extra", answer["extraSomething"].text());
+                      changeCounts(answer["lastCount"].integer(), answer["buyCount"].integer());
+                  }),
+                  .unanswered = lifetime().guard([this] { catchUp(); })});
+}
+
+void ModelDaily::sendDailyBuyCount() {
+    ask("17.3", Record{{"count", 1}}, [this](const Value&) { changeCounts(lastCount + 1, buyCount + 1); });
+}
+
+void ModelDaily::changeCounts(int left, int bought) {
+    lastCount = left;
+    buyCount = bought;
+    raise(Event::BUYDALICOUNHT_BACK);
+    updateRed();
+}
+
+void ModelDaily::updateRed() {
+    if (home.get<ModelUser>().isModuleOpen(MODULE_DAILY)) showRedPoint(MODULE_DAILY, lastCount > 0);
+}

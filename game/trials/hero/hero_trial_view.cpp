@@ -1,0 +1,114 @@
+#include "game/trials/hero/hero_trial_view.h"
+
+#include "game/account/model_user.h"
+#include "game/items/claims.h"
+#include "game/lineup/special_embattle_view.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/shader_util.h"
+#include "game/text/texts.h"
+#include "game/trials/hero/model_hero_trial.h"
+
+#include <algorithm>
+
+// --- All of them
+
+// One trial, from 1: its title, and the pictures of the difficulties.
+static std::string titleOf(int trial) {
+    static constexpr const char* NAMES[] = {"shisushijia", "yincangshijia", "binggong"};
+    return trial >= 1 && trial <= 3 ? std::string("#heroTrial/shilian_zi_") + NAMES[trial - 1] + ".png" : "";
+}
+static std::string difficultyPicture(int difficulty) {
+    static constexpr const char* NAMES[] = {"putong", "yingxiong", "wushuang"};
+    return difficulty >= 1 && difficulty <= 3
+               ? std::string("#heroTrial/shilian_zi_") + NAMES[difficulty - 1] + ".png"
+               : "";
+}
+
+static void showTrial(Cell& cell, const HeroTrial& trial) {
+    const bool isOpen = model<ModelHeroTrial>().isOpen(trial);
+    const std::string rule = trial.row["herolimitsDetail"].text(), number = std::to_string(trial.id);
+    auto& scene = cell.getWidget("scene");
+    scene.setPicture("#heroTrial/shilian_tu_changjing" + number + ".jpg");
+    if (!isOpen) ShaderUtil::doGray(scene);
+    cell.setVisible("imgLock", !isOpen);
+    cell.setPicture("imgTitle", titleOf(trial.id));
+    cell.setVisible("bgDetail", isOpen && !rule.empty());
+    cell.setText("labelDetail", rule);
+    cell.setText("labelProcess", "通关进度:  " + (isOpen ? "" : trial.row["conditionsDetail"].text()));
+    cell.setPicture("difficulty", difficultyPicture(std::max(1, trial.beaten)));
+    cell.setVisible("difficulty", isOpen);
+    cell.setText("labelNumToday", "今日次数: " + std::to_string(trial.getFightsLeft()));
+    if (isOpen)
+        cell.setHandle(
+            "scene", [id = trial.id] { createWithMask<HeroTrialSel>(id, {.opacity = 216, .popup = true}); });
+}
+
+HeroTrialView::HeroTrialView(Value given) : BaseView(moduleName, std::move(given)) {
+    loadSheet("heroTrial0");
+    loadLayout("heroTrial");
+    setHandle("btn_back", [this] { close(); });
+    listen(Event::HERO_TRIAL_INIT, [this] { updateUI(); });
+    listen(Event::HERO_TRIAL_FIGHT, [this] { updateUI(); });
+    updateUI();
+    model<ModelHeroTrial>().getBaseInfo_REQ();
+}
+
+void HeroTrialView::updateUI() {
+    fillList("sv", model<ModelHeroTrial>().getTrials(), showTrial);
+}
+
+// --- One of them
+
+static constexpr const char *DIFFICULTIES[] = {"Nor", "Mid", "Sup"},
+                            *ICONS[] = {"#heroTrial/normal.png", "#heroTrial/hero.png",
+                                        "#heroTrial/peerless.png"};
+
+// Everything that a victory can bring, each thing once with its count.
+static Value spoilsOf(const Value& difficulty) {
+    Value things = List();
+    for (const Value& award : splitText(difficulty["winSomething"], '#').items()) {
+        const Value one = splitText(award, ':');
+        auto known = std::ranges::find_if(
+            things.list(), [&](const Value& other) { return other[0] == one[0] && other[1] == one[1]; });
+        if (known == things.list().end())
+            things.add(one);
+        else
+            known->setItem(2, (*known)[2].number() + one[2].number());
+    }
+    return things;
+}
+
+HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial)) {
+    const int id = config.integer(), level = model<ModelUser>().getLevel();
+    loadSheet("heroTrial0");
+    loadLayout("selectDegree");
+    setPicture("imgTitle", titleOf(id));
+    setText("num", "挑战次数： " + std::to_string(model<ModelHeroTrial>().getTrial(id)->getFightsLeft()));
+    for (int difficulty = 1; difficulty <= 3; difficulty++) {
+        const std::string name = DIFFICULTIES[difficulty - 1];
+        const Value row = ModelHeroTrial::getDifficultyData(id, difficulty);
+        const bool isOpen = !row.isNothing() && level >= row["limitlv"].integer();
+        setVisible("lock" + name, !isOpen);
+        setPicture("icon" + name, ICONS[difficulty - 1]);
+        setPicture("bt" + name, difficultyPicture(difficulty));
+        if (!isOpen) ShaderUtil::doGrays(getWidget("btn" + name));
+        setHandle("btn" + name, [this, isOpen, difficulty, row] {
+            if (isOpen) return choose(difficulty);
+            AlertView::showMessage("队伍等级" + row["limitlv"].text() + "级开启");
+        });
+        if (isOpen && !chosen) choose(difficulty);
+    }
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btn_challenge", [this, id] {
+        SpecialEmbattleView::show(model<ModelHeroTrial>().getLineUp(id, chosen));
+        close();
+    });
+}
+
+void HeroTrialSel::choose(int difficulty) {
+    chosen = difficulty;
+    for (int other = 1; other <= 3; other++)
+        setVisible(std::string("frame") + DIFFICULTIES[other - 1], other == chosen);
+    showAwards(getWidget("prizeNode"),
+               spoilsOf(ModelHeroTrial::getDifficultyData(config.integer(), difficulty)));
+}
