@@ -26,13 +26,14 @@ static int teamAt(int table, int point) {
     return LocalServer::row(DIC_COPY_HERO_UINT, row["firstKey"])["npcTeamKey"].integer();
 }
 
-// His partners as they were then: about as far as those whom they met.
+// His partners as they were then: as far as those whom they met, and a new one every few levels.
 static Value partnersOf(int table, int point, int fame) {
-    constexpr int LEVELS_A_QUALITY = 7;
+    constexpr int LEVELS_A_QUALITY = 7, LEVELS_A_PARTNER = 4;
     const LineUp enemies = npcTeam(teamAt(table, point));
     const int level = enemies.fighters.empty() ? 1 : enemies.fighters.front().level;
     Value partners = List();
     for (const Value& now : playerOf(point, fame)["partners"].items()) {
+        if (partners.size() > static_cast<size_t>(level / LEVELS_A_PARTNER)) break;
         Value then = grownPartner(now["fatherid"], level, 1 + level / LEVELS_A_QUALITY);
         then.set("position", now["position"]);
         partners.add(then);
