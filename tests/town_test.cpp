@@ -212,7 +212,7 @@ TEST_F(TownTest, BuildingsOpenOrSayWhyNot) {
     EXPECT_EQ(opened.back(), "bag");
     tell(Event::MODULE_GOTO, {{"moduleId", MODULE_FIGHT}});
     player.pass(0.1);
-    EXPECT_TRUE(player.reads("模块id:9000对应的主入口不存在!"));
+    EXPECT_TRUE(player.reads("模块未开放"));
 }
 
 TEST_F(TownTest, BuildingsWithoutARoomSayWhyTheyAreClosed) {

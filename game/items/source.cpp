@@ -1,5 +1,6 @@
 #include "game/items/source.h"
 
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/alert_view.h"
@@ -78,7 +79,7 @@ std::vector<Source> Source::of(const Value& row) {
 }
 
 bool Source::isOpen() const {
-    if (!point) return model<ModelUser>().isModuleOpen(module);
+    if (!point) return canEnter(module);
     return dungeons() && dungeons()->last() >= point;
 }
 
@@ -94,9 +95,9 @@ void Source::go(const std::function<void()>& leave) const {
         if (!dungeons() || !dungeons()->find(point)) return AlertView::showMessage("副本数据异常!");
         return dungeons()->challenge(point);
     }
-    auto& user = model<ModelUser>();
-    if (!user.isModuleOpen(module)) {
-        const int level = user.getLevelModuleOpen(module);
+    if (!canEnter(module)) {
+        const auto& user = model<ModelUser>();
+        const int level = user.isModuleOpen(module) ? 0 : user.getLevelModuleOpen(module);
         return AlertView::showMessage(level > 0 ? "队伍等级" + std::to_string(level) + "级开放" : "尚未开放");
     }
     // Whoever leaves takes this record along.

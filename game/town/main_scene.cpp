@@ -219,7 +219,7 @@ void MainScene::openBuilding(Building& building) {
 void MainScene::onModuleGoto(const Value& request) {
     const Module* module = app().rooms.find(request["moduleId"].integer());
     if (module && module->open) return module->open();
-    AlertView::showMessage("模块id:" + request["moduleId"].text() + "对应的主入口不存在!");
+    AlertView::showMessage("模块未开放");
 }
 
 void MainScene::turntoNpc(int slot, const std::function<void()>& callback) {
@@ -248,6 +248,7 @@ void MainScene::refreshRedPoints() {
 
 void MainScene::showCopyFiger() {
     const Building* dungeon = island->getBuilding(DUNGEON);
+    island->turnTo(*dungeon);
     auto finger = EffectMgr::getEffect(FINGER, true);
     finger->setPosition(dungeon->getPosition());
     finger->run(sequence(delay(FINGER_SECONDS), removeSelf()));

@@ -1,0 +1,7 @@
+#pragma once
+
+class Value;
+
+// Whether the player can go there: the module is open for him, and there is a room behind it. Whoever offers
+// the way to a module asks this first.
+bool canEnter(const Value& module);
