@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/widgets/button.h"
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/dungeons/model_copy.h"
 #include "game/guide/guide_view.h"
@@ -45,14 +46,14 @@ void GuideDriver::begin() {
 
 // --- What is due
 
-// Whether there is anything behind what the town's step points at.
+// Whether the player can enter what the town's step points at.
 static bool isBuilt(const GuideStep& step) {
     constexpr std::string_view BUILDING = "build_";
     const std::string& name = step.targets[0].node;
     const Module* module = name.starts_with(BUILDING)
                                ? app().rooms.in(Value(name.substr(BUILDING.size())).integer())
                                : app().rooms.behind(name);
-    return module && module->open;
+    return module && module->open && (!module->number || canEnter(module->number));
 }
 
 void GuideDriver::look() {
@@ -83,6 +84,8 @@ void GuideDriver::search(const std::string& top) {
         // Over the dungeon the town's entries can be reached as well.
         if (top == DUNGEON) pointAt(*due);
         if (!step) guide.arriveAt(top);
+    } else if (due && waited > PATIENCE) {
+        guide.repeatStepOn(top);
     }
 }
 

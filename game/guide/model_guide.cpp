@@ -142,6 +142,15 @@ const GuideStep* ModelGuide::following() const {
     return isLast ? nullptr : findStep(inBranch(), replay->guide, replay->steps[replay->next + 1].integer());
 }
 
+// What was done before the step that is due, in the same guide.
+const GuideStep* ModelGuide::previous() const {
+    const GuideStep* due = candidate();
+    if (!due || (replay && replay->next == 0)) return nullptr;
+    if (replay) return findStep(inBranch(), replay->guide, replay->steps[replay->next - 1].integer());
+    const bool isFirst = due == &GuideStep::all(inBranch()).front();
+    return isFirst || due[-1].guide != due->guide ? nullptr : due - 1;
+}
+
 // --- Going on
 
 void ModelGuide::complete(const GuideStep& step) {
@@ -172,6 +181,15 @@ void ModelGuide::passOver(bool (GuideStep::*isWay)() const) {
         next = candidate();
     } while (next && next->guide == guide && !(next->*isWay)());
     saveRecord();
+}
+
+void ModelGuide::repeatStepOn(std::string_view root) {
+    const GuideStep *due = candidate(), *last = previous();
+    if (!last || last->root != root) return;
+    if (replay)
+        replay->next--;
+    else
+        replay = Replay{due->guide, List{last->seq, due->seq}};
 }
 
 void ModelGuide::arriveAt(std::string_view root) {

@@ -30,6 +30,8 @@ public:
     void passOver(bool (GuideStep::*isWay)() const = &GuideStep::isInTown);
     // The branch that runs is over when the player has come too far for its next step.
     void dropLateBranch();
+    // The step before the one that is due is shown once more if it belongs to that screen: it hasn't led on.
+    void repeatStepOn(std::string_view root);
     // The player has reached a screen by himself: the way there is done.
     void arriveAt(std::string_view root);
 
@@ -56,6 +58,7 @@ private:
     bool inBranch() const { return !branchSequence.empty(); }
     const GuideStep* candidate() const;
     const GuideStep* following() const;
+    const GuideStep* previous() const;
     void moveTo(Position to);
     void finishBranch();
     void append(Position branch);

@@ -84,6 +84,11 @@ void SmallAssistant::onCleanup() {
     if (const auto then = std::exchange(closed, {})) then();
 }
 
+// To go on, as soon as a tap does so.
+void SmallAssistant::invite() {
+    setVisible("next", !isSpeaking && !isMoving);
+}
+
 void SmallAssistant::leave() {
     if (!isSpeaking && !isMoving) close();
 }
@@ -98,7 +103,7 @@ void SmallAssistant::speak() {
         words.showAll();
         if (!isLast) return speak();
         isSpeaking = false;
-        setVisible("next", true);
+        invite();
     });
 }
 
@@ -108,7 +113,7 @@ void SmallAssistant::gesture() {
     body.clearTracks();
     body.setToSetupPose();
     isMoving = gestured < gestures.size();
-    if (!isMoving) return;
+    if (!isMoving) return invite();
     const Value step = splitText(gestures[static_cast<int>(gestured++)], ':');
     const double seconds = step[1].number();
     if (const double speed = step[2].number(); speed > 0) figure->setTimeScale(static_cast<float>(speed));
@@ -123,6 +128,7 @@ void SmallAssistant::gesture() {
     if (repeats > 0) return;
     isMoving = seconds > 0;
     if (isMoving) after(seconds, [this] { gesture(); });
+    invite();
 }
 
 void SmallAssistant::dress() {

@@ -27,6 +27,7 @@ private:
     void speak();
     void gesture();
     void dress();
+    void invite();
     void leave();
 
     std::function<void()> closed;

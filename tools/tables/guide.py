@@ -16,6 +16,7 @@ CHALLENGE = "game.views.copy.Challenge"
 PARTNERS = "game.views.characters.CharacterListView"
 PARTNER_CARD = "game.views.characters.CharacterItem"
 PARTNER = "game.views.characters.CharacterView"
+SKILL = "game.views.characters.CharacterDetailSkillItem"
 PRACTICE = "game.views.exerciseroom.ExerciseRoomMainView"
 FREE_ROOM = "game.views.exerciseroom.render.ExerciseRoomMainAddPartnerCell"
 USED_ROOM = "game.views.exerciseroom.render.ExerciseRoomMainPartnerCell"
@@ -59,7 +60,8 @@ def feed(partner=None):
     who = {"key": "config.ExerciseRoom.fatherId", "value": str(partner)} if partner else MARKED
     return [
         step(PRACTICE, "self", "选一颗经验丹", LEFT, path=PILL, key="config.BaseOutfitDic.id", value="7001"),
-        step(PRACTICE, "self", "点击伙伴，喂下丹药", BELOW, path=USED_ROOM, **who),
+        # Below what the room itself says then.
+        step(PRACTICE, "self", "点击伙伴，喂下丹药", "0,-205", path=USED_ROOM, **who),
     ]
 
 
@@ -90,9 +92,9 @@ leave_partners = [step(PARTNER, "btnBack"), step(PARTNERS, "btnClose")]
 MAIN_LINE = {
     1: [
         step(TOWN, "build_6", "进入寻宝", BELOW),
-        step(CARDS, "btnNOne", "点击普通寻宝", "0,90", recovery="1,2"),
+        step(CARDS, "btnNOne", "点击普通寻宝", "0,190", recovery="1,2"),
         step(CARDS, "_btnBack", recovery="1,4", delayNext=1.5),
-        step(CARDS, "btnOnePig", "点击至尊寻宝", "0,90", recovery="1,4"),
+        step(CARDS, "btnOnePig", "点击至尊寻宝", "0,190", recovery="1,4"),
         step(CARDS, "_btnBack", recovery="1#6", delayNext=2.5),
         step(CARDS, "_btnBack", recovery="1#6"),
     ],
@@ -115,7 +117,8 @@ MAIN_LINE = {
     6: [to_practice, *seat(), *feed(),
         step(PRACTICE, "self", "再点一下，把丹药收好", LEFT, path=PILL, key="config.BaseOutfitDic.id", value="7001"),
         leave_practice],
-    7: [to_partners, first_partner, step(PARTNER, "c_label_3", "在这里提升武功", LEFT), *leave_partners],
+    7: [to_partners, first_partner, step(PARTNER, "c_label_3", "在这里提升武功", LEFT),
+        step(PARTNER, "btnRaise", "点一下，武功就精进一层", LEFT, path=SKILL), step(PARTNER, "btnBack")],
 }
 
 BRANCHES = {
@@ -141,7 +144,7 @@ BRANCHES = {
           step(HAREM_HOME, "btnCatpure", "从这里拜访别家", LEFT)],
     314: [leave_dungeon, *trial(22000, "前往雪谷")],
     315: [step(TOWN, "build_5", "精英副本开放了", BELOW), step(DUNGEON, "btnEliteEnabled", "切换到精英副本", BELOW)],
-    316: [to_partners, first_partner, step(PARTNER, "c_label_2", "突破境界，再战一场", LEFT), *leave_partners],
+    316: [to_partners, first_partner, step(PARTNER, "c_label_2", "突破境界，再战一场", LEFT)],
     317: [step(CHALLENGE, "back", "先把故事读下去", RIGHT), step(DUNGEON, "back"),
           step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE), step(BOOK, "intoBtn", "进入新的一章", ABOVE, path=PAGE)],
     318: [leave_dungeon, step(TOWN, "build_11", "可以结伴探险了", BELOW), step(HAREM, "self", "约上她", LEFT, path=HAREM_GIRL),
