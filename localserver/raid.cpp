@@ -117,6 +117,10 @@ static void awaitEnemy(LocalServer& server, Role& role, Value capture) {
     role.later(minutes * 60, "valleyAttacked", capture["captureKey"]);
 }
 
+static bool isCycleOver(const LocalServer& server, const Value& capture) {
+    return server.now() > capture["occupyTime"].number() + CYCLE;
+}
+
 static void attacked(LocalServer& server, Role& role, const Value& key) {
     Value capture = capturesOf(role).find("captureKey", key);
     if (capture.isNothing()) return;
@@ -130,7 +134,7 @@ static void attacked(LocalServer& server, Role& role, const Value& key) {
             keep(role, team);
             return role.push("22.100", Record{{"fatherKey", stronghold}});
         }
-        if (server.now() <= capture["occupyTime"].number() + CYCLE)
+        if (!isCycleOver(server, capture))
             capture["captureNotes"].add(valleyNote(server, BY_DEFENCE, rowOf(stronghold)["defenseouts"]));
     }
     awaitEnemy(server, role, capture);
@@ -249,8 +253,10 @@ static Value claim(LocalServer& server, Role& role, const Value& fields) {
     std::string awards;
     for (const Value& note : capture["captureNotes"].items())
         if (note["eventType"] == income) awards += note["something"].text() + "#";
-    const bool isOut = income == BY_EXPLORING && capture["heroKey"].isYes();
-    if (awards.empty() || isOut) throw Refusal{WRONG};
+    const bool isOut = income == BY_EXPLORING && capture["heroKey"].isYes(),
+               isOver = income == BY_DEFENCE && isCycleOver(server, capture);
+    // Where no enemy came, a new cycle begins all the same.
+    if (isOut || (awards.empty() && !isOver)) throw Refusal{WRONG};
 
     std::string all;
     for (const Value& award : getStatisticsReward(awards).items())
@@ -260,7 +266,7 @@ static Value claim(LocalServer& server, Role& role, const Value& fields) {
         capture.merge(Record{{"fettle", HELD}, {"velocity", 0}});
     else
         capture.set("occupyTime", server.now());
-    role.show(role.give(all));
+    if (!all.empty()) role.show(role.give(all));
     return Record();
 }
 

@@ -130,6 +130,16 @@ TEST_F(RaidIncomes, ADefenceBringsSomethingForTwelveHours) {
     EXPECT_EQ(player.read("labelNext"), "本据点敌人不可到达");
 }
 
+TEST_F(RaidIncomes, WhereNoEnemyCameTheTwelveHoursBeginAnew) {
+    open(2);
+    player.tap("btnDefend");
+    wait(13);
+    EXPECT_EQ(player.read("labelEnd"), "12小时后，奖励不再累积，请领取！");
+    player.tap("btnGet");
+    player.pass(1);
+    EXPECT_TRUE(player.read("labelEnd").starts_with("收集中 11:59:"));
+}
+
 TEST_F(RaidIncomes, ALostStrongholdClosesItsWindow) {
     open(2);
     player.tap("camp");
