@@ -47,7 +47,7 @@ public:
         if (!std::ranges::any_of(getGoods(), [&](const Value& one) { return one["id"] == row["id"]; }))
             throw Refusal{GONE};
         const double left = leftOf(row);
-        if (count < 1 || (left >= 0 && count > left)) throw Refusal{NO_MORE};
+        if (left >= 0 && count > left) throw Refusal{NO_MORE};
         role.pay("1:" + row["priceString"].text(), count);
         state["bought"].set(row["id"].text(), boughtOf(row) + count);
         role.show(role.give("2:" + row["fatherKey"].text() + ":" + row["onceCount"].text(), count));
@@ -132,7 +132,7 @@ void serveShops(LocalServer& server) {
     server.on("16.1", [&server](Role& role, const Value& fields) {
         const Value row = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, fields["baseMallKey"]);
         if (row.isNothing()) throw Refusal{WRONG};
-        Shop(server, role, row["mallType"]).sell(row, fields["buyNnum"].number());
+        Shop(server, role, row["mallType"]).sell(row, countOf(fields["buyNnum"]));
         return Record();
     });
     server.on("16.2", [&server](Role& role, const Value& fields) {
