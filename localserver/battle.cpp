@@ -39,7 +39,9 @@ struct Skill {
     // levels.
     double share(int level) const {
         const double value = row["baseValue"].number() + level * row["growthValue"].number();
-        return (value > 10000 ? value / 1000 : value) / 100;
+        // That of a combo is told of each of its extra hits.
+        const double hits = std::max(1., row["comboNum"].number());
+        return (value > 10000 ? value / 1000 : value * hits) / 100;
     }
 };
 
@@ -109,31 +111,21 @@ public:
 
 private:
     void take(const LineUp& team, int camp) {
+        std::vector<int> members;
+        for (const Combatant& one : team.fighters) members.push_back(one.baseId);
         for (const Combatant& one : team.fighters) {
             Fighter fighter{one};
             fighter.camp = camp;
             fighter.number = camp * 10 + one.position;
             fighter.element = characterRow(one.baseId)["category"].integer();
             fighter.rage = std::min(100., 50 + one.power);
-            double bonus = 1 + team.bonus / 100, attack = bonus, defense = bonus, life = bonus;
-            for (const Value::Entry& bond : LocalServer::table(DIC_COMBINATION).fields()) {
-                if (!(bond.value["owerKey"] == one.baseId) || !isComplete(bond.value, team)) continue;
-                const Value gain = splitText(bond.value["additions"], ':');
-                (gain[0] == 1 ? life : gain[0] == 2 ? attack : defense) += gain[1].number() / 100;
-            }
-            fighter.maxHp = std::round(one.hp * life);
-            fighter.attack = one.attack * attack;
-            fighter.defense = one.defense * defense;
+            const Bonds bonds = bondsOf(one.baseId, members);
+            fighter.maxHp = std::round(one.hp * (1 + (team.bonus + bonds.life) / 100));
+            fighter.attack = one.attack * (1 + (team.bonus + bonds.attack) / 100);
+            fighter.defense = one.defense * (1 + (team.bonus + bonds.defense) / 100);
             fighter.hp = one.startHp < 0 ? fighter.maxHp : std::min(one.startHp, fighter.maxHp);
             fighters.push_back(fighter);
         }
-    }
-
-    static bool isComplete(const Value& bond, const LineUp& team) {
-        return std::ranges::all_of(splitText(bond["otherKeys"], '#').items(), [&](const Value& other) {
-            return std::ranges::any_of(team.fighters,
-                                       [&](const Combatant& one) { return other == one.baseId; });
-        });
     }
 
     std::vector<Fighter*> standing(int camp) {
@@ -231,12 +223,16 @@ private:
 
     double damageOf(const Fighter& from, const Fighter& target, double share) const {
         double attack = from.attack * share, defense = target.defense;
+        attack *= 1 + fight.fury / 100 * (round - 1);
         attack *= 1 + (from.worn(FED) - from.worn(ASHAMED)) / 100;
         defense *= 1 + target.worn(SHIELDED) / 100;
         if (overcomes(from.element, target.element)) attack *= 1.1;
         attack *= randomWhole(95, 105) / 100.;
-        const double torn = 1 + target.worn(BuffType::Baoyi) / 100;
-        return std::max(1., std::round(attack * attack / (attack + defense) * torn));
+        // Much is spared at most, and never everything.
+        constexpr double MOST_SPARED = 75;
+        const double torn = 1 + target.worn(BuffType::Baoyi) / 100,
+                     more = (1 + from.harm / 100) * (1 - std::min(MOST_SPARED, target.guard) / 100);
+        return std::max(1., std::round(attack * attack / (attack + defense) * torn * more));
     }
 
     void report(Value& action, int hit, const Fighter& by, const Fighter& target, double value, int type,
@@ -255,14 +251,15 @@ private:
     void blow(Fighter& from, Fighter& target, double share, const Skill& skill, Value& action) {
         constexpr int COMMON = 0, DODGE = 1, CRIT = 2;
         if (skill.heals()) {
-            const double healing = std::round(from.attack * share);
+            const double healing = std::round(from.attack * share * (1 + from.healing / 100));
             target.hp = std::min(target.maxHp, target.hp + healing);
             return report(action, 0, from, target, healing, COMMON);
         }
         const double aim = from.accuracy + 1, luck = from.crit + 1;
-        if (chance(30 * target.hedge / (target.hedge + aim)))
+        if (chance(30 * target.hedge / (target.hedge + aim) + target.toDodge - from.toHit))
             return report(action, 0, from, target, 0, DODGE);
-        const bool isCrit = chance(50 * luck / (luck + target.tenacity + 100));
+        const bool isCrit =
+            chance(50 * luck / (luck + target.tenacity + 100) + from.toCrit - target.toResist);
         const double damage = calmed(target, damageOf(from, target, share * (isCrit ? 1.5 : 1)));
         const bool isStrong = from.hasUsedElement && overcomes(from.element, target.element);
         const Added added = addedTo(target, from.element, isStrong ? std::round(damage * 0.1) : 0);

@@ -25,6 +25,8 @@ struct Combatant {
     double hp = 0, attack = 0, defense = 0, crit = 0, tenacity = 0, hedge = 0, accuracy = 0;
     // The rage he begins with, on top of what everybody has.
     double power = 0;
+    // Per cent on top: of the damage he does, is spared and heals, and of his chances.
+    double harm = 0, guard = 0, healing = 0, toCrit = 0, toResist = 0, toDodge = 0, toHit = 0;
     // What he has left of his hit points from earlier fights; below 0 he is unhurt.
     double startHp = -1;
     // His ordinary blow and his great one, by their rows, and their levels.
@@ -40,6 +42,11 @@ struct LineUp {
     // Percent on top of everybody's attack, defence and hit points.
     double bonus = 0;
 };
+// What the bonds of a partner with others of his team add to his life, attack and defence, in per cent.
+struct Bonds {
+    double life = 0, attack = 0, defense = 0;
+};
+Bonds bondsOf(int baseId, const std::vector<int>& team);
 // The partners who stand in the line-up, from their records as 2.4 lists them.
 LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon);
 // A team of table 19.
@@ -52,6 +59,9 @@ struct Fight {
     LineUp left, right;
     // Whoever attacked has lost when both sides still stand after so many rounds.
     int rounds = 20;
+    // By how many per cent everybody strikes harder with each round, so that equals come to an end. Who
+    // counts the damage leaves it out.
+    double fury = 15;
     // What a victory brings, as an award text.
     std::string award;
 };

@@ -1,6 +1,6 @@
 // The daily challenge: three bosses who hold still for a while. The harder they are hit, the more they give.
 #include "game/battle/fights.h"
-#include "game/data/table_meta_helper.h"
+#include "game/data/tables.h"
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
@@ -32,7 +32,8 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
     const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_RICHANGTIAOZHAN,
                                            .left = left,
                                            .right = npcTeam(boss["npcTeamKey"].integer()),
-                                           .rounds = boss["maxbount"].integer()});
+                                           .rounds = boss["maxbount"].integer(),
+                                           .fury = 0});
     const Value base = splitText(boss["something"], ':'),
                 extra = extraFor(boss, boss["type"] == BY_ROUNDS ? outcome.rounds : outcome.damage());
     const std::string thing = base[0].text() + ":" + base[1].text() + ":";
@@ -47,9 +48,7 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
 static Value buy(Role& role) {
     constexpr int DAILY_CHALLENGES = 1;
     Value today = role.own("17.1");
-    if (today["buyCount"].number() >=
-        TableMetaHelper::getVipNum(DAILY_CHALLENGES, role.own("1.1")["vipLv"].integer()))
-        throw Refusal{WRONG};
+    if (today["buyCount"].number() >= role.vipNum(DAILY_CHALLENGES)) throw Refusal{WRONG};
     role.pay("1:" + LocalServer::setting("DAILY_BOSS_BUYS_PRICE").text());
     for (const char* count : {"lastCount", "buyCount"}) today.set(count, today[count].number() + 1);
     return Record();

@@ -13,8 +13,7 @@ void serveDestiny(LocalServer& server) {
         if (star["fateType"] == AWARD)
             role.show(role.give(star["something"]));
         else
-            for (const Value& partner : role.own("2.4")["partners"].items())
-                role.partnerChanged(partner["id"]);
+            role.refreshPartners();
         return Record{{"skyfateIndex", next}};
     });
 }

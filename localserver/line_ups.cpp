@@ -6,10 +6,38 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 Value characterRow(int baseId) {
     const Value partner = LocalServer::row(DIC_BASE_PARTNER, baseId);
     return partner.isNothing() ? LocalServer::row(DIC_BASE_NPC, baseId) : partner;
+}
+
+Bonds bondsOf(int baseId, const std::vector<int>& team) {
+    auto isThere = [&](const Value& other) {
+        return std::ranges::any_of(team, [&](int member) { return other == member; });
+    };
+    Bonds bonds;
+    for (const Value::Entry& row : LocalServer::table(DIC_COMBINATION).fields()) {
+        if (!(row.value["owerKey"] == baseId) ||
+            !std::ranges::all_of(splitText(row.value["otherKeys"], ':').items(), isThere))
+            continue;
+        const Value gain = splitText(row.value["additions"], ':');
+        (gain[0] == 1 ? bonds.life : gain[0] == 2 ? bonds.attack : bonds.defense) += gain[1].number();
+    }
+    return bonds;
+}
+
+static void addPercentages(Combatant& fighter, const Value& list) {
+    static const std::map<int, double Combatant::*> WHERE = {
+        {13, &Combatant::healing}, {16, &Combatant::toCrit},   {17, &Combatant::toDodge},
+        {18, &Combatant::toHit},   {23, &Combatant::toResist}, {25, &Combatant::harm},
+        {26, &Combatant::guard}};
+    for (const Value& entry : splitText(list, '#').items()) {
+        const Value fields = splitText(entry, ':');
+        if (auto found = WHERE.find(fields[0].integer()); found != WHERE.end())
+            fighter.*found->second += fields[1].number();
+    }
 }
 
 LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon) {
@@ -28,6 +56,7 @@ LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon) {
                           .hedge = partner["hedge"].number(),
                           .accuracy = partner["accuracy"].number(),
                           .power = partner["power"].number()};
+        addPercentages(fighter, partner["percentages"]);
         const Value row = characterRow(fighter.baseId);
         fighter.commonSkill = row["commonSkills"].integer();
         fighter.powerSkill = row["powerSkills"].integer();

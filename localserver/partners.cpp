@@ -128,6 +128,7 @@ static Value raiseSkill(Role& role, const Value& fields) {
         throw Refusal{WRONG};
     role.pay(step["needSomething"].text() + "#1:" + std::to_string(RESOURCE_SKILL_POINT) + ":1");
     skill.set("level", next);
+    role.partnerChanged(partner["id"]);
     return Record{{"level", next}};
 }
 
@@ -147,6 +148,7 @@ static Value move(Role& role, const Value& fields) {
     for (Value one : role.own("2.4")["partners"].items())
         if (place.isYes() && one["position"] == place) one.set("position", moved["position"]);
     role.partnerChanged(moved["id"], Record{{"position", place}});
+    role.refreshPartners();
     return Record();
 }
 

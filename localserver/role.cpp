@@ -93,7 +93,7 @@ void Role::changeItem(int item, double by) {
     if (count == 0) bag.removeItem(static_cast<size_t>(stack - bag.list().data()));
     push("11.100", Record{{"changes", List{changed}}});
     // Gear and what it is made of.
-    if (item < 3000) refreshAll();
+    if (item < 3000) refreshPartners();
 }
 
 // --- Awards and costs

@@ -86,6 +86,8 @@ public:
     Value partner(const Value& id);
     // Gives a partner new values. Its attributes, gear and strength follow.
     void partnerChanged(const Value& id, const Value& fields = {});
+    // Works all of them out anew, after something that strengthens several, or the line-up, has changed.
+    void refreshPartners();
     // Experience makes levels, as far as the team's level allows.
     void partnerLearns(const Value& id, double experience);
 
@@ -135,7 +137,6 @@ private:
     Value newPartner(const Value& base);
     // Works out what follows from a partner's values and from the bag, and pushes what is new.
     void refresh(Value partner, const Value& before, std::map<int, double>& bag);
-    void refreshAll();
 
     LocalServer& server;
 };

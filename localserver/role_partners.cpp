@@ -2,11 +2,13 @@
 #include "engine/base/json.h"
 #include "game/data/tables.h"
 #include "game/text/texts.h"
+#include "localserver/battle.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
 #include "localserver/worn.h"
 
 #include <algorithm>
+#include <cmath>
 
 // How a partner and a piece of gear stand to each other. From MISSING and MAKEABLE on, one more says that the
 // partner's level is too low for it.
@@ -65,14 +67,30 @@ void Role::partnerChanged(const Value& id, const Value& fields) {
     refresh(partner, before, bag);
 }
 
-void Role::refreshAll() {
+void Role::refreshPartners() {
     std::map<int, double> bag = itemCounts();
     for (const Value& partner : own("2.4")["partners"].items()) refresh(partner, partner.copy(), bag);
 }
 
+// Who stands in the line-up with friends is stronger for it.
+static double strengthOfBonds(Role& role, const Value& partner) {
+    std::vector<int> team;
+    for (const Value& one : role.own("2.4")["partners"].items())
+        if (one["position"].isYes()) team.push_back(one["fatherid"].integer());
+    const Bonds bonds = bondsOf(partner["fatherid"].integer(), team);
+    auto gain = [&](const char* id, const char* name, double percent) {
+        return id + numberToString(std::round(partner[name].number() * percent / 100));
+    };
+    return strengthOf(gain("1:", "hp", bonds.life) + gain("#2:", "attack", bonds.attack) +
+                      gain("#3:", "defense", bonds.defense));
+}
+
 void Role::refresh(Value partner, const Value& before, std::map<int, double>& bag) {
     partner.set("equips", gearOf(partner, bag));
-    partner.merge(attributesOf(partner, wornBy(*this, partner) + litStars(*this)));
+    const bool isPlaced = partner["position"].isYes();
+    partner.merge(attributesOf(partner, wornBy(*this, partner) + litStars(*this) +
+                                            (isPlaced ? companionsGive(*this) : "")));
+    if (isPlaced) partner.set("combat", partner["combat"].number() + strengthOfBonds(*this, partner));
 
     const Value id = partner["id"];
     Value changed = Record{{"id", id}};

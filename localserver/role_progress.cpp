@@ -38,7 +38,7 @@ void Role::gainExperience(double experience, int cause) {
                          {"changeType", cause}});
     if (level == before) return;
     openModules();
-    refreshAll();
+    refreshPartners();
 }
 
 void Role::openModules() {
@@ -227,6 +227,6 @@ void Role::begin(const Value& given) {
     for (const Value::Entry& row : LocalServer::table(DIC_COPY_POINT).fields())
         if (row.value["copyType"] == FIGHT && row.value["id"].number() <= role["duplicateIndex"].number())
             count(DUNGEON_STARS, 1, STARS_OF_A_FIGHT);
-    refreshAll();
+    refreshPartners();
     if (given.has("combat")) role.set("combat", given["combat"]);
 }

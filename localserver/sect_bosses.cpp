@@ -134,7 +134,8 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
         {.cause = FIGHT_REASON_GUILDBOSS,
          .left = partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer()),
          .right = right,
-         .rounds = ROUNDS});
+         .rounds = ROUNDS,
+         .fury = 0});
     const double harm = outcome.damage(), left = outcome.right[0].hp;
     member.set("harm", member["harm"].number() + harm);
     boss.set("left", left);

@@ -1,6 +1,7 @@
 #include "localserver/worn.h"
 
 #include "game/data/tables.h"
+#include "localserver/growth.h"
 #include "localserver/local_server.h"
 
 // What so many pieces of each set give.
@@ -29,6 +30,16 @@ std::string wornBy(Role& role, const Value& partner) {
     });
     add(role.own("24.0")["awakes"], [](const Value&) {});
     return attributes + bonusesOf(sets);
+}
+
+std::string companionsGive(Role& role) {
+    std::string attributes;
+    for (const Value& companion : role.own("10.0")["beautys"].items()) {
+        const Value gift = LocalServer::row(DIC_INTYMACY_TIPS, companion["beautyKey"], "haremId",
+                                            companion["intimateLv"], "level");
+        attributes += "#" + promisedIn(gift["tips"].text());
+    }
+    return attributes;
 }
 
 std::string litStars(Role& role) {

@@ -12,5 +12,8 @@ void dressUp(Role& role);
 // All that a partner wears gives him, with the bonuses of the sets among it, as one such text.
 std::string wornBy(Role& role, const Value& partner);
 
+// What the companions to whom the player is close give every partner in the line-up.
+std::string companionsGive(Role& role);
+
 // What the stars that the player has lit give every partner.
 std::string litStars(Role& role);

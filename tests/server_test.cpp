@@ -6,6 +6,8 @@
 #include "game/link/socket_controller.h"
 #include "game/session/def_modules.h"
 #include "game/text/texts.h"
+#include "localserver/battle.h"
+#include "localserver/growth.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -112,6 +114,53 @@ TEST_F(ServerTest, PartnersGrowAsFarAsTheTeamLets) {
     player.pass(0.1);
     EXPECT_GT(role().partner(1)["combat"].number(), combat);
     EXPECT_EQ(model<ModelUser>().getRoleValue("combat"), role().partner(1)["combat"]);
+}
+
+// Whatever a growth window promises is there in a fight, and in the strength that is shown.
+TEST_F(ServerTest, WhatGrowthPromisesCounts) {
+    EXPECT_EQ(promisedIn("与陆惊鸿同游可获得体力35点\n上阵伙伴攻击+30"), "2:30");
+    EXPECT_EQ(promisedIn("暴击+20"), "5:20");
+    EXPECT_EQ(promisedIn("治疗效果+6%"), "13:6");
+
+    player.enterTown(Record{{"level", 20}});
+    role().give("3:12:1#3:8:1#5:1001:1#1:2:900000");
+    const Value hero = role().partner(1), healer = role().partner(12);
+    role().partnerChanged(1, Record{{"level", 20}});
+    auto values = [&](const Value& partner) {
+        return std::pair(partner["attack"].number(), partner["combat"].number());
+    };
+
+    // The common skill raises the strength alone, the passive one what it names.
+    auto before = values(hero);
+    ask("6.1", Record{{"cId", hero["id"]}, {"skillKey", hero["skills"][0]["id"]}});
+    EXPECT_EQ(values(hero).first, before.first);
+    EXPECT_GT(values(hero).second, before.second);
+    before = values(hero);
+    ask("6.1", Record{{"cId", hero["id"]}, {"skillKey", hero["skills"][2]["id"]}});
+    EXPECT_EQ(values(hero).first, before.first + 9);
+
+    // A companion's friendship helps those in the line-up.
+    before = values(hero);
+    const auto other = values(healer);
+    role().own("10.0")["beautys"].find("beautyKey", 2).set("intimateLv", 6);
+    role().refreshPartners();
+    EXPECT_EQ(values(hero).first, before.first + 30);
+    EXPECT_EQ(values(healer), other);
+
+    // A bond makes both stronger as soon as they stand there together.
+    ask("2.11", Record{{"partnerId", healer["id"]}, {"position", 5}});
+    const double alone = healer["combat"].number();
+    ask("2.11", Record{{"partnerId", role().partner(8)["id"]}, {"position", 8}});
+    EXPECT_GT(healer["combat"].number(), alone);
+
+    // Percentages of divine equipment.
+    Value piece = role().own("7.2")["panoplys"][0];
+    ask("7.6", Record{{"ownerKey", 1}, {"panoplyKey", piece["panoplyKey"]}});
+    piece.set("attributes", "3:16#26:2.5");
+    before = values(hero);
+    role().partnerChanged(1);
+    EXPECT_GT(values(hero).second, before.second);
+    EXPECT_EQ(partnersInLineUp(List{hero}, "", 1).fighters[0].guard, 2.5);
 }
 
 TEST_F(ServerTest, ARechargeRaisesTheVipLevel) {
