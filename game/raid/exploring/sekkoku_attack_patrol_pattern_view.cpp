@@ -8,6 +8,7 @@
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/questions.h"
+#include "game/stage/display.h"
 
 SekkokuAttackPatrolPatternView::SekkokuAttackPatrolPatternView(const Stronghold& stronghold,
                                                                std::function<void()> chooseAnother)
@@ -69,6 +70,10 @@ void SekkokuAttackPatrolPatternView::showFinds() {
 void SekkokuAttackPatrolPatternView::start() {
     askToExplore(selected->name, selected->getHours(), stronghold.hourly,
                  lifetime().guard([this, hours = selected->getHours(), explorer = heroKey] {
-                     model<ModelSekkokuAttack>().explore_REQ(stronghold.id, hours, explorer);
+                     display::setBtnEnabled(getWidget("btnStart"), false);
+                     model<ModelSekkokuAttack>().explore_REQ(
+                         stronghold.id, hours, explorer, lifetime().guard([this](bool) {
+                             display::setBtnEnabled(getWidget("btnStart"), true);
+                         }));
                  }));
 }
