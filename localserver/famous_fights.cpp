@@ -59,13 +59,14 @@ static std::string reportOf(int table, int point, int fame) {
                 .left = partnersInLineUp(partnersOf(table, point, fame), player["name"].text(),
                                          player["avatar"].integer()),
                 .right = npcTeam(teamAt(table, point))};
-    // He did win, so he was as strong as it takes.
+    // He did win, so he was as strong as it takes, and nobody watches him for long.
     constexpr double MOST = 100000;
+    constexpr int LONGEST = 5;
     for (double bonus = 0; bonus < MOST; bonus = bonus * 2 + 50) {
         fight.left.bonus = bonus;
         const FightOutcome outcome = fightOut(fight);
         report = outcome.reportId;
-        if (outcome.isWon) break;
+        if (outcome.isWon && outcome.rounds <= LONGEST) break;
     }
     return report;
 }
