@@ -85,9 +85,14 @@ static Value roleAt(int chapter, const Value& more = Record()) {
     return role;
 }
 
-// A skip leads to what the chapter is about, and the story goes on behind it.
+// A skip leads to what the chapter is about, and the story goes on behind it. One ticket is enough for both.
 TEST_F(Story, whoSkipsStillCuresAndReadsOn) {
-    enterChapter(roleAt(12, Record{{"vipLv", 8}}));
+    player.enterTown(roleAt(12));
+    player.server.give("2:7123:3");
+    player.pass(0.5);
+    openBook();
+    player.tap("intoBtn");
+    player.pass(1);
     readUntil([&] { return player.sees("Button_Skip"); });
     player.tap("Button_Skip");
     player.pass(1);
@@ -97,6 +102,7 @@ TEST_F(Story, whoSkipsStillCuresAndReadsOn) {
     player.pass(1);
     EXPECT_TRUE(player.sees("Panel_up"));
     EXPECT_EQ(progress().story, 13);
+    EXPECT_EQ(player.server.role().itemCount(7123), 2);
 }
 
 TEST_F(Story, aTicketSkipsOnce) {
@@ -186,6 +192,19 @@ TEST_F(Story, aLostBattleLeadsBackToTheBook) {
     player.tap("btnChallenge");
     player.pass(8);
     EXPECT_TRUE(player.sees("intoBtn"));
+}
+
+TEST_F(Story, aWonFightWithoutAnAnswerIsNotFoughtAgain) {
+    enterChapter(roleAt(2));
+    readUntil([&] { return player.sees("btnChallenge"); });
+    player.server.hold("2.12");
+    player.tap("btnChallenge");
+    player.server.role().set("storyStatus", int(ModelStory::WON));
+    player.pass(11);
+    player.tap("btnChallenge");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("Panel_up"));
+    EXPECT_EQ(player.server.received("2.12").size(), 1u);
 }
 
 TEST_F(Story, chaptersAreToldAgainWithoutAnyChange) {

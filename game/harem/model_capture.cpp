@@ -106,6 +106,7 @@ void ModelCapture::catchUp() {
     // That list also tells who of the player's own is away.
     home.get<ModelHarem>().reqHaremData();
     reqCaptureData();
+    if (signsOf) reqSignData(signsOf);
 }
 
 // --- Challenges

@@ -58,7 +58,11 @@ void ModelStory::reqStoryFight(int lines, std::function<void(bool)> answered) {
                           if (succeeded(answer)) take(answer);
                           answered(succeeded(answer));
                       },
-                  .unanswered = [answered] { answered(false); }});
+                  .unanswered =
+                      [this, answered] {
+                          answered(false);
+                          reqStoryInfo();
+                      }});
 }
 
 bool ModelStory::ifShowRed() const {

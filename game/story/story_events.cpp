@@ -124,6 +124,8 @@ void StoryView::fight(const StoryLine& line) {
 static constexpr double BATTLE_IS_LOST = 6;
 
 void StoryView::challenge(int fightGroup) {
+    // A challenge that got no answer may have been won.
+    if (model<ModelStory>().storyStatus != ModelStory::BEGUN) return endStory();
     model<ModelStory>().reqStoryFight(fightGroup, lifetime().guard([this](bool isAccepted) {
         if (isAccepted) {
             hasEnded = true;
