@@ -32,23 +32,11 @@ static double payers(Role& role) {
            (role.own("1.1")["payCount"].isYes() ? 1 : 0);
 }
 
-// Where the role stands among the players of this server. Who has more stars, their levels tell.
-static double rankOf(Role& role, const Value& ranking) {
-    constexpr int BY_COMBAT = 2;
-    if (const double rank = role.counted(RANK, ranking); rank > 0) return rank;
-    const char* measure = ranking == BY_COMBAT ? "combat" : "level";
-    return 1 +
-           static_cast<double>(std::ranges::count_if(LocalServer::cast().items(), [&](const Value& other) {
-               return other[measure].number() > role[measure].number();
-           }));
-}
-
 static double complete(Role& role, const Value& row) {
     // What somebody pays is counted in money.
     constexpr int MONEY = 1, ALL_PAYERS = 5;
     const int kind = row["actionType"].integer();
     const Value key = row["someKey"];
-    if (kind == RANK) return rankOf(role, key);
     if (kind == RECHARGED && key == ALL_PAYERS) return payers(role);
     if (kind == RECHARGED && key == MONEY)
         return role.counted(kind, key) / LocalServer::setting("PAY_SCALE").number();

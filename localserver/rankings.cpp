@@ -36,12 +36,22 @@ double valueOf(Role& role, int board) {
                              : role["level"].number();
 }
 
+// Whom the boards tell of: the strongest hundred of this server.
+const std::vector<Value>& best() {
+    static const std::vector<Value> players = [] {
+        constexpr int SHOWN = 100;
+        std::vector<Value> players;
+        for (int rank = 1; rank <= SHOWN; rank++) players.push_back(ArenaLadder::holder(rank));
+        return players;
+    }();
+    return players;
+}
+
 // The first of all is 1.
 int rankOf(Role& role, int board) {
     const double own = valueOf(role, board);
-    return 1 + static_cast<int>(std::ranges::count_if(LocalServer::cast().items(), [=](const Value& player) {
-               return valueOf(player, board) > own;
-           }));
+    return 1 + static_cast<int>(std::ranges::count_if(
+                   best(), [=](const Value& player) { return valueOf(player, board) > own; }));
 }
 
 Value row(const Value& player, int rank, double value, int rises) {
@@ -55,8 +65,7 @@ Value row(Role& role, int rank, double value, int rises) {
 
 // Since yesterday only the role has moved: whoever it has passed stands a rank lower.
 Value ranks(Role& role, int board) {
-    const auto cast = LocalServer::cast().items();
-    std::vector<Value> players(cast.begin(), cast.end());
+    std::vector<Value> players = best();
     std::ranges::stable_sort(players, std::greater(),
                              [&](const Value& player) { return valueOf(player, board); });
     const int now = rankOf(role, board), before = role.own("ranksBefore")[std::to_string(board)].integer(now);
