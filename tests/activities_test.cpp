@@ -113,6 +113,29 @@ TEST_F(ActivitiesTest, WhatIsNeverAnsweredCanBeTakenAgain) {
     EXPECT_EQ(asked("20.5"), 2u);
 }
 
+TEST_F(ActivitiesTest, ALateAnswerCountsAllTheSame) {
+    enter();
+    const struct {
+        std::string tab, row, button;
+        const char* service;
+    } claims[] = {{"qirili_icon1", "1", "btnGet", "2.14"},
+                  {GIFTS, "1", "btnBuy", "20.7"},
+                  {STARS, "1018:1", "btnGet", "20.5"}};
+    open();
+    for (auto& [tab, row, button, service] : claims) {
+        SCOPED_TRACE(service);
+        player.tap(tab);
+        player.pass(0.5);
+        player.server.hold(service);
+        tapIn(row, button);
+        player.pass(11);
+        player.server.release(service);
+        takeThings();
+        player.pass(2);
+        EXPECT_FALSE(player.look(row).find(button)->isVisible());
+    }
+}
+
 TEST_F(ActivitiesTest, ASuccessThatShowsNothingKeepsNobodyWaiting) {
     enter();
     player.server.answer("20.5", Record());
@@ -197,6 +220,16 @@ TEST_F(ActivitiesTest, EveryStageOfTheServersActivitiesPays) {
         }
 }
 
+TEST_F(ActivitiesTest, NobodyBeginsAmongTheBest) {
+    constexpr int RANK = 430;
+    enter();
+    for (int tab = 1; tab <= 3; tab++)
+        for (const ActivityRow& row : model<ModelActivity>().getActivityDatas(tab)) {
+            if (!(row.dic["actionType"] == RANK)) continue;
+            EXPECT_EQ(model<ModelActivity>().getActivityItemState(row), ClaimState::Waiting) << row.key();
+        }
+}
+
 TEST_F(ActivitiesTest, GoalsLeadToWhereTheyAreReached) {
     enter(Record{{"level", 20}});
     open("jingcaihuodong_icon8");
@@ -267,6 +300,10 @@ TEST_F(ActivitiesTest, ThanksForTheDaysFirstPurchase) {
     player.pass(0.3);
     EXPECT_EQ(player.read("btnGet"), "已领取");
     takeThings();
+    player.pass(2);
+    player.tap("btnGet");
+    player.pass(0.3);
+    EXPECT_EQ(asked("20.5"), 1u);
 
     player.tap(PAY_BY_USERS);
     player.pass(0.5);

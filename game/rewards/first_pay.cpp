@@ -12,12 +12,12 @@ static constexpr float PITCH = 111;
 
 void ModelFirstPay::getReward_REQ(Done done) {
     ask(
-        "20.6", {},
-        [this](const Value&) {
-            home.get<ModelUser>().setRoleValue("firstPay", 1);
-            raise(Event::PAY_DATA_UPDATE);
-        },
-        std::move(done));
+        "20.6", {}, [this](const Value&) { onRewardTaken(); }, std::move(done));
+}
+
+void ModelFirstPay::onRewardTaken() {
+    home.get<ModelUser>().setRoleValue("firstPay", 1);
+    raise(Event::PAY_DATA_UPDATE);
 }
 
 FirstPay::FirstPay(Value config) : BaseView(moduleName, std::move(config)) {

@@ -56,10 +56,9 @@ void ModelRewardHall::receiveGift_REQ(double giftKey) {
             if (succeeded(answer)) remove(giftKey);
             raise(BACK_RECEIVE_GIFTS, Record{{"data", answer}, {"sendData", fields}});
         },
-        // It may have come all the same.
         [this, giftKey] {
             asked.erase(giftKey);
-            initDataForce();
+            catchUp();
         });
 }
 

@@ -39,6 +39,7 @@ public:
     bool isUnderWay(double giftKey) const { return asked.contains(giftKey); }
 
 private:
+    void catchUp() override { initDataForce(); }
     void list(std::function<void()> listed = {});
     void remove(double giftKey);
 

@@ -98,6 +98,7 @@ void CarnivalView::showDates(const Value& task) {
 }
 
 void CarnivalView::refreshDots() {
+    if (!begunOn) return;
     for (int day = 1; day <= Carnival::DAYS; day++)
         days.setRedVisible(day, dottedDays.contains(day) && Carnival::getCarnivalOperateState(day));
     int number = 0;

@@ -1,7 +1,6 @@
 #include "game/activities/pages/pages.h"
 #include "game/items/prop_item.h"
 #include "game/session/def_modules.h"
-#include "game/stage/interaction.h"
 #include "game/text/texts.h"
 
 // Side by side in the middle, each with its name.
@@ -39,7 +38,6 @@ void PagePayByDays::refresh() {
     getWidget("btnGet").setTouchEnabled(!isTaken);
     setHandle("btnGet", [this, isPaid, &row] {
         if (!isPaid) return raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
-        interaction::cooldown(&getWidget("btnGet"));
         model<ModelActivity>().getActivityReward(row.baseKey, row.step);
     });
 }

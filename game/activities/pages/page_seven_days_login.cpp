@@ -11,6 +11,7 @@ PageSevenDaysLogin::PageSevenDaysLogin() : BaseView(moduleName), rewards(*this) 
     showDays();
     listen(Event::GET_LOGIN_PRIZE_SUC,
            [this](const Value& prize) { rewards.take(prize["baseId"].text(), [this] { showDays(); }); });
+    listen(Event::ACTIVITY_CARNIVAL_DATA_UPDATE, [this] { rewards.refresh(); });
 }
 
 static void showDay(Cell& cell, int day) {
