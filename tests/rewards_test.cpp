@@ -168,6 +168,22 @@ TEST_F(Rewards, ADayIsTakenOnceAndAgainWithAHigherLevel) {
     EXPECT_EQ(player.server.role()["signStatus"], 1);
 }
 
+TEST_F(Rewards, LateInTheMonthTodayIsInSight) {
+    player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}});
+    model<ModelUser>().setRoleValue("signs", 25);
+    model<ModelUser>().setRoleValue("monthDays", 31);
+    player.tap("btnSign");
+    player.pass(1);
+    player.server.hold("2.13");
+    player.tap("第25天");
+    player.pass(11);
+    EXPECT_EQ(player.read("lab_day"), "已签到24天");
+    player.server.answer("2.13", Record{{"signs", 26}, {"signStatus", 3}});
+    player.server.release("2.13");
+    player.pass(1);
+    EXPECT_EQ(player.read("lab_day"), "已签到25天") << "a late answer counts";
+}
+
 // --- VIP levels and payments
 
 TEST_F(Rewards, EveryWayToTheOffersArrives) {
@@ -220,6 +236,15 @@ TEST_F(Rewards, TheWindowTellsTheWayToTheNextLevel) {
     player.tap("btnLeft");
     player.pass(1);
     EXPECT_EQ(player.read("vipLabel"), TableMetaHelper::getRow(DIC_VIPINFO, 12)["des"]);
+}
+
+TEST_F(Rewards, APaymentIsSeenAtOnce) {
+    enter("btnChongzhi");
+    EXPECT_EQ(player.read("barLabel"), "0/60");
+    player.server.role().recharge(60);
+    player.pass(0.5);
+    EXPECT_EQ(readDigits("digitsLevel"), "1");
+    EXPECT_EQ(player.read("barLabel"), "0/240");
 }
 
 TEST_F(Rewards, NobodyPaysOnADesktop) {

@@ -59,6 +59,7 @@ Sign::Sign(Value given) : BaseView(moduleName, std::move(given)) {
     auto& list = getWidget<ListView>("containerSV");
     list.setScrollHandler([this, &list] { setVisible("topbg", list.getPercent().y > 0); });
     updateList();
+    showToday();
     listen(Event::DAY_SIGN_SUC, [this] {
         engine().audio->playSound("res/sound/normalSound/qiandao.mp3");
         updateList();
@@ -71,6 +72,16 @@ Sign::Sign(Value given) : BaseView(moduleName, std::move(given)) {
 void Sign::updateList() {
     setText("lab_day", "已签到" + std::to_string(SignDays::getTaken()) + "天");
     fillList<SignItem>("containerSV", std::views::iota(1, SignDays::getCount() + 1));
+}
+
+// Late in the month it lies below what is in sight.
+void Sign::showToday() {
+    constexpr double SECONDS = 0.4;
+    auto& list = getWidget<ListView>("containerSV");
+    const int last = list.getItemCount() - 1, today = std::min(SignDays::getTaken(), last);
+    if (today < 0) return;
+    const Rect place = list.placeOf(today);
+    list.showInMiddle({place.x + place.width / 2, place.y + place.height / 2}, SECONDS);
 }
 
 // Whoever has just taken today's reward hears what would double it.

@@ -10,5 +10,6 @@ public:
 
 private:
     void updateList();
+    void showToday();
     void checkVIPTips();
 };

@@ -38,6 +38,7 @@ VipView::VipView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnSpecil", [this] { showMode(Privileges); });
     setHandle("btnLeft", [this] { browse(-1); });
     setHandle("btnRight", [this] { browse(1); });
+    listen(Event::VIP_LEVEL_UP, [this] { showHeader(); });
 }
 
 void VipView::showMode(Mode mode) {
@@ -61,7 +62,9 @@ void VipView::showHeader() {
     const std::string next = "再充值*res/icon/item_baoshi_noframe.png#img*" + numberToString(span - gained) +
                              "，即可成为尊贵*VIP" + std::to_string(level + 1) + "#e7ef16";
     Widget& room = getWidget("sentence");
-    room.add<RichTextEX>(level < TOP_LEVEL ? next : "当前您是顶级VIP会员#e7ef16", 26, room.getSize());
+    room.removeChildren();
+    auto* line = room.add<RichTextEX>(level < TOP_LEVEL ? next : "当前您是顶级VIP会员#e7ef16");
+    line->setScale(std::min(1.0f, room.getSize().width / line->getSize().width));
 }
 
 // --- The privileges
