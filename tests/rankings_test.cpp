@@ -55,6 +55,7 @@ TEST_F(Rankings, TheFirstHundredOfTheArenaStandOnItsBoard) {
     const auto& rows = *model<ModelRank>().getDataByIndex(ModelRank::Arena);
     EXPECT_EQ(rows.size(), 100u);
     EXPECT_EQ(rows[87].roleKey, model<ModelUser>().getId());
+    EXPECT_TRUE(player.reads(model<ModelUser>().getName())) << "he sees himself at once";
     for (const RankRow& row : rows)
         EXPECT_FALSE(TableMetaHelper::getRow(DIC_HEAD_ICON, row.avatar).isNothing()) << row.roleName;
 }
@@ -91,10 +92,11 @@ TEST_F(Rankings, AnAnswerForATabThatWasLeftChangesNothing) {
 
 TEST_F(Rankings, SomebodysLineUpIsLookedUpOnce) {
     enter();
-    const std::string second = model<ModelRank>().getDataByIndex(1)->at(1).roleName;
+    // The one who stands right above him.
+    const std::string next = std::prev(model<ModelRank>().getMySelfRank(ModelRank::Level))->roleName;
     player.server.hold("2.19");
-    player.tap(second);
-    player.tap(second);
+    player.tap(next);
+    player.tap(next);
     EXPECT_EQ(player.server.received("2.19").size(), 1u);
     player.server.release("2.19");
     player.pass(1);
@@ -102,7 +104,7 @@ TEST_F(Rankings, SomebodysLineUpIsLookedUpOnce) {
     player.tap(Vec2{20, 400});
     player.pass(1);
     player.server.refuse("2.19", 3);
-    player.tap(second);
+    player.tap(next);
     player.pass(0.5);
     EXPECT_FALSE(viewsManager().isOpen("game.views.competition.CompetitionRoomBattlePreView"));
     EXPECT_TRUE(player.reads("获取数据失败,请重试"));

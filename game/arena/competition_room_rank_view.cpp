@@ -11,6 +11,7 @@
 static void showRow(Cell& cell, const Value& row) {
     const int rank = row["location"].integer();
     showRankMark(cell, rank);
+    cell.setVisible("own", rank == model<ModelCompetitionRoom>().mySelfRank);
     Widget& place = cell.getWidget("head");
     auto* head = place.add<HeadItem>(faceOf(row["avatar"]));
     head->setScale(place.getSize().height / HeadItem::SIDE);
@@ -28,6 +29,11 @@ CompetitionRoomRankView::CompetitionRoomRankView(Value given) : BaseView(moduleN
     setText("labMyRank", "我的排名：" + rankText(arena.mySelfRank));
     showAwards(getWidget("bcRightLayer"), ArenaRules::getRankAwards(arena.mySelfRank));
     arena.getListRankDetails_REQ(lifetime().guard([this](const Value& rows) {
-        fillList("layer", rows, [](Cell& cell, const Value& row) { showRow(cell, row); });
+        ListView& list = fillList("layer", rows, showRow);
+        const int own = model<ModelCompetitionRoom>().mySelfRank;
+        for (int i = 0; const Value& row : rows.items()) {
+            if (row["location"] == own) goToRow(list, i);
+            i++;
+        }
     }));
 }

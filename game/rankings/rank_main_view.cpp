@@ -96,13 +96,16 @@ void RankMainView::showBoard() {
                  showPlayer(cell, player, caption + " " + valueText(board, player.current));
                  showRankMark(cell, player.rankIndex);
              });
-    fillList("scrollView", rows, [this, board](Cell& cell, const RankRow& player) {
+    ListView& list = fillList("scrollView", rows, [this, board](Cell& cell, const RankRow& player) {
         showRankMark(cell, player.rankIndex);
         showPlayer(cell, player, valueText(board, player.current));
         const bool isOwn = player.roleKey == model<ModelUser>().getId();
         cell.setVisible("own", isOwn);
         if (!isOwn) cell.setHandle([this, player] { lookAt(player); });
-    }).scrollTo(0);
+    });
+    list.scrollTo(0);
+    if (const RankRow* own = model<ModelRank>().getMySelfRank(board))
+        goToRow(list, static_cast<int>(own - rows.data()));
     showOwn();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/list_view.h"
 #include "game/stage/layout_owner.h"
 
 #include <iterator>
@@ -15,4 +16,10 @@ inline void showRankMark(const LayoutOwner& row, int rank) {
     row.setVisible("cup", hasCup);
     row.setVisible("rankPlate", !hasCup);
     row.setText("labRank", rank);
+}
+
+// Brings that row of a board into the middle: the player looks for himself first.
+inline void goToRow(ListView& board, int row) {
+    const Rect place = board.placeOf(row);
+    board.showInMiddle({place.x + place.width / 2, place.y + place.height / 2});
 }
