@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int MATCHES = 5;
+constexpr size_t MATCHES = 5;
 // What the texts of table 38 say of a fight: by whom it was begun and how it ended.
 constexpr int WON_AND_ROSE = 2031, LOST_AT_HOME = 2032, WON = 2033, LOST = 2035, HELD_AT_HOME = 2036;
 
@@ -49,17 +49,17 @@ void moveTo(Role& role, int rank) {
     role.own("12.0").set("location", rank);
 }
 
-// Five who stand higher, each a step further up; at the top also those below.
+// Four who stand higher, each a step further up, and one whom the role has left behind; where the ladder
+// ends, others in their place.
 void findMatches(Role& role) {
-    const int last = ArenaLadder::last(), own = rankOf(role), from = own ? own : last + 1;
+    const int last = ArenaLadder::last(), own = rankOf(role), from = own ? own : last + 1,
+              step = std::max(1, from / 12);
     std::set<int, std::greater<>> ranks;
-    const int step = from / 12;
-    if (step > 1)
-        for (int i = 1; i <= MATCHES; i++)
-            ranks.insert(ArenaLadder::pickBetween(from - i * step, from - i * step + step - 1));
-    else
-        for (int rank = std::max(1, from - MATCHES); ranks.size() < MATCHES; rank++)
-            if (rank != own) ranks.insert(rank);
+    for (int steps : {1, 2, 3, 4, -3, 5, -1, -2, -4, -5}) {
+        const int first = from - steps * step + (steps < 0 ? 1 - step : 0), end = first + step - 1;
+        if (ranks.size() < MATCHES && first >= 1 && end <= last)
+            ranks.insert(ArenaLadder::pickBetween(first, end));
+    }
     Value matches = List();
     for (int rank : ranks) matches.add(ArenaLadder::asOpponent(holderOf(role, rank), rank));
     role.own("12.0").set("matchs", matches);
@@ -172,7 +172,9 @@ Value challenge(LocalServer& server, Role& role, const Value& fields) {
         entry["lastFightTime"].isYes())
         throw Refusal{WRONG};
     const int home = homeOf(role, rank);
-    const FightOutcome outcome = meet(role, ArenaLadder::holder(home));
+    // Who looks as strong as the role can be beaten.
+    constexpr double CHALLENGER = 5;
+    const FightOutcome outcome = meet(role, ArenaLadder::holder(home), CHALLENGER);
     if (isFree)
         today.set("fights", today["fights"].number() + 1);
     else

@@ -100,6 +100,21 @@ TEST_F(Arena, AChallengeIsSentOnceAndCanBeTriedAgain) {
     EXPECT_EQ(asked("12.2"), 4u);
 }
 
+TEST_F(Arena, WhoeverStandsElsewhereByNowIsReplaced) {
+    enter();
+    const std::string gone = arena().getMatches().front().name;
+    Value entry = player.server.role().own("12.0");
+    entry.merge(Record{{"location", 90}, {"matchs", List()}});
+    challenge();
+    player.pass(4);
+    EXPECT_FALSE(player.reads(gone));
+    // Among the five is one whom he has left behind.
+    EXPECT_GT(arena().getMatches().front().location, 90);
+    EXPECT_LT(arena().getMatches()[1].location, 90);
+    challenge();
+    player.passUntil("they fight", [this] { return player.sees("btnSkip"); });
+}
+
 TEST_F(Arena, TheListIsChangedAndThenCoolsDown) {
     enter();
     player.tap("btnChangeCells");
