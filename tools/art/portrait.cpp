@@ -81,7 +81,7 @@ void paintPortrait(Brush& b, const Piece& piece) {
         const double size = std::min(b.w, b.h) / (beast ? beast->headSize * 1.16 : isHigh ? 98 : 86);
         b.at(b.w / 2, b.h * (isHigh ? 0.58 : 0.52) + face * size, 0, size, someone);
     } else if (cut == "half") {
-        const double size = b.h / (beast ? 240 : 194);
+        const double size = b.h / (beast ? 290 : 194);
         b.at(b.w / 2, b.h + (beast ? -8 : WAIST - 32) * size, 0, size, someone);
     } else {
         if (cut == "card") backdrop(b, piece, p);

@@ -42,7 +42,7 @@ void ChallengeFail::onCleanup() {
 }
 
 void ChallengeFail::setAward(const Value& awards) {
-    constexpr float STEP = 116;
+    constexpr float STEP = 138;
     getWidget("awards").setVisible(!awards.empty());
     float x = (getWidget("awards").getSize().width - STEP * (static_cast<float>(awards.size()) - 1)) / 2;
     for (const Value& award : awards.items()) {

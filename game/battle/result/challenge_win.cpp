@@ -162,6 +162,8 @@ void ChallengeWin::setParners(const FightReport& report, const ChallengeLines& l
 
 void ChallengeWin::setAward(const Value& awards) {
     constexpr int SHOWN_FROM = 1000;
+    // Names have room beside each other.
+    constexpr float AWARD_STEP = 138;
     Value shown = List();
     for (const Value& award : awards.items()) {
         const bool isResource = award[0] == 1;
@@ -175,11 +177,11 @@ void ChallengeWin::setAward(const Value& awards) {
             shown.add(award);
     }
     Widget& strip = getWidget("Panel_img");
-    float x = (strip.getSize().width - STEP * (static_cast<float>(shown.size()) - 1)) / 2;
+    float x = (strip.getSize().width - AWARD_STEP * (static_cast<float>(shown.size()) - 1)) / 2;
     for (const Value& award : shown.items()) {
         auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
         cell->setPosition(x - PropItem::SIDE / 2, 30);
-        x += STEP;
+        x += AWARD_STEP;
         showInTurn(*strip.addChild(cell));
     }
 }
