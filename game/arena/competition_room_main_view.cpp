@@ -91,7 +91,9 @@ CompetitionRoomMainView::CompetitionRoomMainView(Value given) : BaseView(moduleN
 
 void CompetitionRoomMainView::refresh() {
     showRank(getWidget("layRank"), arena().mySelfRank);
-    showAwards(getWidget("awards"), ArenaRules::getRankAwards(arena().mySelfRank));
+    const Value awards = ArenaRules::getRankAwards(arena().mySelfRank);
+    showAwards(getWidget("awards"), awards);
+    setVisible("labNoAwards", awards.empty());
     setText("labLuckNum", arena().luckyNumber);
     showOwn();
     showFightsLeft();
