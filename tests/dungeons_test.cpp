@@ -1,7 +1,10 @@
 #include "game/battle/fights.h"
 #include "game/dungeons/dungeon.h"
 #include "game/dungeons/model_copy.h"
+#include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
+#include "game/session/red_point.h"
+#include "game/story/model_story.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -222,6 +225,16 @@ TEST_F(Dungeons, TheStoryHasToBeFarEnough) {
     player.pass(0.5);
     EXPECT_TRUE(player.server.received("8.3").empty());
     EXPECT_TRUE(player.sees("btnChallenge"));
+
+    // The town tells when it is.
+    player.server.role().own("dungeons")["claimed"].set("1", 1);
+    dungeons().reqCopyData(DungeonKind::Normal);
+    player.pass(0.5);
+    EXPECT_FALSE(getModuleOperateState(MODULE_COPY));
+    player.server.role().set("storyIndex", 4);
+    model<ModelStory>().reqStoryInfo();
+    player.pass(0.5);
+    EXPECT_TRUE(getModuleOperateState(MODULE_COPY));
 }
 
 TEST_F(Dungeons, ReplaysAndRefusalsChangeNothing) {

@@ -1,3 +1,6 @@
+#include "game/data/table_meta_helper.h"
+#include "game/session/def_modules.h"
+#include "game/session/red_point.h"
 #include "game/story/model_story.h"
 #include "game/story/play_story.h"
 #include "game/story/show_intimates.h"
@@ -87,7 +90,7 @@ static Value roleAt(int chapter, const Value& more = Record()) {
 
 // A skip leads to what the chapter is about, and the story goes on behind it. One ticket is enough for both.
 TEST_F(Story, whoSkipsStillCuresAndReadsOn) {
-    player.enterTown(roleAt(12));
+    player.enterTown(roleAt(12, Record{{"level", 60}}));
     player.server.give("2:7123:3");
     player.pass(0.5);
     openBook();
@@ -122,7 +125,7 @@ TEST_F(Story, aTicketSkipsOnce) {
 
 // Every chapter, from the first line to the last. Fights are won beforehand.
 TEST_F(Story, allOfItCanBeRead) {
-    player.enterTown(roleAt(1));
+    player.enterTown(roleAt(1, Record{{"level", 60}}));
     openBook();
     while (progress().storyStatus != ModelStory::ALL_DONE && !HasFailure()) {
         SCOPED_TRACE(progress().story);
@@ -205,6 +208,17 @@ TEST_F(Story, aWonFightWithoutAnAnswerIsNotFoughtAgain) {
     player.pass(1);
     EXPECT_TRUE(player.sees("Panel_up"));
     EXPECT_EQ(player.server.received("2.12").size(), 1u);
+}
+
+TEST_F(Story, aNewLevelLightsTheRedPoint) {
+    int chapter = 2;
+    const auto levelOf = [](int of) { return LocalServer::row(DIC_SECTION_DETAIL, of)["power"].integer(); };
+    while (levelOf(chapter) < 3) chapter++;
+    player.enterTown(roleAt(chapter, Record{{"level", levelOf(chapter) - 1}}));
+    EXPECT_FALSE(getModuleOperateState(MODULE_STORY));
+    player.server.role().gainExperience(100000);
+    player.pass(1);
+    EXPECT_TRUE(getModuleOperateState(MODULE_STORY));
 }
 
 TEST_F(Story, chaptersAreToldAgainWithoutAnyChange) {
