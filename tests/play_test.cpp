@@ -9,7 +9,7 @@
 
 // A team as a player has it who plays on with what the game gives him.
 struct Team {
-    int level, quality, realm;
+    int level, quality, realm, skills;
     std::vector<int> partners;
 };
 
@@ -18,6 +18,7 @@ static LineUp lineUpOf(const Team& team) {
     for (int base : team.partners) {
         Value partner = grownPartner(base, team.level, team.quality);
         partner.merge(Record{{"realm", team.realm}, {"position", partners.size() + 1}});
+        for (Value skill : partner["skills"].items()) skill.set("level", team.skills);
         partner.merge(attributesOf(partner));
         partners.add(partner);
     }
@@ -36,25 +37,30 @@ static int victories(const Team& team, int opponents) {
 // The boss of a chapter is the gate to the next one. Nobody stands before it for long, and nobody walks
 // through all of them at once.
 TEST(Play, ATeamThatGrowsOpensOneChapterAfterTheOther) {
-    const Team teams[] = {{5, 1, 11, {1, 201}},
-                          {8, 2, 11, {1, 201}},
-                          {11, 2, 12, {1, 201}},
-                          {15, 4, 13, {1, 201, 205}},
-                          {20, 5, 13, {1, 201, 205, 116}},
-                          {23, 5, 14, {1, 201, 205, 116, 111}}};
-    for (int chapter = 0; chapter < 6; chapter++) {
+    const std::vector<int> five = {1, 201, 205, 116, 202};
+    const Team teams[] = {{8, 1, 11, 1, {1, 201}},
+                          {8, 1, 11, 2, {1, 201, 205, 116}},
+                          {8, 2, 11, 2, {1, 201, 205, 116}},
+                          {18, 4, 13, 3, five},
+                          {24, 5, 14, 5, five},
+                          {34, 7, 15, 9, five},
+                          {42, 8, 21, 15, five},
+                          {46, 9, 21, 17, five}};
+    for (int chapter = 0; chapter < 8; chapter++) {
         constexpr int FIRST_BOSS = 40070, A_CHAPTER = 80;
         const int boss = FIRST_BOSS + A_CHAPTER * chapter;
         EXPECT_GE(victories(teams[chapter], boss), 30) << "chapter " << chapter + 1;
-        EXPECT_LE(victories(teams[chapter], boss + 2 * A_CHAPTER), 20) << "chapter " << chapter + 3;
+        if (chapter < 6) {
+            EXPECT_LE(victories(teams[chapter], boss + 2 * A_CHAPTER), 20) << "chapter " << chapter + 3;
+        }
     }
 }
 
 // The fights of the story come at the levels that its chapters ask for.
 TEST(Play, TheStoryGoesOn) {
-    const std::pair<Team, int> fights[] = {
-        {{1, 1, 0, {1, 201}}, 30010},        {{4, 1, 11, {1, 201}}, 30020},
-        {{7, 2, 11, {1, 201}}, 30030},       {{9, 2, 11, {1, 201}}, 30040},
-        {{13, 3, 12, {1, 201, 205}}, 30050}, {{14, 3, 12, {1, 201, 205}}, 30060}};
+    const std::vector<int> five = {1, 201, 205, 116, 202};
+    const std::pair<Team, int> fights[] = {{{1, 1, 0, 1, {1, 201}}, 30010}, {{4, 1, 11, 1, {1, 201}}, 30020},
+                                           {{12, 3, 12, 2, five}, 30030},   {{21, 4, 13, 4, five}, 30040},
+                                           {{37, 6, 15, 11, five}, 30050},  {{41, 6, 16, 13, five}, 30060}};
     for (const auto& [team, opponents] : fights) EXPECT_GE(victories(team, opponents), 60) << opponents;
 }

@@ -174,7 +174,7 @@ def hero_units():
                 coins = 600 + 95 * (c * 6 + p) + 600 * difficulty
                 piece = 4000 + 100 * (len(HERO_UNITS) * difficulty + c + 1) + p + 1
                 pills_or_stones = "2:7127:2" if difficulty else "2:7000:1"
-                outputs = f"1:2:{coins}#2:{piece}:1:{PIECE_CHANCE[quality[piece]]}#{pills_or_stones}"
+                outputs = f"1:2:{coins}#1:10:6#2:{piece}:1:{PIECE_CHANCE[quality[piece]]}#{pills_or_stones}"
                 unit = first + 10 * p
                 rows.append({"id": unit, "npcTeamKey": unit, "outputs": outputs, "wipeouts": outputs,
                              "extraouts": "2:7000:1:1500"})

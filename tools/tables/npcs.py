@@ -109,7 +109,7 @@ POINTS = 8  # a chapter
 
 # The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
 # points before lead up to them.
-BOSS_LEVELS = [3, 5, 6, 14, 22, 29, 40, 52]
+BOSS_LEVELS = [3, 5, 8, 20, 34, 50, 68, 80]
 BOSS_POINT = 6
 
 
@@ -152,7 +152,7 @@ for number, (name, figure, element) in enumerate(ELITES, start=1):
 # --- The story's own fights: its villains, before they have grown to what the dungeon meets.
 
 for number, (members, level) in enumerate(
-        [([2014, 2012], 1), ([2112], 3), ([2118], 6), ([2074], 6), ([2112, 2071], 13), ([2084], 14)], start=1):
+        [([2014, 2012], 1), ([2112], 3), ([2118], 12), ([2074], 22), ([2112, 2071], 42), ([2084], 52)], start=1):
     team(30000 + 10 * number, members, level=level, grade=1 + number // 3)
 
 # --- The beasts of the wild, eight kinds at five ages.
