@@ -179,10 +179,13 @@ HOUSEHOLD = [
     ("家二公子", "npc_shusheng", CAPTAIN), ("家大小姐", "npc_nvxia", BOSS), ("家老家主", "npc_laozhe", BOSS),
 ]
 
+# The last two families are for a team that has come to its best at level 50.
+EASY = 45
+
 for family, (surname, element) in enumerate(FAMILIES):
     for place, (name, figure, rank) in enumerate(HOUSEHOLD):
         number = len(HOUSEHOLD) * family + place
-        level = 10 + number
+        level = 10 + number + max(0, number - EASY + 1) // 2
         host = fighter(3001 + number, surname + name, rank, level, element, figure, plate=True)
         helpers = [host - step for step in range(1, min(place, 4) + 1)]
         team(60010 + 10 * number, [host, *helpers], level=level, grade=family + 2)
