@@ -62,7 +62,7 @@ EquipmentGrowView::EquipmentGrowView(const Equipment& equipment, Tab tab)
         const Partner* wearer = model<ModelRole>().getCharacterByBaseId(this->equipment.ownerKey);
         const int change = news["changes"]["combat"].integer();
         if (wearer && news["id"] == wearer->id && change && !viewsManager().isOpen(CharacterView::moduleName))
-            showCombatChange(wearer->combat, change);
+            showCombatChange(wearer->combat, change, OVER_WINDOW);
     });
 }
 

@@ -10,6 +10,7 @@
 #include "game/partners/model_role.h"
 #include "game/partners/skills/skill_tab.h"
 #include "game/session/def_modules.h"
+#include "game/stage/views_manager.h"
 
 #include <algorithm>
 
@@ -60,7 +61,11 @@ void CharacterView::celebrate(const Value& news) {
     for (const Value::Entry& change : changes.fields())
         gains.set(change.name(), gains[change.name()].number() + change.value.number());
     floating.stop();
-    floating = after(SOON, [this] { floatGains(std::exchange(gains, Record())); });
+    floating = after(SOON, [this] {
+        const Value risen = std::exchange(gains, Record());
+        // A window over this one tells them itself.
+        if (viewsManager().getCurrentModuleName().module == moduleName) floatGains(risen);
+    });
 }
 
 // Its sign and its name fall into their place.

@@ -20,6 +20,14 @@ static constexpr float DIGIT_GAP = -6, GAP = 8;
 static constexpr float LINE_HEIGHT = 40;
 static constexpr std::string_view NOT_SHOWN[] = {"stunt", "power", "minCombos", "maxCombos"};
 
+// What is on its way.
+namespace {
+struct Running {
+    Weak<Node> change;
+    std::vector<Weak<Node>> lines;
+};
+} // namespace
+
 // --- Properties
 
 static std::shared_ptr<Node> gainLine(const Value& property, double gain) {
@@ -42,7 +50,10 @@ static std::shared_ptr<Node> gainLine(const Value& property, double gain) {
 
 void floatGains(const Value& changes) {
     const Size screen = engine().stage.getSize();
-    const Vec2 middle{screen.width / 2, screen.height / 2};
+    constexpr float ASIDE = 250;
+    const Vec2 middle{screen.width / 2 - ASIDE, screen.height / 2};
+    auto& lines = session().get<Running>().lines;
+    std::erase_if(lines, [](const Weak<Node>& line) { return !line; });
     for (int i = 0; const Value::Entry& change : changes.fields()) {
         const double gain = change.value.number();
         if (gain <= 0 || std::ranges::find(NOT_SHOWN, change.name()) != std::end(NOT_SHOWN)) continue;
@@ -51,10 +62,12 @@ void floatGains(const Value& changes) {
         auto line = gainLine(property, gain);
         line->setPosition(middle - Vec2{0, 100});
         line->setOpacity(0);
-        const Vec2 risen = middle + Vec2{0, 100 - 4 * static_cast<float>(i)};
+        // Those before are higher up.
+        const Vec2 risen = middle + Vec2{0, 100 - LINE_HEIGHT * static_cast<float>(i)};
         line->run(sequence(delay(0.1 * i++), together(moveTo(0.5, risen), fadeIn(0.5)),
                            eased(ease::out(0.25f), together(moveBy(0.1, {0, 20}), fadeOut(0.1))),
                            removeSelf()));
+        lines.push_back(line.get());
         viewsManager().addToTop(std::move(line));
     }
 }
@@ -65,7 +78,8 @@ namespace {
 
 class CombatChange : public Node {
 public:
-    CombatChange(int before, int after) : before(before), after(after) {
+    CombatChange(int before, int after, float height)
+        : before(before), after(after), hasRoomAbove(height < OVER_WINDOW) {
         auto* plate = add<Sprite>("#common/huoban_zitu_zhandouli.png");
         const Size size = plate->getSize(), screen = engine().stage.getSize();
         plate->setPosition(-size.width / 2, 0);
@@ -73,7 +87,9 @@ public:
         number->setNum(before, DIGIT_GAP);
         // All of it ends in the middle of the screen.
         const Node& last = *number->getChildren().back();
-        setPosition(screen.width / 2 - last.getPosition().x - last.getSize().width, 150);
+        end = last.getPosition().x + last.getSize().width;
+        constexpr float DESIGN_HEIGHT = 720;
+        setPosition(screen.width / 2 - end, height + (screen.height - DESIGN_HEIGHT) / 2);
         setVisible(false);
         run(sequence(delay(0.5), show(), delay(0.05), call([this] { number->setNum(middle(), DIGIT_GAP); }),
                      delay(0.05), call([this] { showGain(); }), delay(1.5), removeSelf()));
@@ -83,6 +99,10 @@ public:
     int after;
 
 private:
+    const bool hasRoomAbove;
+    // Of the number.
+    float end = 0;
+
     // Half of the way, rounded up.
     int middle() const { return static_cast<int>(std::ceil((before + static_cast<double>(after)) / 2)); }
     void showGain() {
@@ -91,32 +111,36 @@ private:
         Node* gain =
             addChild(getFloatNum(isGain ? GREEN : RED, "." + std::to_string(std::abs(after - before)),
                                  DIGIT_GAP, isGain ? PLUS : MINUS));
-        gain->setPosition(-gain->getSize().width, 0);
         gain->setOpacity(0);
-        gain->run(together(moveBy(1, {0, 52}), fadeIn(0.5)));
+        if (hasRoomAbove) {
+            gain->setPosition(-gain->getSize().width, 0);
+            gain->run(together(moveBy(1, {0, 52}), fadeIn(0.5)));
+        } else {
+            gain->setPosition(end + GAP, -gain->getSize().height / 2);
+            gain->run(fadeIn(0.5));
+        }
     }
 
     NumberUitl* number;
 };
 
-struct Running {
-    Weak<CombatChange> change;
-};
-
 } // namespace
 
-void showCombatChange(int combat, int change) {
+void showCombatChange(int combat, int change, float height) {
     auto& running = session().get<Running>().change;
     int before = combat - change;
     if (running) {
-        before = running->before;
+        before = static_cast<CombatChange&>(*running).before;
         running->remove();
     }
-    auto shown = std::make_shared<CombatChange>(before, combat);
+    auto shown = std::make_shared<CombatChange>(before, combat, height);
     running = shown.get();
     viewsManager().addToTop(std::move(shown));
 }
 
-void hideCombatChange() {
-    if (auto& running = session().get<Running>().change) running->remove();
+void hideGains() {
+    auto& running = session().get<Running>();
+    if (running.change) running.change->remove();
+    for (auto& line : std::exchange(running.lines, {}))
+        if (line) line->remove();
 }

@@ -62,7 +62,7 @@ void CharacterJJUplevelSuccessView::show(const ModelRole::RealmStep& step) {
 CharacterJJUplevelSuccessView::CharacterJJUplevelSuccessView(const ModelRole::RealmStep& step)
     : BaseView(moduleName) {
     loadLayout("realmRaised");
-    hideCombatChange();
+    hideGains();
     setText("digitsBefore", step.combatBefore);
     setText("digitsAfter", step.combatAfter);
     if (const Partner* partner = model<ModelRole>().getCharacter(step.id)) {

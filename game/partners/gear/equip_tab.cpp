@@ -26,7 +26,7 @@ CharacterTabEquipView::CharacterTabEquipView(PartnerWindow& window)
     });
     listen(Event::ROLE_EQUIP_CHANGE, [this](const Value& news) {
         if (!news["qualityUp"].isYes() || !(news["instanceId"] == getPartner().data->id)) return;
-        hideCombatChange();
+        hideGains();
         EquipUpQualityView::open(news);
     });
     setHandle("btnOverview", [this] { showOverview(true); });
