@@ -75,6 +75,7 @@ void CopyBubble::throwFlowers() {
 // --- What flies
 
 void CopyBubble::showPop() {
+    setVisible("hint", true);
     for (const Value& prize : prizes) addBubble(prize);
     for (int i = 0; i < bombs; i++) addBubble({});
     for (size_t i = 0; i < prizes.size() + static_cast<size_t>(bombs); i++) {
