@@ -414,7 +414,7 @@ TEST_F(TableReferences, itemsSayWhereTheyComeFrom) {
         for (const Value& row : rows(table))
             for (const std::string& way : idsIn(row["source"], "#")) {
                 if (!way.starts_with("1:")) {
-                    expect(std::atoi(way.c_str()) >= 2 && std::atoi(way.c_str()) <= 12, table, row,
+                    expect(std::atoi(way.c_str()) >= 2 && std::atoi(way.c_str()) <= 13, table, row,
                            "no way " + way);
                     continue;
                 }

@@ -37,7 +37,8 @@ constexpr Place PLACES[] = {
     {10, MODULE_COPY, "普通副本", "putongfuben", "挑战副本关卡可以获得", "挑战副本关卡可以获得",
      "挑战副本关卡可以获得"},
     {11, MODULE_COPY, "英雄副本", "jingyingfuben", "", "", "每个英雄据点都会有掉落"},
-    {12, MODULE_HAREM, "探险", "xunbao", "", "", "探险有几率获得"}};
+    {12, MODULE_HAREM, "探险", "xunbao", "", "", "探险有几率获得"},
+    {13, MODULE_HERO_TRIAL, "英雄试炼", "yingxiongshilian", "", "", "在试炼中获胜有几率获得"}};
 
 Source placeFor(const Place& place, int bagType) {
     return {.name = place.name,
