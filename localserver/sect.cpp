@@ -1,4 +1,4 @@
-// Sects: who belongs to one, who leads it, and who wants to get in.
+// Sects: how they are founded, who belongs to one, and who wants to get in.
 #include "localserver/sect.h"
 
 #include "engine/base/files.h"
@@ -11,12 +11,13 @@
 #include "localserver/local_server.h"
 
 #include <algorithm>
+#include <cmath>
+
+using namespace Sects;
 
 namespace {
 
-constexpr int HAS_SECT = 123001, FULL = 123002, NAME_TAKEN = 123003, NOT_ALLOWED = 123004, NO_SECT = 123005,
-              TOO_LOW = 123008;
-constexpr int LEADER = 1, DEPUTY = 2, MEMBER = 3;
+constexpr int HAS_SECT = 123001, FULL = 123002, NO_SECT = 123005, TOO_LOW = 123008;
 // How much the others have offered when the day begins.
 constexpr int OFFERED_EARLY = 52;
 // So long an officer who isn't played takes to read an application.
@@ -32,56 +33,7 @@ Value newMember(LocalServer& server, const Value& roleKey, int office, const Val
                   {"since", server.now()}};
 }
 
-// How lists show somebody: the fields of 23.20, of which others need fewer.
-Value describe(LocalServer& server, const Value& member) {
-    Value person, partners;
-    double away = 0;
-    if (const std::string account = member["account"].text(); !account.empty()) {
-        person = server.role(account).own("2.2");
-        partners = server.role(account).own("2.4")["partners"];
-    } else {
-        constexpr double HOUR = 3600000;
-        constexpr int HABITS = 4;
-        person = LocalServer::other(member["roleKey"]);
-        partners = person["partners"];
-        away = (member["roleKey"].integer() % HABITS) * 5 * HOUR;
-    }
-    Value formations = List();
-    for (const Value& partner : partners.items())
-        if (partner["position"].isYes())
-            formations.add(partner["position"].text() + ":" + partner["fatherid"].text() + ":" +
-                           partner["level"].text() + ":" + partner["quality"].text());
-    return Record{{"roleKey", member["roleKey"]},
-                  {"name", person["name"]},
-                  {"avatar", person["avatar"]},
-                  {"level", person["level"]},
-                  {"combat", person["combat"]},
-                  {"offlineTime", away > 0 ? server.now() - away : 0},
-                  {"dedication", member["dedication"]},
-                  {"officeKey", member["officeKey"]},
-                  {"formations", formations}};
-}
-
-std::string nameOf(LocalServer& server, const Value& member) {
-    return describe(server, member)["name"].text();
-}
-
-void log(LocalServer& server, Value sect, int kind, const std::string& operater,
-         const std::string& targeter = "", const Value& extra = "") {
-    constexpr size_t MOST = 50;
-    sect["news"].add(Record{{"operater", operater},
-                            {"targeter", targeter},
-                            {"doType", kind},
-                            {"createTime", server.now()},
-                            {"extraString", extra.text()}});
-    if (sect["news"].size() > MOST) sect["news"].removeItem(0);
-}
-
 // --- Sects
-
-Value leaderOf(const Value& sect) {
-    return sect["members"].find("officeKey", LEADER);
-}
 
 Value newSect(const Value& key, const std::string& name) {
     return Record{{"agencyKey", key},  {"agencyName", name}, {"notice", ""},    {"internals", ""},
@@ -98,6 +50,10 @@ Value firstSects(LocalServer& server) {
         sect.merge(told);
         for (const Value& key : told["members"].items())
             members.add(newMember(server, key, std::min<int>(MEMBER, static_cast<int>(members.size()) + 1)));
+        // They have done their part of what it has become, those of long standing more.
+        for (size_t i = 0; i < members.size(); i++)
+            members[static_cast<int>(i)].set(
+                "dedication", std::floor(sect["exps"].number() / static_cast<double>(2 * i + 3)));
         for (const Value& key : told["applies"].items())
             applies.add(Record{{"applyKey", key}, {"roleKey", key}, {"account", ""}});
         sect.set("members", members);
@@ -117,44 +73,15 @@ void beginDay(LocalServer& server, Value sect) {
     beginCampaignDay(sect, server.now());
 }
 
-void join(LocalServer& server, Value sect, const Value& applicant) {
-    if (sect["members"].size() >= static_cast<size_t>(Sects::memberCap(sect))) throw Refusal{FULL};
-    const Value member = newMember(server, applicant["roleKey"], MEMBER, applicant["account"]);
-    sect["members"].add(member);
-    log(server, sect, ORGANIZE_LOG_JOIN, nameOf(server, member));
-    // Who has got in somewhere waits nowhere else.
-    for (Value other : Sects::all(server).items())
-        std::erase_if(other["applies"].list(),
-                      [&](const Value& one) { return one["roleKey"] == applicant["roleKey"]; });
-    if (const std::string account = applicant["account"].text(); !account.empty())
-        server.role(account).set("agencyKey", sect["agencyKey"]);
-}
-
-void leave(LocalServer& server, Value sect, const Value& member) {
-    const std::string account = member["account"].text();
-    if (!account.empty()) server.role(account).set("agencyKey", 0);
-    std::vector<Value>& members = sect["members"].list();
-    std::erase_if(members, [&](const Value& one) { return one["roleKey"] == member["roleKey"]; });
-    if (members.empty() || !leaderOf(sect).isNothing()) return;
-    Value heir =
-        *std::ranges::min_element(members, {}, [](const Value& one) { return one["officeKey"].number(); });
-    heir.set("officeKey", LEADER);
-    log(server, sect, ORGANIZE_LOG_CFIRST, "", nameOf(server, heir));
-}
-
 // --- Requests of those without a sect
 
 void requireNoSect(Role& role) {
     if (role["agencyKey"].isYes()) throw Refusal{HAS_SECT};
 }
 
-Value configured(int field) {
-    return splitText(LocalServer::setting("ORGANIZE_CONFIG"), '|')[field];
-}
-
 Value found(LocalServer& server, Role& role, const Value& fields) {
     const std::string name = fields["agencyName"].text();
-    Value sects = Sects::all(server);
+    Value sects = all(server);
     requireNoSect(role);
     if (name.empty()) throw Refusal{WRONG};
     if (!sects.find("agencyName", name).isNothing()) throw Refusal{NAME_TAKEN};
@@ -177,7 +104,7 @@ Value found(LocalServer& server, Role& role, const Value& fields) {
 
 Value list(LocalServer& server, Role& role, const Value& fields) {
     Value sects = List();
-    for (const Value& sect : Sects::all(server).items()) {
+    for (const Value& sect : all(server).items()) {
         if (sect["agencyName"].text().find(fields["agencyName"].text()) == std::string::npos) continue;
         const Value leader = leaderOf(sect);
         sects.add(Record{{"agencyKey", sect["agencyKey"]},
@@ -196,7 +123,7 @@ Value list(LocalServer& server, Role& role, const Value& fields) {
 
 Value apply(LocalServer& server, Role& role, const Value& fields) {
     requireNoSect(role);
-    Value sect = Sects::all(server).find("agencyKey", fields["organizeKey"]);
+    Value sect = all(server).find("agencyKey", fields["organizeKey"]);
     if (sect.isNothing()) throw Refusal{WRONG};
     if (role["level"].number() < sect["enterLimit"].number()) throw Refusal{TOO_LOW};
     const Value application =
@@ -210,105 +137,14 @@ Value apply(LocalServer& server, Role& role, const Value& fields) {
     return Record{{"enter", 0}};
 }
 
-// --- Requests of officers
-
-Value requireOffice(LocalServer& server, Role& role, int office) {
-    const Value sect = Sects::of(server, role);
-    if (Sects::memberOf(sect, role["id"])["officeKey"].number() > office) throw Refusal{NOT_ALLOWED};
-    return sect;
-}
-
-Value applications(LocalServer& server, Role& role) {
-    Value applies = List();
-    for (const Value& one : requireOffice(server, role, DEPUTY)["applies"].items()) {
-        const Value person = describe(server, one);
-        applies.add(Record{{"applyKey", one["applyKey"]},
-                           {"roleKey", one["roleKey"]},
-                           {"name", person["name"]},
-                           {"avatar", person["avatar"]},
-                           {"level", person["level"]},
-                           {"combat", person["combat"]}});
-    }
-    return Record{{"applies", applies}};
-}
-
-Value answerApplication(LocalServer& server, Role& role, const Value& fields) {
-    Value sect = requireOffice(server, role, DEPUTY);
-    const Value application = sect["applies"].find("applyKey", fields["applyKey"]);
-    if (application.isNothing()) throw Refusal{WRONG};
-    if (fields["accept"].isYes()) {
-        join(server, sect, application);
-        if (const std::string account = application["account"].text(); !account.empty())
-            server.role(account).push("23.101", Record{{"message", DONE}});
-    }
-    std::erase_if(sect["applies"].list(),
-                  [&](const Value& one) { return one["applyKey"] == fields["applyKey"]; });
-    return Record();
-}
-
-Value write(LocalServer& server, Role& role, const Value& fields) {
-    constexpr int NOTICE = 1, INTERNALS = 2, NAME = 3;
-    Value sect = requireOffice(server, role, DEPUTY);
-    const Value content = fields["content"];
-    switch (fields["modifyType"].integer()) {
-    case NOTICE:
-        sect.set("notice", content);
-        break;
-    case INTERNALS:
-        sect.set("internals", content);
-        break;
-    case NAME:
-        if (content.text().empty()) throw Refusal{WRONG};
-        if (!Sects::all(server).find("agencyName", content).isNothing()) throw Refusal{NAME_TAKEN};
-        role.pay(configured(2));
-        sect.set("agencyName", content);
-        break;
-    default:
-        throw Refusal{WRONG};
-    }
-    return Record();
-}
-
-Value changeOffice(LocalServer& server, Role& role, const Value& fields) {
-    constexpr int RAISE = 1;
-    Value sect = requireOffice(server, role, LEADER), member = Sects::memberOf(sect, fields["memberKey"]);
-    const int office = member["officeKey"].integer();
-    const std::string name = nameOf(server, member), leader = role["name"].text();
-    if (office == LEADER) throw Refusal{WRONG};
-    if (!(fields["doType"] == RAISE)) {
-        if (office != DEPUTY) throw Refusal{WRONG};
-        member.set("officeKey", MEMBER);
-        log(server, sect, ORGANIZE_LOG_ROFFICE, leader, name);
-    } else if (office == DEPUTY) {
-        Sects::memberOf(sect, role["id"]).set("officeKey", DEPUTY);
-        member.set("officeKey", LEADER);
-        log(server, sect, ORGANIZE_LOG_CFIRST, leader, name);
-    } else {
-        member.set("officeKey", DEPUTY);
-        log(server, sect, ORGANIZE_LOG_UOFFICE, leader, name);
-    }
-    return Record();
-}
-
-Value expel(LocalServer& server, Role& role, const Value& fields) {
-    Value sect = requireOffice(server, role, LEADER);
-    const Value member = Sects::memberOf(sect, fields["memberKey"]);
-    if (member["officeKey"] == LEADER) throw Refusal{WRONG};
-    log(server, sect, ORGANIZE_LOG_REMOVE, role["name"].text(), nameOf(server, member));
-    leave(server, sect, member);
-    if (const std::string account = member["account"].text(); !account.empty())
-        server.role(account).push("23.103", Record{{"message", DONE}});
-    return Record();
-}
-
 // --- Requests of every member
 
 Value information(LocalServer& server, Role& role) {
-    const Value sect = Sects::of(server, role), leader = leaderOf(sect);
+    const Value sect = of(server, role), leader = leaderOf(sect);
     Value answer = Record{{"ceoKey", leader["roleKey"]},
                           {"ceoName", nameOf(server, leader)},
                           {"members", sect["members"].size()},
-                          {"officeKey", Sects::memberOf(sect, role["id"])["officeKey"]},
+                          {"officeKey", memberOf(sect, role["id"])["officeKey"]},
                           {"exploit", role.amount(RESOURCE_GUILD)}};
     for (const char* own : {"agencyKey", "agencyName", "notice", "internals", "level", "exps", "enterLimit",
                             "verify", "scaleValue"})
@@ -318,13 +154,13 @@ Value information(LocalServer& server, Role& role) {
 
 Value members(LocalServer& server, Role& role) {
     Value list = List();
-    for (const Value& member : Sects::of(server, role)["members"].items()) list.add(describe(server, member));
+    for (const Value& member : of(server, role)["members"].items()) list.add(describe(server, member));
     return Record{{"memberList", list}};
 }
 
 } // namespace
 
-// --- What the sacrifice and the campaign need
+// --- What the other files need
 
 Value Sects::all(LocalServer& server) {
     Value shared = server.shared("sects");
@@ -353,6 +189,83 @@ Value Sects::memberOf(const Value& sect, const Value& roleKey) {
 
 int Sects::memberCap(const Value& sect) {
     return LocalServer::row(DIC_GUILDGROW, sect["level"])["members"].integer();
+}
+
+Value Sects::configured(int field) {
+    return splitText(LocalServer::setting("ORGANIZE_CONFIG"), '|')[field];
+}
+
+Value Sects::leaderOf(const Value& sect) {
+    return sect["members"].find("officeKey", LEADER);
+}
+
+Value Sects::describe(LocalServer& server, const Value& member) {
+    Value person, partners;
+    double away = 0;
+    if (const std::string account = member["account"].text(); !account.empty()) {
+        person = server.role(account).own("2.2");
+        partners = server.role(account).own("2.4")["partners"];
+    } else {
+        constexpr double HOUR = 3600000;
+        constexpr int HABITS = 4;
+        person = LocalServer::other(member["roleKey"]);
+        partners = person["partners"];
+        away = (member["roleKey"].integer() % HABITS) * 5 * HOUR;
+    }
+    Value formations = List();
+    for (const Value& partner : partners.items())
+        if (partner["position"].isYes())
+            formations.add(partner["position"].text() + ":" + partner["fatherid"].text() + ":" +
+                           partner["level"].text() + ":" + partner["quality"].text());
+    return Record{{"roleKey", member["roleKey"]},
+                  {"name", person["name"]},
+                  {"avatar", person["avatar"]},
+                  {"level", person["level"]},
+                  {"combat", person["combat"]},
+                  {"offlineTime", away > 0 ? server.now() - away : 0},
+                  {"dedication", member["dedication"]},
+                  {"officeKey", member["officeKey"]},
+                  {"formations", formations}};
+}
+
+std::string Sects::nameOf(LocalServer& server, const Value& member) {
+    return describe(server, member)["name"].text();
+}
+
+void Sects::log(LocalServer& server, Value sect, int kind, const std::string& operater,
+                const std::string& targeter, const Value& extra) {
+    constexpr size_t MOST = 50;
+    sect["news"].add(Record{{"operater", operater},
+                            {"targeter", targeter},
+                            {"doType", kind},
+                            {"createTime", server.now()},
+                            {"extraString", extra.text()}});
+    if (sect["news"].size() > MOST) sect["news"].removeItem(0);
+}
+
+void Sects::join(LocalServer& server, Value sect, const Value& applicant) {
+    if (sect["members"].size() >= static_cast<size_t>(memberCap(sect))) throw Refusal{FULL};
+    const Value member = newMember(server, applicant["roleKey"], MEMBER, applicant["account"]);
+    sect["members"].add(member);
+    log(server, sect, ORGANIZE_LOG_JOIN, nameOf(server, member));
+    // Who has got in somewhere waits nowhere else.
+    for (Value other : all(server).items())
+        std::erase_if(other["applies"].list(),
+                      [&](const Value& one) { return one["roleKey"] == applicant["roleKey"]; });
+    if (const std::string account = applicant["account"].text(); !account.empty())
+        server.role(account).set("agencyKey", sect["agencyKey"]);
+}
+
+void Sects::leave(LocalServer& server, Value sect, const Value& member) {
+    const std::string account = member["account"].text();
+    if (!account.empty()) server.role(account).set("agencyKey", 0);
+    std::vector<Value>& members = sect["members"].list();
+    std::erase_if(members, [&](const Value& one) { return one["roleKey"] == member["roleKey"]; });
+    if (members.empty() || !leaderOf(sect).isNothing()) return;
+    Value heir =
+        *std::ranges::min_element(members, {}, [](const Value& one) { return one["officeKey"].number(); });
+    heir.set("officeKey", LEADER);
+    log(server, sect, ORGANIZE_LOG_CFIRST, "", nameOf(server, heir));
 }
 
 void Sects::gain(LocalServer& server, Value sect, double exps) {
@@ -386,35 +299,26 @@ void serveSect(LocalServer& server) {
     on("23.1", found);
     on("23.2", list);
     on("23.3", apply);
-    on("23.4", answerApplication);
-    on("23.7", write);
-    on("23.8", changeOffice);
-    on("23.9", expel);
     server.on("23.0", [&server](Role& role, const Value&) { return information(server, role); });
-    server.on("23.5", [&server](Role& role, const Value&) { return applications(server, role); });
     server.on("23.20", [&server](Role& role, const Value&) { return members(server, role); });
-    server.on("23.6", [&server](Role& role, const Value& fields) {
-        requireOffice(server, role, DEPUTY)
-            .merge(Record{{"verify", fields["verify"]}, {"enterLimit", fields["lv"]}});
-        return Record();
-    });
     server.on("23.10", [&server](Role& role, const Value&) {
-        Value sect = Sects::of(server, role);
+        Value sect = of(server, role);
         log(server, sect, ORGANIZE_LOG_QUIT, role["name"].text());
-        leave(server, sect, Sects::memberOf(sect, role["id"]));
-        std::erase_if(Sects::all(server).list(), [](const Value& one) { return one["members"].empty(); });
+        leave(server, sect, memberOf(sect, role["id"]));
+        std::erase_if(all(server).list(), [](const Value& one) { return one["members"].empty(); });
         return Record();
     });
     server.on("23.19", [&server](Role& role, const Value&) {
-        return Record{{"organizeNews", Sects::of(server, role)["news"]}};
+        return Record{{"organizeNews", of(server, role)["news"]}};
     });
     server.onTime("sectAgrees", [&server](Role& role, const Value& key) {
-        Value sect = Sects::all(server).find("agencyKey", key);
+        Value sect = all(server).find("agencyKey", key);
         const Value application = sect["applies"].find("roleKey", role["id"]);
         if (application.isNothing() || role["agencyKey"].isYes()) return;
         join(server, sect, application);
         role.push("23.101", Record{{"message", DONE}});
     });
+    serveSectOfficers(server);
     serveSacrifice(server);
     serveSectBosses(server);
 }

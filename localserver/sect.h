@@ -2,6 +2,8 @@
 
 #include "engine/base/value.h"
 
+#include <string>
+
 class LocalServer;
 class Role;
 
@@ -10,12 +12,29 @@ class Role;
 // and "news".
 namespace Sects {
 
+enum Office { LEADER = 1, DEPUTY, MEMBER };
+constexpr int NAME_TAKEN = 123003;
+
 // All of them, as they are today.
 Value all(LocalServer& server);
 // The role's own, and his place in it. Without one they refuse.
 Value of(LocalServer& server, Role& role);
 Value memberOf(const Value& sect, const Value& roleKey);
 
+Value leaderOf(const Value& sect);
+// A member, or somebody who wants to be one, with the fields of 23.20.
+Value describe(LocalServer& server, const Value& member);
+std::string nameOf(LocalServer& server, const Value& member);
+
+// In and out. Where nobody leads any more, the highest of the others does.
+void join(LocalServer& server, Value sect, const Value& applicant);
+void leave(LocalServer& server, Value sect, const Value& member);
+// Its news get another line, of a kind of game/session/def_guild.h.
+void log(LocalServer& server, Value sect, int kind, const std::string& operater,
+         const std::string& targeter = "", const Value& extra = "");
+
+// The level that it takes to found a sect, and what that costs; what another name costs.
+Value configured(int field);
 // What the tables have for its level.
 int memberCap(const Value& sect);
 // The sect gains experience, and perhaps a level, and its members hear of it.
@@ -25,7 +44,8 @@ void contribute(Role& role, Value member, double amount);
 
 } // namespace Sects
 
-// The sacrifice and the campaign have files of their own.
+// The officers, the sacrifice and the campaign have files of their own.
 void beginCampaignDay(Value sect, double now);
+void serveSectOfficers(LocalServer& server);
 void serveSacrifice(LocalServer& server);
 void serveSectBosses(LocalServer& server);

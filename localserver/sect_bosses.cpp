@@ -178,10 +178,9 @@ static Value openChest(LocalServer& server, Role& role, const Value& fields) {
 void serveSectBosses(LocalServer& server) {
     server.on("23.12", [&server](Role& role, const Value&) { return campaign(server, role); });
     server.on("23.13", [&server](Role& role, const Value& fields) {
-        constexpr int LEADER = 1;
         Value sect = Sects::of(server, role);
         const double chapter = fields["sectionKey"].number();
-        if (!(Sects::memberOf(sect, role["id"])["officeKey"] == LEADER) || chapter < 1 ||
+        if (!(Sects::memberOf(sect, role["id"])["officeKey"] == Sects::LEADER) || chapter < 1 ||
             chapter > sect["cleared"].number() + 1)
             throw Refusal{WRONG};
         sect.set("secondKey", chapter);

@@ -1,5 +1,6 @@
 // What members offer every day, and the chests that it opens.
 #include "game/data/tables.h"
+#include "game/session/def_guild.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 #include "localserver/local_server.h"
@@ -20,6 +21,7 @@ static Value offer(LocalServer& server, Role& role, const Value& fields) {
     member.merge(Record{{"prayKey", rite["id"]}, {"prayTime", server.now()}});
     sect.set("scaleValue", sect["scaleValue"].number() + rite["scaleValue"].number());
     Sects::gain(server, sect, gains[0][2].number());
+    Sects::log(server, sect, ORGANIZE_LOG_EXP, role["name"].text(), "", gains[0][2]);
     Sects::contribute(role, member, gains[1][2].number());
     return Record{{"scaleValue", sect["scaleValue"]}, {"level", sect["level"]}, {"exps", sect["exps"]}};
 }
