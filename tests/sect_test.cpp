@@ -6,6 +6,7 @@
 #include "game/sect/model_guild.h"
 #include "game/sect/red_points.h"
 #include "game/sect/sacrifice/model_sacrifice.h"
+#include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
 #include "localserver/growth.h"
 #include "tests/support/player.h"
@@ -64,12 +65,13 @@ protected:
         player.tap(name);
         player.pass(1);
     }
-    // One of several widgets of that name: the one that stands in a list's first row.
-    void tapInFirstRow(const std::string& list, const std::string& name) {
-        const Node& node = *dynamic_cast<ListView&>(player.look(list)).getItem(0)->find(name);
+    // One of several widgets of that name: the one that stands in that row of a list.
+    void tapInRow(const std::string& list, int row, const std::string& name) {
+        const Node& node = *dynamic_cast<ListView&>(player.look(list)).getItem(row)->find(name);
         player.tap(node.toScreen()({node.getSize().width / 2, node.getSize().height / 2}));
         player.pass(1);
     }
+    void tapInFirstRow(const std::string& list, const std::string& name) { tapInRow(list, 0, name); }
     void confirm() { tap("btnConfirm"); }
     void fight() {
         player.tap("btnChanglle");
@@ -199,6 +201,47 @@ TEST_F(SectTest, ABossFallsAfterDaysAndBothOpenAChest) {
     EXPECT_TRUE(player.reads("你已经打开过一只宝箱了"));
 }
 
+// Tomorrow's chapter is settled when its window closes. At midnight the sect fights there, and nobody stands
+// before yesterday's bosses any more.
+TEST_F(SectTest, TheLeaderChoosesTomorrowsChapter) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    const auto& campaign = model<ModelGuildBoss>();
+    ASSERT_EQ(campaign.getToday(), 2);
+    tap("building1");
+    tap("btnFightObj");
+    tapInRow("ScrollView", 1, "CheckBox");
+    EXPECT_EQ(sent("23.13"), 0u);
+    tap("btnClose");
+    EXPECT_EQ(sent("23.13"), 1u);
+    tap("btnGotoFight");
+    EXPECT_TRUE(player.sees("btnChanglle"));
+    player.server.pass(24 * 3600);
+    player.pass(15);
+    EXPECT_EQ(campaign.getToday(), 1);
+    EXPECT_FALSE(player.sees("btnChanglle"));
+}
+
+// Somebody else was faster: it counts, no battle follows, and he can go on.
+TEST_F(SectTest, ABossWhoIsDownAlreadyCostsAFight) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    tap("building1");
+    tap("btnGotoFight");
+    tap("btnRight");
+    player.server.answer("23.14", Record{{"message", 500016}, {"lastValue", 0}});
+    tap("btnChanglle");
+    EXPECT_TRUE(player.sees("hasFight"));
+    EXPECT_EQ(player.read("fightNumLabel"), "5");
+    player.server.refuse("23.14", FAILED);
+    tap("btnRight");
+    tap("btnChanglle");
+    tap("btnChanglle");
+    EXPECT_FALSE(player.sees("hasFight"));
+    EXPECT_EQ(player.read("fightNumLabel"), "5");
+    EXPECT_EQ(sent("23.14"), 3u);
+}
+
 TEST_F(SectTest, OfferingsOpenChests) {
     addRole(FOUNDER, OPEN_SECT);
     playAs(FOUNDER);
@@ -224,10 +267,10 @@ TEST_F(SectTest, OfferingsOpenChests) {
     EXPECT_FALSE(getSectMarks().sacrifice);
     tap("btnBox1");
     player.pass(2);
-    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(ModelSacrifice::getBoxes()[0]));
+    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(model<ModelSacrifice>().getBoxes()[0]));
     model<ModelSacrifice>().reqScrificeData();
     player.pass(1);
-    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(ModelSacrifice::getBoxes()[0]));
+    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(model<ModelSacrifice>().getBoxes()[0]));
 }
 
 TEST_F(SectTest, OfficersWriteNoticesAndNames) {
@@ -278,11 +321,33 @@ TEST_F(SectTest, WhoIsGoneForgetsTheSect) {
     model<ModelGuild>().reqApplyGuildData(OPEN_SECT, [] {});
     player.pass(1);
     openSect();
+    tap("building2");
+    tap("btnMembers");
+    tap("贺兰舟");
     player.server.role(FOUNDER).push("23.103", Record{{"message", 1}});
     player.pass(0.2);
     EXPECT_TRUE(player.reads("您已被逐出宗门"));
+    EXPECT_FALSE(player.sees("btnTalk"));
+    tap("btnClose");
     tap("building2");
     EXPECT_FALSE(viewsManager().isOpen(GuildView::moduleName));
+}
+
+// The client has given up when the answer comes: he is out all the same.
+TEST_F(SectTest, WhoLeavesWithoutAnAnswerHasLeft) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    tap("building2");
+    player.server.hold("23.10");
+    tap("btnExit");
+    player.tap("btnConfirm");
+    player.pass(60);
+    EXPECT_TRUE(viewsManager().isOpen(GuildView::moduleName));
+    player.server.release("23.10");
+    player.pass(3);
+    EXPECT_FALSE(viewsManager().isOpen(GuildScene::moduleName));
+    openSect();
+    EXPECT_TRUE(player.sees("btnJoin"));
 }
 
 // The answer comes when he has long left the window: the next time he is led to the hall.
@@ -321,6 +386,12 @@ TEST_F(SectTest, AnApplicationWaitsForAnOfficer) {
     EXPECT_EQ(model<ModelUser>().getSect(), 0);
     player.pass(25);
     EXPECT_NE(model<ModelUser>().getSect(), 0);
+    // At once he sees what waits there, also in a shop where he has never been, and until he leaves.
+    EXPECT_TRUE(getSectMarks().shop);
+    EXPECT_TRUE(getModuleOperateState(MODULE_GUILD));
+    model<ModelGuild>().reqExitGuildData();
+    player.pass(1);
+    EXPECT_FALSE(getModuleOperateState(MODULE_GUILD));
 }
 
 // What the server says of the campaign is taken whole, whatever was known before.

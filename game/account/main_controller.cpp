@@ -10,11 +10,13 @@
 MainController::MainController() {
     GameSocket& socket = home.get<SocketController>().socket;
     for (auto& [service, handler] : app().rooms.pushes) socket.listenServiceEvent(service, handler);
-    listen(Event::NOTIFY_MODULE_OPEN, [](const Value& modules) {
-        for (auto& [turn, request] : app().rooms.firstRequests)
-            if (std::ranges::count(modules.items(), Value(request.module)))
-                guarded("the first request of a module", request.ask);
-    });
+    listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) { askFor(modules); });
+}
+
+void MainController::askFor(const Value& modules) {
+    for (auto& [turn, request] : app().rooms.firstRequests)
+        if (std::ranges::count(modules.items(), Value(request.module)))
+            guarded("the first request of a module", request.ask);
 }
 
 void MainController::cacheBaseData(std::function<void()> cached, std::function<void()> unanswered) {

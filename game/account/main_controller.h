@@ -13,6 +13,8 @@ public:
     // its answer means that all are answered: `cached` follows it. `unanswered` hears instead that it won't
     // come.
     void cacheBaseData(std::function<void()> cached, std::function<void()> unanswered = {});
+    // Sends those that wait for one of these modules: it has opened, or the player has found another sect.
+    void askFor(const Value& modules);
     // Has every room work out anew whether something waits for the player.
     void checkRedTipsFromcacheBaseData();
 };

@@ -1,8 +1,10 @@
 #include "game/sect/model_guild.h"
 
+#include "game/account/main_controller.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/sect/red_points.h"
+#include "game/session/def_modules.h"
 
 #include <algorithm>
 #include <cmath>
@@ -85,13 +87,16 @@ static SectMember readMember(const Value& told) {
 
 void ModelGuild::reqGuildData() {
     send("23.0", {}, [this](const Value& answer) {
-        if (!succeeded(answer)) return;
-        sect = readSect(answer);
-        // He has been let in while nobody could tell him.
-        if (auto& user = home.get<ModelUser>(); !user.getSect()) user.setRoleValue("agencyKey", JOINED);
-        if (sect->isOfficer()) reqApplyListData();
-        raise(Event::GUILD_DATA_BACK);
+        if (succeeded(answer)) describe(answer);
     });
+}
+
+void ModelGuild::describe(const Value& told) {
+    // He has been let in while nobody could tell him.
+    if (!home.get<ModelUser>().getSect()) enter();
+    sect = readSect(told);
+    if (sect->isOfficer()) reqApplyListData();
+    raise(Event::GUILD_DATA_BACK);
 }
 
 void ModelGuild::updateGuildExp(const Value& change) {
@@ -107,9 +112,18 @@ void ModelGuild::setExploit(const Value& push) {
     raise(Event::GUILD_EXPS_CHANGE);
 }
 
+// Whoever left, or wanted to get in, hears here whether he has a sect.
 void ModelGuild::catchUp() {
-    reqGuildData();
-    sect ? reqGuildMemberData() : reqGuildListData();
+    send("23.0", {}, [this](const Value& answer) {
+        if (succeeded(answer)) {
+            describe(answer);
+            return reqGuildMemberData();
+        }
+        forget();
+        raise(Event::GUILD_CLOSE_GUILDVIEW);
+        raise(Event::GUILD_EXIT_GUILD);
+        reqGuildListData();
+    });
 }
 
 // --- Getting in and out
@@ -117,6 +131,7 @@ void ModelGuild::catchUp() {
 void ModelGuild::enter() {
     forget();
     home.get<ModelUser>().setRoleValue("agencyKey", JOINED);
+    home.get<MainController>().askFor(List{MODULE_GUILD});
 }
 
 void ModelGuild::forget() {

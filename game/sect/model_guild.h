@@ -130,6 +130,7 @@ public:
     const Value& getNews() const { return news; }
 
 private:
+    void describe(const Value& told);
     void enter();
     void forget();
     void catchUp() override;

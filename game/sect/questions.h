@@ -26,6 +26,6 @@ inline void askToExpel(std::string name, std::function<void()> confirmed) {
 
 inline void askToLeaveSect(std::function<void()> confirmed) {
     ConsumptionTips::ask(
-        {{"确定退出宗门么？\n", color::_1ae032}, {"退出宗门后，12小时才能再次再入宗门", color::_f1e881}},
+        {{"确定退出宗门么？\n", color::_1ae032}, {"退出宗门后，\n12小时才能再次再入宗门", color::_f1e881}},
         std::move(confirmed));
 }

@@ -1,6 +1,7 @@
 #include "game/shops/model_shop_guild.h"
 
 #include "game/arena/model_competition_room.h"
+#include "game/sect/model_guild.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/shops/model_mall.h"
@@ -14,6 +15,7 @@ ModelShopGuild::ModelShopGuild() {
         events.listenTo(model<ModelMall>().events, news, [this] { updateRed(); });
     events.listenTo(model<ModelCompetitionRoom>().events, ModelCompetitionRoom::ENTER_COMPETITIONROOM,
                     [this] { updateRed(); });
+    events.listenTo(model<ModelGuild>().events, ModelGuild::GONE, [this] { updateRed(); });
     for (Event event : {Event::FIGHT_END, Event::GUILD_DATA_BACK, Event::GUILD_EXPS_CHANGE})
         listen(event, [this] { updateRed(); });
 }

@@ -41,7 +41,7 @@ GuildFight::GuildFight(Value given) : BaseView(moduleName, std::move(given)) {
 }
 
 void GuildFight::refresh() {
-    fillList("ScrollView", ModelGuildBoss::getChapters(), show);
+    fillList("ScrollView", model<ModelGuildBoss>().getChapters(), show);
 }
 
 void GuildFight::show(Cell& cell, const BossChapter& chapter) {
@@ -52,7 +52,7 @@ void GuildFight::show(Cell& cell, const BossChapter& chapter) {
     if (isOpen)
         showChapter(cell, chapter, "每次挑战可以获得宗门贡献奖励", OPEN);
     else if (isLocked)
-        showChapter(cell, chapter, "需要先通关" + ModelGuildBoss::getChapter(chapter.before)->name, CLOSED);
+        showChapter(cell, chapter, "需要先通关" + campaign.getChapter(chapter.before)->name, CLOSED);
     else
         showChapter(cell, chapter, "门主没有将此设为挑战目标", CLOSED);
 
@@ -85,11 +85,12 @@ GuildSetFightObj::GuildSetFightObj(Value given)
 }
 
 void GuildSetFightObj::refresh() {
-    const int highest = model<ModelGuildBoss>().getHighest();
+    const auto& campaign = model<ModelGuildBoss>();
+    const int highest = campaign.getHighest();
     setText("Label_3", "历史最高章节：" + std::to_string(highest + 1) + "章");
     std::vector<BossChapter> offered;
     for (int id : {highest + 1, highest})
-        if (const BossChapter* chapter = ModelGuildBoss::getChapter(id)) offered.push_back(*chapter);
+        if (const BossChapter* chapter = campaign.getChapter(id)) offered.push_back(*chapter);
     fillList("ScrollView", offered, [this](Cell& cell, const BossChapter& chapter) { show(cell, chapter); });
 }
 

@@ -19,15 +19,16 @@ GuildFightObj::GuildFightObj(int chapter) : BaseView(moduleName), chapter(chapte
     loadSheet("guildFight0");
     loadLayout("guildFightObj");
     setText("digits", chapter);
-    setPicture("title", "res/img/guild/" + ModelGuildBoss::getChapter(chapter)->title);
+    setPicture("title", "res/img/guild/" + model<ModelGuildBoss>().getChapter(chapter)->title);
     setHandle("btnBack", [this] { close(); });
     setHandle("btnLeft", [this] { turn(-1); });
     setHandle("btnRight", [this] { turn(1); });
     setHandle("btnScore", [] { popup<GuildExportRank>(); });
     setHandle("btnEmbattle", [] { app().rooms.find(MODULE_EMBATTLE)->open(); });
     setHandle("btnChanglle", [this] { act(); });
+    // On a new day the sect may fight elsewhere.
     for (Event event : {Event::GUILD_BOSSBOX_BACK, Event::GUILD_BOSSDATA_BACK})
-        listen(event, [this] { refresh(); });
+        listen(event, [this] { getBoss() ? refresh() : close(); });
     showFigure(0);
     refresh();
 }

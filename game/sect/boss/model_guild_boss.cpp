@@ -16,35 +16,20 @@ static constexpr int FIGHTS = 6;
 static constexpr int DOWN_ALREADY = 500016, GONE_ALREADY = 500023;
 static constexpr const char* MAP = "fight_xiemogucha.jpg";
 
-ModelGuildBoss::ModelGuildBoss() {
-    events.listenTo(home.get<ModelGuild>().events, ModelGuild::GONE, [this] { forget(); });
-}
-
-void ModelGuildBoss::forget() {
-    today = tomorrow = fights = 0;
-    cleared.clear();
-    clearedToday.clear();
-    bosses.clear();
-    ranking.clear();
-}
-
 // --- The tables
 
-const std::vector<BossChapter>& ModelGuildBoss::getChapters() {
-    static const std::vector<BossChapter> CHAPTERS = [] {
-        std::vector<BossChapter> all;
-        for (const Value& row : TableMetaHelper::getDataInArray(DIC_GUILDBOSS_SECTION).items())
-            all.push_back({row["id"].integer(), row["name"].text(), row["titleImg"].text(),
-                           row["agencyLv"].integer(), row["beforeKey"].integer()});
-        std::ranges::sort(all, {}, &BossChapter::id);
-        return all;
-    }();
-    return CHAPTERS;
+static std::vector<BossChapter> readChapters() {
+    std::vector<BossChapter> all;
+    for (const Value& row : TableMetaHelper::getDataInArray(DIC_GUILDBOSS_SECTION).items())
+        all.push_back({row["id"].integer(), row["name"].text(), row["titleImg"].text(),
+                       row["agencyLv"].integer(), row["beforeKey"].integer()});
+    std::ranges::sort(all, {}, &BossChapter::id);
+    return all;
 }
 
-const BossChapter* ModelGuildBoss::getChapter(int id) {
-    auto found = std::ranges::find(getChapters(), id, &BossChapter::id);
-    return found == getChapters().end() ? nullptr : &*found;
+const BossChapter* ModelGuildBoss::getChapter(int id) const {
+    auto found = std::ranges::find(chapters, id, &BossChapter::id);
+    return found == chapters.end() ? nullptr : &*found;
 }
 
 // "2042:4:28:8" begins with the row of an NPC.
@@ -79,11 +64,29 @@ static GuildBoss readBoss(const Value& row) {
 
 // --- How far the sect is
 
+ModelGuildBoss::ModelGuildBoss() : chapters(readChapters()) {
+    events.listenTo(home.get<ModelGuild>().events, ModelGuild::GONE, [this] { forget(); });
+}
+
+void ModelGuildBoss::forget() {
+    today = tomorrow = fights = 0;
+    cleared.clear();
+    clearedToday.clear();
+    bosses.clear();
+    ranking.clear();
+}
+
 static std::set<int> readNumbers(const Value& text) {
     std::set<int> numbers;
     for (const Value& number : splitText(text, ':').items())
         if (number.integer() > 0) numbers.insert(number.integer());
     return numbers;
+}
+
+// What the server says is left of him: below 0 he is whole, and without a word he is as he was.
+static void hurt(GuildBoss& boss, const Value& left) {
+    const double points = left.number(boss.hp);
+    boss.hp = points < 0 ? boss.maxHp : std::min(points, boss.maxHp);
 }
 
 static std::vector<BossDamage> readRanking(const Value& details) {
@@ -106,11 +109,11 @@ void ModelGuildBoss::reqGuildFightData() {
         clearedToday = readNumbers(answer["victorys"]);
         ranking = readRanking(answer["harmdetails"]);
         bosses.clear();
-        for (const BossChapter& chapter : getChapters())
+        for (const BossChapter& chapter : chapters)
             if (chapter.id <= today) addBosses(chapter.id);
         for (const Value& state : answer["monsters"].items())
             if (GuildBoss* boss = find(state["monsterKey"].integer())) {
-                if (const double left = state["lastValue"].number(-1); left >= 0) boss->hp = left;
+                hurt(*boss, state["lastValue"]);
                 boss->hasClaimed = state["bossBox"].isYes();
                 openBoxes(*boss, state["receives"]);
             }
@@ -180,7 +183,7 @@ void ModelGuildBoss::reqFightBossData(int boss, std::function<void()> answered) 
                   .answered = lifetime().guard([=, this](const Value& answer) {
                       const int code = answer["message"].integer();
                       if (succeeded(answer) || code == DOWN_ALREADY || code == GONE_ALREADY)
-                          fought(boss, answer["lastValue"].number());
+                          fought(boss, answer["lastValue"]);
                       answered();
                   }),
                   .unanswered = lifetime().guard([=, this] {
@@ -189,10 +192,10 @@ void ModelGuildBoss::reqFightBossData(int boss, std::function<void()> answered) 
                   })});
 }
 
-void ModelGuildBoss::fought(int id, double left) {
+void ModelGuildBoss::fought(int id, const Value& left) {
     if (!isKnown()) return;
     fights++;
-    if (GuildBoss* boss = find(id)) boss->hp = std::clamp(left, 0.0, boss->maxHp);
+    if (GuildBoss* boss = find(id)) hurt(*boss, left);
     if (std::ranges::all_of(getBosses(today), &GuildBoss::isDown)) clear();
     raise(Event::GUILD_BOSSBOX_BACK);
     refreshSectRed();

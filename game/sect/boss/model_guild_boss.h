@@ -44,9 +44,9 @@ class ModelGuildBoss : public Model {
 public:
     ModelGuildBoss();
 
-    static const std::vector<BossChapter>& getChapters();
+    const std::vector<BossChapter>& getChapters() const { return chapters; }
     // Nothing when there is none.
-    static const BossChapter* getChapter(int id);
+    const BossChapter* getChapter(int id) const;
     // Its first boss, whose face stands for it, as a row of DIC_BASE_NPC.
     static Value getFace(int chapter);
 
@@ -91,9 +91,10 @@ private:
     void addBosses(int chapter);
     GuildBoss* find(int id);
     void openBoxes(GuildBoss& boss, const Value& receives) const;
-    void fought(int boss, double left);
+    void fought(int boss, const Value& left);
     void clear();
 
+    const std::vector<BossChapter> chapters;
     int today = 0, tomorrow = 0, fights = 0;
     std::set<int> cleared, clearedToday;
     std::vector<GuildBoss> bosses;

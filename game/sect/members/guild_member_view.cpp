@@ -36,6 +36,7 @@ GuildMemberView::GuildMemberView(double key) : BaseView(moduleName), key(key) {
     setHandle("btnDemote", [this] { demote(); });
     setHandle("btnExpel", [this] { expel(); });
     listen(Event::GUILD_CLOSE_MEMBERVIEW, [this] { close(); });
+    events.listenTo(model<ModelGuild>().events, ModelGuild::GONE, [this] { close(); });
     for (Event event : {Event::GUILD_UPDATE_MEMBER, Event::GUILD_DATA_BACK})
         listen(event, [this] { refresh(); });
     refresh();

@@ -18,7 +18,8 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
     loadSheet("guild0");
     loadLayout("guildScrifice");
     setHandle("btnClose", [this] { close(); });
-    for (const Rite& rite : ModelSacrifice::getRites()) {
+    const auto& sacrifice = model<ModelSacrifice>();
+    for (const Rite& rite : sacrifice.getRites()) {
         const std::string number = std::to_string(rite.id);
         setText("labelRite" + number, rite.name);
         setText("labelProgress" + number, progressOf(rite));
@@ -28,7 +29,7 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
         setPicture("iconPrice" + number, rite.price.getIcon());
         setHandle("rite" + number, [this, rite] { offer(rite); });
     }
-    for (const SacrificeBox& box : ModelSacrifice::getBoxes()) {
+    for (const SacrificeBox& box : sacrifice.getBoxes()) {
         setText("labelBox" + std::to_string(box.id), box.threshold);
         setHandle("btnBox" + std::to_string(box.id), [this, box] { open(box); });
     }
@@ -45,13 +46,13 @@ void GuildScrifice::refresh() {
     setText("scrificeNumLabel",
             std::to_string(sacrifice.getCount()) + "/" + std::to_string(sect ? sect->members : 0));
     getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(sacrifice.getPercent()));
-    for (const SacrificeBox& box : ModelSacrifice::getBoxes()) {
+    for (const SacrificeBox& box : sacrifice.getBoxes()) {
         const std::string number = std::to_string(box.id);
         setPicture("btnBox" + number,
                    sacrifice.isClaimed(box) ? "#guildScrifice/open.png" : "#guildScrifice/closed.png");
         setVisible("shine" + number, sacrifice.shines(box));
     }
-    for (const Rite& rite : ModelSacrifice::getRites()) {
+    for (const Rite& rite : sacrifice.getRites()) {
         const bool isDone = sacrifice.getTodaysRite() == rite.id;
         setVisible("price" + std::to_string(rite.id), !isDone);
         setVisible("done" + std::to_string(rite.id), isDone);

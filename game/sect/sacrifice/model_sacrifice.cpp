@@ -9,14 +9,6 @@
 
 #include <algorithm>
 
-ModelSacrifice::ModelSacrifice() {
-    events.listenTo(home.get<ModelGuild>().events, ModelGuild::GONE, [this] {
-        progress = lastTime = 0;
-        count = lastRite = 0;
-        claimed.clear();
-    });
-}
-
 // --- The tables
 
 template <class T, class Read>
@@ -28,8 +20,8 @@ static std::vector<T> readRows(int table, Read read) {
     return all;
 }
 
-const std::vector<Rite>& ModelSacrifice::getRites() {
-    static const auto RITES = readRows<Rite>(DIC_GUILDSCREICE, [](const Value& row) {
+static std::vector<Rite> readRites() {
+    return readRows<Rite>(DIC_GUILDSCREICE, [](const Value& row) {
         const Value gains = awardSplit(row["something"]);
         return Rite{.id = row["id"].integer(),
                     .name = row["name"].text(),
@@ -38,23 +30,28 @@ const std::vector<Rite>& ModelSacrifice::getRites() {
                     .exps = gains[0][2].integer(),
                     .contribution = gains[1][2].integer()};
     });
-    return RITES;
 }
 
 // The table holds other thresholds as well.
-const std::vector<SacrificeBox>& ModelSacrifice::getBoxes() {
+static std::vector<SacrificeBox> readBoxes() {
     constexpr int OTHERS = 200;
-    static const auto BOXES = readRows<SacrificeBox>(DIC_GUILDBOX, [](const Value& row) {
+    return readRows<SacrificeBox>(DIC_GUILDBOX, [](const Value& row) {
         const bool isBox = row["someType"].integer() < OTHERS && !row["something"].text().empty();
         return SacrificeBox{isBox ? row["id"].integer() : 0, row["someValue"].number()};
     });
-    return BOXES;
+}
+
+ModelSacrifice::ModelSacrifice() : rites(readRites()), boxes(readBoxes()) {
+    events.listenTo(home.get<ModelGuild>().events, ModelGuild::GONE, [this] {
+        progress = lastTime = 0;
+        count = lastRite = 0;
+        claimed.clear();
+    });
 }
 
 // --- How far the sect is
 
 double ModelSacrifice::getPercent() const {
-    const auto& boxes = getBoxes();
     const double part = 100.0 / static_cast<double>(boxes.size());
     double begin = 0, percent = 0;
     for (const SacrificeBox& box : boxes) {
@@ -71,7 +68,7 @@ int ModelSacrifice::getTodaysRite() const {
 }
 
 bool ModelSacrifice::checkScrificRed() const {
-    return std::ranges::any_of(getBoxes(), [this](const SacrificeBox& box) { return shines(box); });
+    return std::ranges::any_of(boxes, [this](const SacrificeBox& box) { return shines(box); });
 }
 
 // --- Requests

@@ -27,8 +27,8 @@ public:
     ModelSacrifice();
 
     // As the tables have them, in their order.
-    static const std::vector<Rite>& getRites();
-    static const std::vector<SacrificeBox>& getBoxes();
+    const std::vector<Rite>& getRites() const { return rites; }
+    const std::vector<SacrificeBox>& getBoxes() const { return boxes; }
 
     // How much has been offered, and by how many.
     double getProgress() const { return progress; }
@@ -54,6 +54,8 @@ public:
 private:
     void catchUp() override { reqScrificeData(); }
 
+    const std::vector<Rite> rites;
+    const std::vector<SacrificeBox> boxes;
     double progress = 0;
     int count = 0;
     // The player's last offering, and when that was, in milliseconds.
