@@ -178,7 +178,7 @@ Value Sects::of(LocalServer& server, Role& role) {
     // Somebody who has played for long leads the sect that he comes with.
     leaderOf(sect).set("officeKey", DEPUTY);
     Value member = newMember(server, role["id"], LEADER, role.account);
-    member.set("since", 0);
+    member.merge(Record{{"since", 0}, {"dedication", role.amount(RESOURCE_GUILD)}});
     sect["members"].add(member);
     return sect;
 }
