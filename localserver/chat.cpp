@@ -23,14 +23,15 @@ static Value message(LocalServer& server, int type, const Value& from, const Val
                   {"roleLevel", person["level"]}};
 }
 
-// To one role. What isn't private is remembered for when it comes again.
-static void tell(Role& reader, const Value& said) {
+// To one role. What isn't private is remembered for when it comes again, and private words for who is away.
+static void tell(LocalServer& server, Role& reader, const Value& said) {
     constexpr size_t REMEMBERED = 30;
     if (hasBlocked(reader, said["roleKey"])) return;
-    if (!(said["messageType"] == PRIVATE)) {
-        Value caches = reader.own("3.2")["caches"];
-        caches.add(said);
-        if (caches.size() > REMEMBERED) caches.removeItem(0);
+    const bool isPrivate = said["messageType"] == PRIVATE;
+    if (!isPrivate || !server.isPlayed(reader)) {
+        Value words = isPrivate ? reader.own("unheard")["words"] : reader.own("3.2")["caches"];
+        words.add(said);
+        if (words.size() > REMEMBERED) words.removeItem(0);
     }
     reader.push("3.100", said);
 }
@@ -41,24 +42,31 @@ static Value say(LocalServer& server, Role& role, const Value& fields) {
     if (type == PRIVATE) {
         Role* other = server.roleWith(target);
         if (!other && LocalServer::other(target).isNothing()) throw Refusal{WRONG};
-        tell(role, said);
+        tell(server, role, said);
         if (!other)
             role.later(TILL_REPLY, "reply", target);
         else if (other != &role)
-            tell(*other, said);
+            tell(server, *other, said);
         return Record();
     }
     const Value sect = role["agencyKey"];
     if (type != WORLD && !(type == SECT && sect.isYes())) throw Refusal{WRONG};
     for (Role* reader : server.everybody())
-        if (type == WORLD || (*reader)["agencyKey"] == sect) tell(*reader, said);
+        if (type == WORLD || (*reader)["agencyKey"] == sect) tell(server, *reader, said);
     return Record();
 }
 
 void serveChat(LocalServer& server) {
     server.on("3.0", [&server](Role& role, const Value& fields) { return say(server, role, fields); });
+    server.on("3.2", [&server](Role& role, const Value&) {
+        server.afterAnswer([&role] {
+            for (const Value& said : role.own("unheard")["words"].items()) role.push("3.100", said);
+            role.own("unheard").set("words", List());
+        });
+        return role.own("3.2");
+    });
     server.onTime("reply", [&server](Role& role, const Value& from) {
         const int which = randomWhole(0, std::size(REPLIES) - 1);
-        tell(role, message(server, PRIVATE, from, REPLIES[which]));
+        tell(server, role, message(server, PRIVATE, from, REPLIES[which]));
     });
 }

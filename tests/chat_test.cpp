@@ -50,7 +50,7 @@ class VoiceTest : public ChatTest {
 protected:
     // A phone whose channel has logged the player in.
     VoiceTest() : ChatTest("android") {
-        player.server.addRole(Player::ACCOUNT, ROLE);
+        player.server.addRole("channel:" + std::string(Player::ACCOUNT), ROLE);
         config().SDK_NAME = "uc";
         player.start();
         host().raise("onSdkInitComplete");
@@ -201,6 +201,27 @@ TEST_F(ChatTest, EarlierMessagesStandBeforeThoseThatCameMeanwhile) {
     EXPECT_EQ(world.back().content, "刚说的");
     EXPECT_EQ(world[world.size() - 2].content, "29");
     EXPECT_EQ(fresh.getMessages({Channel::Sect}).size(), 3u);
+}
+
+TEST_F(ChatTest, WhatWasSaidWhileHeWasAwayIsThereWhenHeComesBack) {
+    const size_t before = chat().getWorldMsgData().size();
+    player.server.cut();
+    OtherPlayer other(player.server, "阿月");
+    auto tell = [&](int type, const char* words) {
+        const Value target = player.server.role(Player::ACCOUNT)["id"];
+        other.ask("3.0", Record{{"chatType", type}, {"message", words}, {"targetKey", target}});
+    };
+    tell(2, "他没听见的");
+    tell(1, "回来找我");
+    player.pass(5);
+    tell(2, "后说的");
+    player.pass(0.2);
+    const auto& heard = chat().getWorldMsgData();
+    ASSERT_EQ(heard.size(), before + 2);
+    EXPECT_EQ(heard[before].content, "他没听见的");
+    EXPECT_EQ(heard.back().content, "后说的");
+    EXPECT_EQ(chat().getPartner().name, "阿月");
+    EXPECT_TRUE(chat().checkHasNoReadMsg());
 }
 
 TEST(ChatMessage, AnAddressAloneIsNoVoice) {

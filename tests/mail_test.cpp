@@ -112,6 +112,18 @@ TEST_F(MailTest, ThingsThatDidNotComeCanBeAskedForAgain) {
     EXPECT_TRUE(viewsManager().isOpen(PropShowView::moduleName));
 }
 
+TEST_F(MailTest, ALateAnswerEmptiesTheLetterThatIsOpen) {
+    player.enterTown();
+    open("初入江湖");
+    player.server.hold("3.7");
+    player.tap("btnGet");
+    player.pass(11);
+    player.server.release("3.7");
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("btnGet"));
+    EXPECT_TRUE(player.sees("imgReceived"));
+}
+
 TEST_F(MailTest, AnInboxThatDidNotComeIsAskedForAgain) {
     player.server.refuse("3.4", FAILED);
     player.enterTown();

@@ -9,23 +9,29 @@ static constexpr size_t MOST_EARLIER = 25;
 
 // --- Messages
 
-// What has been pushed meanwhile is newer, and may be among them.
+// After a lost line it fills the gap. What is pushed meanwhile is newer, and may be among them.
 void ModelChat::reqCacheData() {
-    if (isCacheKnown) return;
-    send("3.2", {}, [this](const Value& answer) {
-        if (!succeeded(answer) || std::exchange(isCacheKnown, true)) return;
+    const int last = isCacheKnown ? chatMsgIndexId : 0;
+    send("3.2", {}, [this, last](const Value& answer) {
+        if (!succeeded(answer)) return;
+        isCacheKnown = true;
         for (const Channel channel : {Channel::World, Channel::Sect}) {
-            std::vector<ModelMsg> earlier, &said = messages[channel];
+            std::vector<ModelMsg> remembered, &said = messages[channel];
             for (const Value& sent : answer["caches"].items()) {
-                const ModelMsg message = ModelMsg::received(sent, ++chatMsgIndexId);
-                auto isSame = [&](const ModelMsg& one) {
+                ModelMsg message = ModelMsg::received(sent, ++chatMsgIndexId);
+                if (message.msgType != channel) continue;
+                auto known = std::ranges::find_if(said, [&](const ModelMsg& one) {
                     return one.roleId == message.roleId && one.date == message.date &&
                            one.content == message.content;
-                };
-                if (message.msgType == channel && std::ranges::none_of(said, isSame))
-                    earlier.push_back(message);
+                });
+                if (known != said.end()) {
+                    message = *known;
+                    said.erase(known);
+                }
+                remembered.push_back(message);
             }
-            said.insert(said.begin(), earlier.begin(), earlier.end());
+            auto newer = std::ranges::find_if(said, [=](const ModelMsg& one) { return one.id > last; });
+            said.insert(newer, remembered.begin(), remembered.end());
         }
         auto& world = messages[Channel::World];
         if (world.size() > MOST_EARLIER) world.erase(world.begin(), world.end() - MOST_EARLIER);

@@ -22,6 +22,7 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
     setVisible("vip", !isFromChat);
     setText("labelVip", "VIP" + std::to_string(who.vip));
     setText("labelCombat", "战斗力：" + shortNumber(who.combat));
+    setVisible("labelOrganize", !isFromChat);
     setText("labelOrganize", "宗门：" + (who.organize.empty() ? "暂无" : who.organize));
     setVisible("btnDelete", !isFromChat);
     setVisible("btnApply", isFromChat);

@@ -34,19 +34,23 @@ EmailReadView::EmailReadView(const Mail& given) : BaseView(moduleName), mail(giv
     setHandle("btnGet", [this] { take(); });
     fillList("listAwardView", awardSplit(mail.attach),
              [](const Value& award) { return PropItem::ofAward(award); });
+    events.listenTo(model<ModelEmail>().events, ModelEmail::INBOX_CHANGED, [this] { showAttach(); });
     showAttach();
 }
 
+// What it brought may have come without an answer that says so.
 void EmailReadView::showAttach() {
-    setVisible("btnGet", !mail.received);
+    if (const Mail* current = model<ModelEmail>().getMail(mail.id)) mail.received = current->received;
+    setVisible("btnGet", !mail.received && !isTaking);
     setVisible("imgReceived", mail.received);
 }
 
 void EmailReadView::take() {
-    setVisible("btnGet", false);
+    isTaking = true;
+    showAttach();
     model<ModelEmail>().receiveAttach_REQ(mail.id, lifetime().guard([this](bool succeeded) {
         if (!succeeded) AlertView::showMessage("抱歉 , 领取失败 , 请重试!");
-        mail.received = succeeded;
+        isTaking = false;
         showAttach();
     }));
 }

@@ -15,4 +15,5 @@ private:
     void take();
 
     Mail mail;
+    bool isTaking = false;
 };
