@@ -2,6 +2,7 @@
 
 #include "engine/base/error.h"
 #include "engine/draw/picture_loader.h"
+#include "engine/draw/texture.h"
 #include "engine/host/credentials.h"
 #include "engine/host/recording_host.h"
 #include "engine/net/http.h"
@@ -111,6 +112,8 @@ void Player::frame() {
     server.pass(FRAME);
     server.settle();
     engine->advance(FRAME);
+    // Nobody draws, which would do it.
+    Texture::freeDropped();
 }
 
 void Player::pass(double seconds) {
