@@ -139,6 +139,19 @@ TEST_F(Road, theHandWaitsForWhatIsGreyed) {
     EXPECT_EQ(progress(), "1:3");
 }
 
+// She has to be met before she can be visited: the same tap does one after the other.
+TEST_F(Road, aStepThatHasNotLedOnIsShownAgain) {
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", "7:5#313:1"}, {"level", 13}, {"storyIndex", 4}});
+    for (const char* screen : {"MainScene", "HaremView", "HaremView"}) {
+        player.passUntil("the hand points", [this] { return isPointing(); });
+        EXPECT_TRUE(isIn(screen)) << top();
+        followHand();
+        player.pass(1);
+    }
+    EXPECT_TRUE(isIn("HaremTask")) << top();
+}
+
 // Finger down and up within one frame.
 TEST_F(Road, aQuickFingerDoesAStepOnce) {
     player.enterTown(Record{{"needGuide", 1}, {"guideString", "3:1"}});

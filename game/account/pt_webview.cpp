@@ -5,7 +5,10 @@
 #include "engine/net/http.h"
 #include "engine/widgets/button.h"
 #include "game/account/page_text.h"
+#include "game/session/config.h"
 #include "game/stage/alert_view.h"
+
+#include <algorithm>
 
 // The page has the screen's shape, and leaves that much of its height free.
 static constexpr float FREE_HEIGHT = 120;
@@ -22,8 +25,10 @@ static std::shared_ptr<Text> inkText(const std::string& text, float size, Color 
 
 PTWebview::PTWebview(Value given) : BaseView(moduleName, std::move(given)) {
     const Size screen = engine().stage.getSize();
-    const float height = screen.height - FREE_HEIGHT;
-    const Size size{screen.width * height / screen.height, height};
+    // Taller screens have bands above and below.
+    const float seen = std::min<float>(screen.height, CONFIG_SCREEN_ORIGINAL_HEIGHT),
+                height = seen - FREE_HEIGHT;
+    const Size size{screen.width * height / seen, height};
     setSize(size);
 
     auto* paper = add<Widget>("#common/window_paper.png");

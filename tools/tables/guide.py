@@ -61,7 +61,7 @@ def feed(partner=None):
     return [
         step(PRACTICE, "self", "选一颗经验丹", LEFT, path=PILL, key="config.BaseOutfitDic.id", value="7001"),
         # Below what the room itself says then.
-        step(PRACTICE, "self", "点击伙伴，喂下丹药", "0,-205", path=USED_ROOM, **who),
+        step(PRACTICE, "self", "点击伙伴，喂下丹药", "0,-240", path=USED_ROOM, **who),
     ]
 
 
@@ -118,7 +118,7 @@ MAIN_LINE = {
         step(PRACTICE, "self", "再点一下，把丹药收好", LEFT, path=PILL, key="config.BaseOutfitDic.id", value="7001"),
         leave_practice],
     7: [to_partners, first_partner, step(PARTNER, "c_label_3", "在这里提升武功", LEFT),
-        step(PARTNER, "btnRaise", "点一下，武功就精进一层", LEFT, path=SKILL), step(PARTNER, "btnBack")],
+        step(PARTNER, "btnRaise", "点一下，武功就精进一层", "-480,0", path=SKILL), step(PARTNER, "btnBack")],
 }
 
 BRANCHES = {
