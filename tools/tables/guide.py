@@ -36,6 +36,8 @@ EXPLORATION = "game.views.harem.HaremExporle"
 
 # Where the text box stands, seen from the pointing hand.
 ABOVE, BELOW, RIGHT, LEFT = "0,116", "0,-150", "200,-90", "-220,0"
+# In the story book, where the page before has room under its picture.
+UNDER_PICTURE = "-390,-30"
 
 # The first of several that the step makes sense for: a free room, a partner who can still learn.
 MARKED = {"key": "guideMark", "value": "1"}
@@ -101,10 +103,10 @@ MAIN_LINE = {
     2: [to_line_up, place(201, 2, "把祝红绫拖到阵上"), step(LINE_UP, "btnClose")],
     3: [
         step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE),
-        step(BOOK, "intoBtn", "点击进入第一章", ABOVE, path=PAGE),
-        step(BOOK, "intoBtn", "故事还在继续", ABOVE, path=PAGE, conditionTrigger="1,1", recovery="1,3"),
+        step(BOOK, "intoBtn", "点击进入第一章", UNDER_PICTURE, path=PAGE),
+        step(BOOK, "intoBtn", "故事还在继续", UNDER_PICTURE, path=PAGE, conditionTrigger="1,1", recovery="1,3"),
         # Who has won after all, or comes back later, goes on behind it.
-        step(BOOK, "intoBtn", "别灰心，再试一次", ABOVE, path=PAGE, conditionTrigger="1,1", recovery="3#4"),
+        step(BOOK, "intoBtn", "别灰心，再试一次", UNDER_PICTURE, path=PAGE, conditionTrigger="1,1", recovery="3#4"),
         step(BOOK, "Button_Back", conditionTrigger="1,2"),
     ],
     4: [
@@ -146,7 +148,7 @@ BRANCHES = {
     315: [step(TOWN, "build_5", "精英副本开放了", BELOW), step(DUNGEON, "btnEliteEnabled", "切换到精英副本", BELOW)],
     316: [to_partners, first_partner, step(PARTNER, "c_label_2", "突破境界，再战一场", LEFT)],
     317: [step(CHALLENGE, "back", "先把故事读下去", RIGHT), step(DUNGEON, "back"),
-          step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE), step(BOOK, "intoBtn", "进入新的一章", ABOVE, path=PAGE)],
+          step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE), step(BOOK, "intoBtn", "进入新的一章", UNDER_PICTURE, path=PAGE)],
     318: [leave_dungeon, step(TOWN, "build_11", "可以结伴探险了", BELOW), step(HAREM, "self", "约上她", LEFT, path=HAREM_GIRL),
           step(HAREM_HOME, "btnExplore", "出发去探险", LEFT)],
     319: [step(TOWN, "build_5", "英雄副本开放了", BELOW), step(DUNGEON, "btnHeroEnabled", "切换到英雄副本", BELOW)],
