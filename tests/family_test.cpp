@@ -131,6 +131,13 @@ TEST_F(Family, KnowsHowFarThePlayerHasEverBeen) {
         EXPECT_EQ(family.getThroughedMaxDifficulty(), passed) << history;
         EXPECT_EQ(family.getFurthestFamily(), furthest) << history << " at " << host;
     }
+    // Whoever doesn't speak of the chests hasn't taken any back.
+    for (const Value& buys : {Value(List{2}), Value()}) {
+        player.server.role().own("13.0").merge(Record{{"history", 309}, {"buys", buys}});
+        family.getDetails_REQ();
+        player.pass(0.2);
+        EXPECT_EQ(family.getChests(), (std::vector{1, 3}));
+    }
     player.server.refuse("13.0", 3);
     family.getDetails_REQ();
     player.pass(0.2);
@@ -171,10 +178,10 @@ TEST_F(Family, WhoHasLostEverybodyBeginsAnewADayLater) {
     player.tap("Button_12");
     EXPECT_TRUE(player.reads("今日次数已用完"));
 
-    player.tap("Button_5");
+    // The new day finds him there.
+    EXPECT_FALSE(player.sees("tagFree"));
     player.server.pass(24 * 3600);
-    player.pass(2);
-    open();
+    player.pass(12);
     EXPECT_TRUE(player.sees("tagFree"));
     // Two taps are one new beginning.
     player.server.hold("13.3");
@@ -206,6 +213,23 @@ TEST_F(Family, ABonusIsOwedUntilItIsChosen) {
     player.pass(1.5);
     // The last host's chest holds more than the others.
     EXPECT_TRUE(player.reads("x20"));
+}
+
+// What it brings isn't told before it is over.
+TEST_F(Family, TwoTapsAreOneFight) {
+    enterWith(Record{{"monsterIndex", 9}});
+    fillLineUp();
+    player.server.hold("13.2");
+    player.tap("btnFight");
+    player.tap("btnFight");
+    player.server.release("13.2");
+    player.passUntil("they fight", [&] { return player.sees("btnSkip"); });
+    model<ModelHiddenFamily>().getDetails_REQ();
+    player.pass(1);
+    EXPECT_EQ(player.server.received("13.2").size(), 1u);
+    EXPECT_FALSE(viewsManager().isOpen(HiddenFamilyAddition::moduleName));
+    watchFight();
+    EXPECT_TRUE(player.reads("桃源陶家的馈赠"));
 }
 
 TEST_F(Family, ALateBattleCountsAllTheSame) {

@@ -45,7 +45,7 @@ void FamilyRewards::offerBonus() {
     for (const char* window : {HiddenStromView::moduleName, HiddenFamilyAddition::moduleName})
         if (viewsManager().isOpen(window)) return;
     const int cleared = familyOf(home.get<ModelHiddenFamily>().getRun()->host) - 1;
-    chooseBonus(hostOf(cleared, countHosts(cleared)));
+    if (!getBonuses(cleared).empty()) chooseBonus(hostOf(cleared, countHosts(cleared)));
 }
 
 // Behind the last family there is nobody left to be stronger for.

@@ -39,25 +39,30 @@ HiddenFamilyChestView::HiddenFamilyChestView(Value given) : BaseView(moduleName,
 }
 
 void HiddenFamilyChestView::showChests() {
-    const auto before = std::exchange(chests, model<ModelHiddenFamily>().getChests());
-    if (chests.empty()) return close();
-    if (chests == before) return;
+    const std::vector<int> left = model<ModelHiddenFamily>().getChests();
+    if (left.empty()) return close();
+    if (left == chests) return;
+    chests = left;
     fillList("layCon", chests, showChest);
     strip->turnTo(static_cast<int>(chests.size()) - 1, 0);
     showPage();
 }
 
 void HiddenFamilyChestView::showPage() {
-    const int page = strip->getPage(), last = static_cast<int>(chests.size()) - 1;
-    setVisible("leftBtnLayer", page > 0);
-    setVisible("rightBtnLayer", page < last);
-    setPicture("imgFamily", getNamePicture(chests.at(static_cast<size_t>(std::clamp(page, 0, last)))));
+    setVisible("leftBtnLayer", getFamily() != chests.front());
+    setVisible("rightBtnLayer", getFamily() != chests.back());
+    setPicture("imgFamily", getNamePicture(getFamily()));
+}
+
+// Whose chest is seen, also while a finger pulls the strip beyond its end.
+int HiddenFamilyChestView::getFamily() const {
+    const int last = static_cast<int>(chests.size()) - 1;
+    return chests.at(static_cast<size_t>(std::clamp(strip->getPage(), 0, last)));
 }
 
 void HiddenFamilyChestView::buy() {
     Widget& button = getWidget("btnBuy");
     display::setBtnEnabled(button, false);
     model<ModelHiddenFamily>().buySomething_REQ(
-        chests.at(static_cast<size_t>(strip->getPage())),
-        lifetime().guard([&button](bool) { display::setBtnEnabled(button, true); }));
+        getFamily(), lifetime().guard([&button](bool) { display::setBtnEnabled(button, true); }));
 }

@@ -16,6 +16,7 @@ public:
 private:
     void showChests();
     void showPage();
+    int getFamily() const;
     void buy();
 
     ListView* strip;

@@ -72,7 +72,7 @@ void HiddenFamilyView::showRun() {
     setVisible("bonusPanel", !run->additions.empty());
     showBonuses(*this, "layAttribute", run->additions);
     setTipResetFree(*run);
-    controlResetBreathing(*run);
+    controlResetBreathing();
     if (run->schedule == FamilyRun::BonusOwed) model<FamilyRewards>().offerBonus();
 }
 
@@ -122,8 +122,8 @@ void HiddenFamilyView::setTipResetFree(const FamilyRun& run) {
 }
 
 // When nobody is left who could fight, only a new beginning helps.
-void HiddenFamilyView::controlResetBreathing(const FamilyRun& run) {
-    const bool isLost = !run.details.empty() && std::ranges::all_of(run.details, &FamilyMember::isFallen);
+void HiddenFamilyView::controlResetBreathing() {
+    const bool isLost = model<ModelHiddenFamily>().isLost();
     if (std::exchange(isBreathing, isLost) == isLost) return;
     Widget& button = getWidget("Button_12");
     button.stopActions();

@@ -18,7 +18,7 @@ private:
     void showHost(const FamilyRun& run);
     void setChestBox();
     void setTipResetFree(const FamilyRun& run);
-    void controlResetBreathing(const FamilyRun& run);
+    void controlResetBreathing();
     void openLineUp();
     void reset();
 

@@ -42,6 +42,10 @@ static void showResult(const FightReport& report) {
 void installHiddenFamilies(Rooms& rooms) {
     addServices();
     rooms.add({.number = MODULE_HIDDENFAMILY, .open = [] { createWithMask<HiddenFamilyView>(); }});
+    // Whoever has been there sees what a new day brings.
+    rooms.onEnterGame(DataTurn::HeroTrial, MODULE_HIDDENFAMILY, [] {
+        if (model<ModelHiddenFamily>().getRun()) model<ModelHiddenFamily>().getDetails_REQ();
+    });
     rooms.offer(FightKind{.cause = FIGHT_REASON_YINCANGSHIJIA, .showResult = showResult});
     rooms.offer(AfterFight{[](const Value& end, const std::function<void()>& over) {
         return model<FamilyRewards>().show(end, over);

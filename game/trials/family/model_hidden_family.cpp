@@ -8,6 +8,16 @@
 
 using namespace HiddenFamilies;
 
+ModelHiddenFamily::ModelHiddenFamily() {
+    listen(Event::FIGHT_END, [this](const Value& end) {
+        if (end["fightCause"] == FIGHT_REASON_YINCANGSHIJIA) isFighting = false;
+    });
+}
+
+void ModelHiddenFamily::showChanges() {
+    if (!isFighting) raise(RUN_CHANGED);
+}
+
 // --- What the server tells
 
 void ModelHiddenFamily::getDetails_REQ() {
@@ -26,7 +36,7 @@ void ModelHiddenFamily::take(const Value& answer) {
     history = succeeded(answer) ? answer["history"].integer() : 0;
     if (!succeeded(answer)) return;
     run = FamilyRun(answer);
-    buys.clear();
+    if (!answer["buys"].isNothing()) buys.clear();
     for (const Value& family : answer["buys"].items()) buys.push_back(family.integer());
     if (showMembers) showMembers(getMembers());
 }
@@ -35,6 +45,11 @@ const FamilyMember* ModelHiddenFamily::getPartner(int baseId) const {
     if (!run) return nullptr;
     auto found = std::ranges::find(run->details, baseId, &FamilyMember::fatherId);
     return found == run->details.end() ? nullptr : &*found;
+}
+
+bool ModelHiddenFamily::isLost() const {
+    const std::vector<LineUpMember> members = getMembers();
+    return !members.empty() && std::ranges::none_of(members, &LineUpMember::canJoin);
 }
 
 int ModelHiddenFamily::getThroughedMaxDifficulty() const {
@@ -108,13 +123,20 @@ void ModelHiddenFamily::placePartner(double sequence, int position) {
 
 // The rewards follow the battle: see FamilyRewards.
 void ModelHiddenFamily::fight() {
+    if (std::exchange(isFighting, true)) return;
     requestFight({.service = "13.2",
                   .cause = FIGHT_REASON_YINCANGSHIJIA,
                   .asker = run->host,
                   .map = getHiddenFamilyDicById(familyOf(run->host))["fightScene"].text(),
                   .canSkip = run->host <= history,
-                  .answered = lifetime().guard([this](const Value& answer) { take(answer); }),
-                  .unanswered = lifetime().guard([this] { getDetails_REQ(); })});
+                  .answered = lifetime().guard([this](const Value& answer) {
+                      isFighting = succeeded(answer);
+                      take(answer);
+                  }),
+                  .unanswered = lifetime().guard([this] {
+                      isFighting = false;
+                      getDetails_REQ();
+                  })});
 }
 
 void ModelHiddenFamily::resetRun_REQ(Done done) {

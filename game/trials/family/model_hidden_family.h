@@ -11,15 +11,19 @@
 // he can buy there.
 class ModelHiddenFamily : public Model {
 public:
+    ModelHiddenFamily();
+
     // There is something new to be seen. What a fight has changed follows when its rewards have been shown.
     static constexpr const char* RUN_CHANGED = "RUN_CHANGED";
-    void showChanges() { raise(RUN_CHANGED); }
+    void showChanges();
 
     void getDetails_REQ();
     // Nothing before the server has told of it.
     const FamilyRun* getRun() const { return run ? &*run : nullptr; }
     // The partner of that row, as the last fight has left him.
     const FamilyMember* getPartner(int baseId) const;
+    // All who may take part have fallen.
+    bool isLost() const;
 
     // The last family of which the player has ever beaten every host; 0 for none.
     int getThroughedMaxDifficulty() const;
@@ -48,7 +52,7 @@ private:
     // The furthest host that was ever beaten. Unknown after a refusal.
     int history = 0;
     std::vector<int> buys;
-    bool isAsking = false;
+    bool isAsking = false, isFighting = false;
     // The line-up that is open hears of what is new.
     std::function<void(std::vector<LineUpMember>)> showMembers;
 };
