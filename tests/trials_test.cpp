@@ -1,5 +1,7 @@
 #include "game/account/model_user.h"
+#include "game/bag/fastget_view.h"
 #include "game/battle/daily_score.h"
+#include "game/data/table_meta_helper.h"
 #include "game/guide/model_guide.h"
 #include "game/guide/small_assistant.h"
 #include "game/items/first_clear_award.h"
@@ -226,6 +228,16 @@ TEST_F(Trials, ADailyFightThatComesLateCountsAllTheSame) {
     EXPECT_EQ(player.read("Label_num"), "剩余挑战次数：1");
 }
 
+TEST_F(Trials, ALostPurchaseIsLookedUp) {
+    enter(MODULE_DAILY);
+    player.server.hold("17.3");
+    model<ModelDaily>().sendDailyBuyCount();
+    player.server.role().own("17.1").merge(Record{{"lastCount", 0}});
+    player.pass(12);
+    EXPECT_EQ(player.read("Label_num"), "剩余挑战次数：0");
+    EXPECT_FALSE(getModuleOperateState(MODULE_DAILY));
+}
+
 TEST_F(Trials, TheNearestBossComesToTheFront) {
     enter(MODULE_DAILY);
     const struct {
@@ -301,6 +313,27 @@ TEST_F(Trials, ADifficultyIsChosenByWhoMay) {
     EXPECT_TRUE(player.reads("上阵伙伴必须为4星以上"));
     player.tap("btnFight");
     EXPECT_TRUE(player.reads("当前无伙伴上阵!"));
+}
+
+TEST_F(Trials, TheNewDayFindsADifficultyBeingChosen) {
+    enter(MODULE_HERO_TRIAL);
+    for (Value trial : player.server.role().own("18.0")["details"].items()) trial.set("fights", 2);
+    model<ModelHeroTrial>().reqGetBaseInfo();
+    player.pass(0.5);
+    player.tap("imgTitle");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("挑战次数： 0"));
+    passDay();
+    EXPECT_TRUE(player.reads("挑战次数： 2"));
+}
+
+TEST_F(Trials, WhatIsWonThereLeadsThere) {
+    player.enterTown(Player::VETERAN);
+    FastgetView::show(TableMetaHelper::getRow(DIC_PROP_COST, 8401));
+    player.pass(0.5);
+    player.tap("点击前往");
+    player.pass(1);
+    EXPECT_EQ(top(), HeroTrialView::moduleName);
 }
 
 TEST_F(Trials, TheTrialsAreAskedForOnceADayAndLevel) {

@@ -9,17 +9,27 @@
 ModelDaily::ModelDaily() {
     // One that came when nobody waited for it any more has counted, too.
     listen(Event::FIGHT_END, [this](const Value& end) {
-        if (end["fightCause"] == FIGHT_REASON_RICHANGTIAOZHAN && end["asker"].isNothing()) sendOpenBoss();
+        if (end["fightCause"] == FIGHT_REASON_RICHANGTIAOZHAN && end["asker"].isNothing()) catchUp();
     });
 }
 
+// The red points of all rooms follow by themselves.
 void ModelDaily::sendOpenBoss() {
-    send("17.1", {}, [this](const Value& answer) {
+    askCounts({});
+}
+
+void ModelDaily::catchUp() {
+    askCounts([this] { updateRed(); });
+}
+
+void ModelDaily::askCounts(std::function<void()> told) {
+    send("17.1", {}, [this, told = std::move(told)](const Value& answer) {
         if (!succeeded(answer)) return;
         known = true;
         lastCount = answer["lastCount"].integer();
         buyCount = answer["buyCount"].integer();
         raise(Event::DAY_BOSS_INIT, Record{{"responseData", answer}});
+        if (told) told();
     });
 }
 

@@ -24,9 +24,10 @@ public:
     const Value& getLastFight() const { return lastFight; }
 
 protected:
-    void catchUp() override { sendOpenBoss(); }
+    void catchUp() override;
 
 private:
+    void askCounts(std::function<void()> told);
     void changeCounts(int left, int bought);
 
     bool known = false;

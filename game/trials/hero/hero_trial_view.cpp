@@ -1,7 +1,7 @@
 #include "game/trials/hero/hero_trial_view.h"
 
 #include "game/account/model_user.h"
-#include "game/items/claims.h"
+#include "game/items/prop_item.h"
 #include "game/lineup/special_embattle_view.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/shader_util.h"
@@ -83,7 +83,8 @@ HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial))
     loadSheet("heroTrial0");
     loadLayout("selectDegree");
     setPicture("imgTitle", titleOf(id));
-    setText("num", "挑战次数： " + std::to_string(model<ModelHeroTrial>().getTrial(id)->getFightsLeft()));
+    listen(Event::HERO_TRIAL_INIT, [this] { showFightsLeft(); });
+    showFightsLeft();
     for (int difficulty = 1; difficulty <= 3; difficulty++) {
         const std::string name = DIFFICULTIES[difficulty - 1];
         const Value row = ModelHeroTrial::getDifficultyData(id, difficulty);
@@ -105,10 +106,20 @@ HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial))
     });
 }
 
+void HeroTrialSel::showFightsLeft() {
+    if (const HeroTrial* trial = model<ModelHeroTrial>().getTrial(config.integer()))
+        setText("num", "挑战次数： " + std::to_string(trial->getFightsLeft()));
+}
+
 void HeroTrialSel::choose(int difficulty) {
     chosen = difficulty;
     for (int other = 1; other <= 3; other++)
         setVisible(std::string("frame") + DIFFICULTIES[other - 1], other == chosen);
-    showAwards(getWidget("prizeNode"),
-               spoilsOf(ModelHeroTrial::getDifficultyData(config.integer(), difficulty)));
+    const Value row = ModelHeroTrial::getDifficultyData(config.integer(), difficulty);
+    fillList("prizeNode", spoilsOf(row), [](const Value& award) {
+        constexpr int GEAR = 9;
+        auto thing = PropItem::ofAward(award);
+        if (thing->config["bag_type"].number() >= GEAR) thing->setNumString("");
+        return thing;
+    });
 }

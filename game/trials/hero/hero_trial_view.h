@@ -20,6 +20,7 @@ public:
     explicit HeroTrialSel(Value trial);
 
 private:
+    void showFightsLeft();
     void choose(int difficulty);
 
     int chosen = 0;

@@ -48,7 +48,8 @@ void ModelHeroTrial::getBaseInfo_REQ() {
     const auto& user = home.get<ModelUser>();
     const double now = user.getServerTime();
     const bool isNewDay = TimeUtil::getDaysPassed(refreshTime, now) >= 1;
-    if (!user.isModuleOpen(MODULE_HERO_TRIAL) || (user.getLevel() <= refreshLevel && !isNewDay)) return;
+    const bool isFresh = !trials.empty() && user.getLevel() <= refreshLevel && !isNewDay;
+    if (!user.isModuleOpen(MODULE_HERO_TRIAL) || isFresh) return;
     refreshLevel = user.getLevel();
     refreshTime = now;
     reqGetBaseInfo();

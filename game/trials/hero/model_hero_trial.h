@@ -28,8 +28,8 @@ public:
 
     // Asks for them: HERO_TRIAL_INIT follows.
     void reqGetBaseInfo();
-    // The same for a screen that opens: only when the team has a new level or a day has begun since it last
-    // asked.
+    // The same for a screen that opens: only when there are none, or the team has a new level or a day has
+    // begun since it last asked.
     void getBaseInfo_REQ();
     // By their numbers; none before the server has told of them.
     const std::vector<HeroTrial>& getTrials() const { return trials; }
