@@ -1,12 +1,16 @@
 // The shops: what they offer, for what, and how often. Two of them change their goods by themselves.
 #include "game/data/tables.h"
+#include "game/shops/condition.h"
 #include "game/text/texts.h"
 #include "localserver/chance.h"
 #include "localserver/local_server.h"
+#include "localserver/sect.h"
 
 #include <algorithm>
 
-static constexpr int NO_MORE = 116001, GONE = 116002;
+static constexpr int NO_MORE = 116001, GONE = 116002, NOT_EARNED = 116003;
+// How the bag sorts what it holds.
+static constexpr int SHARDS = 2, GEAR = 9;
 
 namespace {
 // One of them as it stands for this role.
@@ -46,6 +50,7 @@ public:
     void sell(const Value& row, double count) {
         if (!std::ranges::any_of(getGoods(), [&](const Value& one) { return one["id"] == row["id"]; }))
             throw Refusal{GONE};
+        if (!isEarned(row)) throw Refusal{NOT_EARNED};
         const double left = leftOf(row);
         if (left >= 0 && count > left) throw Refusal{NO_MORE};
         role.pay("1:" + row["priceString"].text(), count);
@@ -76,14 +81,17 @@ private:
 
     bool isChanging() const { return rules["counts"].number() > 0; }
 
-    std::vector<Value> getGoods() const {
+    std::vector<Value> getAll() const {
         std::vector<Value> rows;
-        if (isChanging())
-            for (const Value& id : state["offered"].items())
-                rows.push_back(LocalServer::row(DIC_MALL_OUTFIT_CONFIG, id));
-        else
-            for (const Value::Entry& row : LocalServer::table(DIC_MALL_OUTFIT_CONFIG).fields())
-                if (row.value["mallType"] == type) rows.push_back(row.value);
+        for (const Value::Entry& row : LocalServer::table(DIC_MALL_OUTFIT_CONFIG).fields())
+            if (row.value["mallType"] == type) rows.push_back(row.value);
+        return rows;
+    }
+    std::vector<Value> getGoods() const {
+        if (!isChanging()) return getAll();
+        std::vector<Value> rows;
+        for (const Value& id : state["offered"].items())
+            rows.push_back(LocalServer::row(DIC_MALL_OUTFIT_CONFIG, id));
         return rows;
     }
 
@@ -93,16 +101,39 @@ private:
         return limit > 0 ? std::max(0., limit - boughtOf(row)) : -1;
     }
 
+    // Some goods are for teams of a level, for ranks in the arena, or for sects that have grown.
+    bool isEarned(const Value& row) {
+        const Value terms = splitText(row["conditions"], ':');
+        const double rank = role.own("12.0")["location"].number();
+        switch (terms[0].integer()) {
+        case Condition::TeamLevel:
+            return role["level"].number() >= terms[1].number();
+        case Condition::ArenaRank:
+            return rank > 0 && rank <= terms[2].number();
+        case Condition::SectLevel:
+            return Sects::of(server, role)["level"].number() >= terms[1].number();
+        default:
+            return true;
+        }
+    }
+
     void changeGoods() {
-        std::vector<Value> rows;
-        for (const Value::Entry& row : LocalServer::table(DIC_MALL_OUTFIT_CONFIG).fields())
-            if (row.value["mallType"] == type) rows.push_back(row.value);
+        std::vector<Value> rows = getAll();
         Value offered = List();
-        while (offered.size() < static_cast<size_t>(rules["counts"].integer())) {
-            const Value drawn = pickByWeight(rows, [](const Value& row) { return row["probability"]; });
+        auto draw = [&](const std::vector<Value>& from) {
+            const Value drawn = pickByWeight(from, [](const Value& row) { return row["probability"]; });
             offered.add(drawn["id"]);
             std::erase_if(rows, [&](const Value& row) { return row["id"] == drawn["id"]; });
+        };
+        // The client sorts them by kind, and no shelf is to be empty.
+        for (int kind : {SHARDS, GEAR}) {
+            std::vector<Value> some = rows;
+            std::erase_if(some, [&](const Value& row) {
+                return LocalServer::itemRow(row["fatherKey"])["bag_type"] != kind;
+            });
+            if (!some.empty()) draw(some);
         }
+        while (offered.size() < static_cast<size_t>(rules["counts"].integer())) draw(rows);
         constexpr double HOUR = 3600 * 1000;
         state.merge(Record{{"offered", offered},
                            {"bought", Record()},

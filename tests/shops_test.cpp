@@ -135,6 +135,20 @@ TEST_F(ShopsTest, AShopThatStaysDueIsAskedWithPauses) {
     EXPECT_EQ(asked("16.2"), 4u);
 }
 
+// The first change may have been made although nobody heard of it: another would cost something.
+TEST_F(ShopsTest, AChangeThatGotNoAnswerIsAskedAboutFirst) {
+    sell({.key = 5, .lastTime = 20});
+    open(MODULE_SHOP);
+    for (const char* service : {"16.0", "16.2"}) player.server.hold(service);
+    player.pass(35);
+    EXPECT_EQ(asked("16.2"), 1u);
+    sell({.key = 9});
+    player.server.release("16.0");
+    player.pass(20);
+    EXPECT_EQ(asked("16.2"), 1u);
+    EXPECT_TRUE(player.reads("流云剑图谱"));
+}
+
 TEST_F(ShopsTest, WithoutATokenAChangeHasItsPrice) {
     const struct {
         int paid;
@@ -331,6 +345,33 @@ TEST_F(ShopsTest, ADayAllowsSoMany) {
     player.server.pass(24 * 3600);
     player.pass(15);
     EXPECT_EQ(left(), 5);
+}
+
+TEST_F(ShopsTest, TheServerSellsRewardsOnlyToThoseWhoEarnedThem) {
+    // The arena's for a rank of 200 and 50, the sect's for its levels 4 and 6.
+    const struct { int key, isSold; } cases[] = {{212, 1}, {213, 0}, {308, 1}, {309, 0}};
+    player.server.role().own("12.0").set("location", 80);
+    for (auto& [key, isSold] : cases) {
+        int answers[2] = {};
+        model<ModelMall>().getbuyMallOutfit_REQ(key, 1, [&](bool succeeded) { answers[succeeded]++; });
+        takeThings();
+        EXPECT_EQ(answers[isSold], 1) << key;
+    }
+}
+
+TEST_F(ShopsTest, SomethingStandsOnEveryShelfOfTheStore) {
+    open(MODULE_SHOP);
+    player.tap("btnStore");
+    player.pass(0.5);
+    for (int i = 0; i < 20; i++) {
+        for (const char* tab : {"btn_tab_2", "btn_tab_3", "btn_tab_1"}) {
+            player.tap(tab);
+            player.pass(0.1);
+            EXPECT_FALSE(player.sees("labelNothing")) << tab;
+        }
+        model<ModelMall>().refresh_REQ(ModelMall::MainSceneMall);
+        player.pass(0.2);
+    }
 }
 
 // Whoever is sent to a shop for something finds it there.

@@ -355,6 +355,7 @@ TEST_F(TownTest, DiamondsAreExchangedAsOftenAsTheDayAllows) {
 
     // With a higher VIP level up to five at once, here as many as are left of the ten.
     model<ModelUser>().setRoleValue("buyTimes", List{7, 99});
+    player.server.role().own("1.1").set("vipLv", 2);
     player.server.push("5.100", Record{{"message", 1}, {"vipLv", 2}, {"vipExp", 0}});
     player.pass(0.1);
     player.tap("btnGetMoney");

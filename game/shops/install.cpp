@@ -42,6 +42,11 @@ void installShops(Rooms& rooms) {
     rooms.onEnterGame(DataTurn::Sect, MODULE_GUILD, [] {
         if (model<ModelUser>().getSect()) model<ModelMall>().getOpen_REQ(ModelMall::SectMall);
     });
+    // Whoever stands in a shop at midnight sees what its changes cost today.
+    for (int shop : {ModelMall::HiddenFamilyMall, ModelMall::MainSceneMall})
+        rooms.onEnterGame(DataTurn::ArenaShop, [shop] {
+            if (!model<ModelMall>().getShop(shop).goods.empty()) model<ModelMall>().getOpen_REQ(shop);
+        });
     rooms.onRefreshRedPoints(RedPointTurn::ArenaShop, [] { model<ModelShopGuild>().updateRed(); });
     rooms.onRefreshRedPoints(RedPointTurn::Shops,
                              [] { model<ModelRefreshShop>().refreshMainsceneShopstate(); });

@@ -111,11 +111,15 @@ void RefreshShopView::askToRefresh() {
                                 lifetime().guard([this] { refresh(); }));
 }
 
+// Nobody knows whether a change that got no answer was made, and another would have its price: a shop that
+// is due tells first how it stands.
 void RefreshShopView::refresh() {
     refreshedAt = model<ModelUser>().getServerTime();
     display::setBtnEnabled(getWidget("btnRefresh"), false);
     model<ModelMall>().refresh_REQ(shopType, lifetime().guard([this](bool succeeded) {
-        if (!succeeded) showTimeLeft();
+        auto& mall = model<ModelMall>();
+        if (!succeeded && mall.getShop(shopType).changesAt <= model<ModelUser>().getServerTime())
+            after(TRIES_AGAIN, [this] { model<ModelMall>().getOpen_REQ(shopType); });
         after(BETWEEN_TAPS, [this] { display::setBtnEnabled(getWidget("btnRefresh"), true); });
     }));
 }
