@@ -55,6 +55,8 @@ public:
         server.centre.release();
         for (const std::string& service : std::exchange(held, {})) server.release(service);
         for (const std::string& service : std::exchange(replaced, {})) server.answer(service, {});
+        // What it sent before still arrives.
+        player.pass(1);
     }
 
     // Whether the player comes into the town by what is in sight, and can do something there.
