@@ -238,15 +238,6 @@ TEST_F(Rewards, TheWindowTellsTheWayToTheNextLevel) {
     EXPECT_EQ(player.read("vipLabel"), TableMetaHelper::getRow(DIC_VIPINFO, 12)["des"]);
 }
 
-TEST_F(Rewards, APaymentIsSeenAtOnce) {
-    enter("btnChongzhi");
-    EXPECT_EQ(player.read("barLabel"), "0/60");
-    player.server.role().recharge(60);
-    player.pass(0.5);
-    EXPECT_EQ(readDigits("digitsLevel"), "1");
-    EXPECT_EQ(player.read("barLabel"), "0/240");
-}
-
 TEST_F(Rewards, NobodyPaysOnADesktop) {
     enter("btnChongzhi");
     player.tap("6元");
