@@ -80,6 +80,7 @@ void HiddenFamilyView::showRun() {
 void HiddenFamilyView::showFamilies(int current) {
     constexpr float ASIDE = 0.7f;
     const int furthest = model<ModelHiddenFamily>().getFurthestFamily();
+    setVisible("layConCircle", true);
     for (int family = 1; family <= COUNT; family++) {
         const std::string number = std::to_string(family);
         const bool isCurrent = family == current, isKnown = family <= furthest;
