@@ -310,6 +310,22 @@ TEST_F(ShopsTest, PurchasesCountInTheirOwnShop) {
         EXPECT_EQ(goods.bought, 0);
 }
 
+TEST_F(ShopsTest, RewardsFollowTheRankWhileTheShopIsOpen) {
+    player.server.role().own("12.0").set("location", 80);
+    model<ModelCompetitionRoom>().getEnter_REQ();
+    open(MODULE_SHOP_ARENA);
+    // A tab's red point stands for a reward that can be had.
+    auto isLit = [&] {
+        const Node* red = player.look("btnAward").find("red");
+        return red && red->isVisible();
+    };
+    EXPECT_TRUE(isLit());
+    player.server.push("12.100", Record{{"message", 1}, {"before", 80}, {"current", 5000}});
+    player.pass(0.5);
+    EXPECT_FALSE(isLit());
+    EXPECT_FALSE(getModuleOperateState(MODULE_SHOP_ARENA));
+}
+
 TEST_F(ShopsTest, EveryDoorLeadsToItsShop) {
     const struct {
         int module;

@@ -13,8 +13,9 @@ ModelShopGuild::ModelShopGuild() {
     for (const char* news :
          {ModelMall::OPEN_ARENA_MALL, ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT})
         events.listenTo(model<ModelMall>().events, news, [this] { updateRed(); });
-    events.listenTo(model<ModelCompetitionRoom>().events, ModelCompetitionRoom::ENTER_COMPETITIONROOM,
-                    [this] { updateRed(); });
+    for (const char* news :
+         {ModelCompetitionRoom::ENTER_COMPETITIONROOM, ModelCompetitionRoom::UPDATE_ARENA_LOCATION})
+        events.listenTo(model<ModelCompetitionRoom>().events, news, [this] { updateRed(); });
     events.listenTo(model<ModelGuild>().events, ModelGuild::GONE, [this] { updateRed(); });
     for (Event event : {Event::FIGHT_END, Event::GUILD_DATA_BACK, Event::GUILD_EXPS_CHANGE})
         listen(event, [this] { updateRed(); });

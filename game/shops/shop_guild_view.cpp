@@ -1,6 +1,7 @@
 #include "game/shops/shop_guild_view.h"
 
 #include "engine/widgets/list_view.h"
+#include "game/arena/model_competition_room.h"
 #include "game/common/count_chooser.h"
 #include "game/sect/model_guild.h"
 #include "game/session/def_resource.h"
@@ -29,8 +30,11 @@ ShopGuildView::ShopGuildView(Value given)
     for (const char* news :
          {isArena ? ModelMall::OPEN_ARENA_MALL : ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT})
         events.listenTo(mall.events, news, [this] { refresh(); });
-    for (Event event : {Event::NOTIFY_RESOURCE_UPDATE, Event::GUILD_EXPS_CHANGE})
-        listen(event, [this] { showOwned(); });
+    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showOwned(); });
+    // Who falls in rank, or whose sect grows, may have other rewards.
+    events.listenTo(model<ModelCompetitionRoom>().events, ModelCompetitionRoom::UPDATE_ARENA_LOCATION,
+                    [this] { refresh(); });
+    listen(Event::GUILD_EXPS_CHANGE, [this] { refresh(); });
     if (!isArena) listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
     refresh();
     mall.getOpen_REQ(shopType);
