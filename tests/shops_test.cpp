@@ -345,6 +345,26 @@ TEST_F(ShopsTest, EveryDoorLeadsToItsShop) {
     }
 }
 
+// Who is told that a purchase failed tries again, and would pay twice.
+TEST_F(ShopsTest, APurchaseWhoseAnswerWasLostIsKnownAllTheSame) {
+    open(MODULE_SHOP_ARENA);
+    const int pills = 201;
+    for (bool isLineCut : {false, true}) {
+        int answers[2] = {};
+        player.server.hold("16.1");
+        model<ModelMall>().getbuyMallOutfit_REQ(pills, 1, [&](bool succeeded) { answers[succeeded]++; });
+        player.pass(1);
+        // It was sold, but nobody hears so.
+        Value shop = player.server.role().own("shops")["1"];
+        shop["bought"].set(std::to_string(pills), isLineCut ? 2 : 1);
+        if (isLineCut) player.server.cut();
+        player.pass(20);
+        EXPECT_EQ(answers[true], 1) << isLineCut;
+        EXPECT_EQ(answers[false], 0) << isLineCut;
+    }
+    EXPECT_EQ(asked("16.1"), 2u);
+}
+
 TEST_F(ShopsTest, ADayAllowsSoMany) {
     const int book =
         LocalServer::row(DIC_MALL_OUTFIT_CONFIG, 7108, "fatherKey", ModelMall::ArenaMall, "mallType")["id"]

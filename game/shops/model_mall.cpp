@@ -82,7 +82,16 @@ void ModelMall::getOpen_REQ(int mallType) {
     send("16.0", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
         if (succeeded(answer)) take(mallType, answer);
         raise(OPENED[mallType - 1], answer);
+        auto settled = std::exchange(doubts[mallType], {});
+        for (const auto& settle : settled) settle();
     });
+}
+
+int ModelMall::getBought(int baseMallKey) const {
+    for (const Shop& shop : shops)
+        for (const Goods& goods : shop.goods)
+            if (goods.key == baseMallKey) return goods.bought;
+    return 0;
 }
 
 void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
@@ -94,7 +103,15 @@ void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
                     if (goods.key == baseMallKey) goods.take(buyNnum);
             raise(BUY_MALL_OUTFIT, answer);
         },
-        std::move(done));
+        [=, this, before = getBought(baseMallKey)](bool succeeded) {
+            if (succeeded) return done ? done(true) : void();
+            // Without an answer it may have been sold all the same, and whoever tries again pays twice. After
+            // a refusal the shelf may look different.
+            const int mallType =
+                TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, baseMallKey)["mallType"].integer();
+            if (done) doubts[mallType].push_back([=, this] { done(getBought(baseMallKey) > before); });
+            getOpen_REQ(mallType);
+        });
 }
 
 void ModelMall::refresh_REQ(int mallType, Done done) {

@@ -4,6 +4,7 @@
 #include "game/shops/goods.h"
 
 #include <array>
+#include <map>
 #include <vector>
 
 // A shop as the server has told of it: the one list of its goods, whichever window shows them.
@@ -37,7 +38,8 @@ public:
 
     // Asks what a shop sells: its OPEN event.
     void getOpen_REQ(int mallType);
-    // Buys goods by their key, that many times: BUY_MALL_OUTFIT.
+    // Buys goods by their key, that many times: BUY_MALL_OUTFIT. When that fails the shop is asked how it
+    // stands before `done` hears of it.
     void getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done = {});
     // Has a shop's goods changed: REFRESH_ARENA_MALL for that shop, REFRESH_HIDEFAMILY_MALL for the others.
     // It costs nothing when the shop is due, then a token, then diamonds.
@@ -69,5 +71,9 @@ private:
     void take(int mallType, const Value& answer);
     void catchUp() override;
 
+    int getBought(int baseMallKey) const;
+
     std::array<Shop, SectMall + 1> shops;
+    // By shop: what waits to hear whether something was bought there after all.
+    std::map<int, std::vector<std::function<void()>>> doubts;
 };
