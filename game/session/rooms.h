@@ -36,10 +36,10 @@ struct Module {
 // What each room of the game hands over at the start. The town, the push dispatcher and the guide go through
 // this and never list features themselves, so a room is added without opening another:
 //
-//     void installShops(Rooms& rooms) {
-//         rooms.onPush("16.100", [](const Value& push) { model<ModelMall>().restock(push); });
-//         rooms.onEnterGame(DataTurn::ArenaShop, [] { model<ModelShopGuild>().reqShopData(); });
-//         rooms.add({.number = MODULE_SHOP, .open = [] { popup<RefreshShopView>(); }, .building = 4});
+//     void installMail(Rooms& rooms) {
+//         rooms.onPush("3.102", [](const Value& push) { model<ModelEmail>().addNewEmail(push); });
+//         rooms.onEnterGame(DataTurn::Mail, [] { model<ModelEmail>().requestInbox(); });
+//         rooms.add({.number = MODULE_EMAIL, .open = [] { popup<EmailMainView>(); }, .button = "btnMail"});
 //     }
 class Rooms {
 public:
