@@ -206,6 +206,7 @@ void ModelFriend::onNewFriend(const Value& push) {
     sortFriends();
     AlertView::showMessage(added.name + "通过了你的好友请求");
     raise(Event::UPDATE_FRIEND_VIEW);
+    lookAfterValley();
 }
 
 void ModelFriend::onFriendApply(const Value& push) {

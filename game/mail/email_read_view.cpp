@@ -2,6 +2,7 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/common/long_text.h"
+#include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/stage/alert_view.h"
 #include "game/text/texts.h"
@@ -32,8 +33,17 @@ EmailReadView::EmailReadView(const Mail& given) : BaseView(moduleName), mail(giv
     setVisible("layReward", mail.hasAttach());
     if (!mail.hasAttach()) return;
     setHandle("btnGet", [this] { take(); });
-    fillList("listAwardView", awardSplit(mail.attach),
-             [](const Value& award) { return PropItem::ofAward(award); });
+    fillList("listAwardView", awardSplit(mail.attach), [](Cell& cell, const Value& award) {
+        auto item = PropItem::ofAward(award);
+        cell.addChild(item);
+        const Value partner = item->config["peopleId"];
+        if (partner.isNothing()) return;
+        // The stars of a shard's partner are wider than the shard.
+        constexpr float STARS = 144;
+        item->setStarNum(TableMetaHelper::getData(DIC_BASE_PARTNER)[partner.text()]["stars"].integer());
+        item->setPosition((STARS - PropItem::SIDE) / 2, 0);
+        cell.setSize({STARS, cell.getSize().height});
+    });
     events.listenTo(model<ModelEmail>().events, ModelEmail::INBOX_CHANGED, [this] { showAttach(); });
     showAttach();
 }
