@@ -53,11 +53,11 @@ void column(Brush& b, double x, double width, Colour lacquer) {
     b.clear();
 }
 
-// A long table laid for seven: a bowl and a pair of chopsticks each.
+// A long table laid for seven: a bowl and a pair of chopsticks each, above where a story is told.
 void feast(Brush& b) {
-    const double w = b.w, h = b.h, top = h * 0.7, front = h * 0.79;
+    const double w = b.w, h = b.h, top = h * 0.6, front = h * 0.69;
     for (double x : {0.2, 0.8}) {
-        b.box(w * x - w * 0.014, front, w * 0.028, h * 0.17);
+        b.box(w * x - w * 0.014, front, w * 0.028, h * 0.2);
         b.fillDown(rgb(0x6a2a1c), rgb(0x2c120c));
         b.clear();
     }
@@ -73,7 +73,7 @@ void feast(Brush& b) {
     b.goldLine(1.5);
     b.clear();
     for (int i = 0; i < 7; ++i)
-        b.at(w * (0.2 + 0.1 * i), h * 0.755, 0, h / 800, [&] {
+        b.at(w * (0.2 + 0.1 * i), h * 0.655, 0, h / 800, [&] {
             b.path("M-24,-18 C-22,6 -12,12 0,12 C12,12 22,6 24,-18 Z");
             b.fillDown(rgb(0xffffff), rgb(0xa9c4cc));
             b.line(rgb(0x3a6a7a), 1.4);

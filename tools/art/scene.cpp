@@ -107,7 +107,7 @@ void paintScene(Brush& b, const Piece& piece) {
         }
     if (piece.is("lamps"))
         for (const auto& [x, y, size] :
-             {std::array{0.17, 0.9, 0.09}, {0.33, 0.76, 0.05}, {0.62, 0.72, 0.04}, {0.84, 0.86, 0.08}}) {
+             {std::array{0.2, 0.68, 0.055}, {0.4, 0.655, 0.035}, {0.56, 0.675, 0.05}, {0.8, 0.66, 0.04}}) {
             b.oval(w * x, h * (y + size * 0.6), h * size * 3, h * size * 0.8);
             b.fillRound(w * x, h * (y + size * 0.6), h * size * 3, rgb(0xffc46a, 0.55), rgb(0xffc46a, 0));
             drawLantern(b, w * x, h * y, h * size);
