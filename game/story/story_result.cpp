@@ -69,6 +69,7 @@ void StoryResult::showPartners(const std::string& experience) {
         auto head = std::make_shared<HeadItem>(partner.base->row);
         head->setQuality(partner.quality);
         head->setLevel(partner.level);
+        head->setStarNum(partner.base->stars);
         head->setScale(0.7f);
         slot->getWidget("head").addChild(std::move(head));
         slot->getWidget<Bar>("bar").setPercent(static_cast<float>(partner.expCurrOfLevel) * 100 /
