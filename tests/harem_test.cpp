@@ -133,6 +133,9 @@ TEST_F(Harem, WhoIsNotMetYetStaysAway) {
     EXPECT_FALSE(girl().isUnlocked());
     enterHome();
     EXPECT_FALSE(viewsManager().isOpen(HaremHome::moduleName));
+    player.server.push("10.100", Record{{"message", 3}, {"beautyKey", girl().beautyKey}});
+    player.pass(0.5);
+    EXPECT_EQ(girl().unlockStatus, Girl::LOCKED);
     // The next chapter brings her nearer while the list is open.
     player.server.role().set("storyIndex", 3);
     player.pass(2);

@@ -43,6 +43,13 @@ TEST_F(Rankings, ThePlayerFindsHimselfOnTheBoards) {
     EXPECT_EQ(player.read("labRankValue"), "");
 }
 
+TEST_F(Rankings, TheBoardsAreFoundByNumberToo) {
+    player.enterTown();
+    raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_VIP}});
+    player.pass(1.5);
+    EXPECT_EQ(player.read("labRankValue"), "等级：Lv." + std::to_string(model<ModelUser>().getLevel()));
+}
+
 TEST_F(Rankings, TheFirstHundredOfTheArenaStandOnItsBoard) {
     enter(Record{
         {"level", 35},

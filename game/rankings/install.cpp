@@ -8,4 +8,6 @@ void installRankings(Rooms& rooms) {
         {"message", listOf("ranks", {"rankIndex", "roleKey", "roleName", "avatar", "current", "future"}),
          "lastTime"});
     rooms.add({.open = RankMainView::show, .button = "btnRank"});
+    // Whoever is sent to this number finds the boards, too.
+    rooms.add({.number = MODULE_VIP, .open = RankMainView::show});
 }
