@@ -34,6 +34,13 @@ Value pointToFight(Role& role, int id) {
     return row;
 }
 
+// Tasks ask for victories of one kind, or for any.
+void countVictories(Role& role, int id, double times = 1) {
+    constexpr int ALL = 0, NORMAL = 1, ELITE = 2, HERO = 3;
+    role.count(DUNGEON_FIGHTS, ALL, times);
+    role.count(DUNGEON_FIGHTS, id < FIRST_ELITE ? NORMAL : id < FIRST_HERO ? ELITE : HERO, times);
+}
+
 struct Won {
     FightOutcome outcome;
     bool isFirst = false;
@@ -60,7 +67,7 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
         }
         entry.set("fights", entry["fights"].number() + 1);
         report.set("something", role.give(awards, 1, AFTER_FIGHT));
-        role.count(DUNGEON_FIGHTS, 1);
+        countVictories(role, id);
     } else if (id > lastOf(role, id)) {
         entry.set("losses", entry["losses"].number() + 1);
     }
@@ -125,7 +132,7 @@ Value sweep(Role& role, const Value& fields) {
     for (int i = 0; i < count; i++)
         results.add(role.give(row["wipeouts"].text() + "#" + row["extraouts"].text(), 1, AFTER_RESULT));
     entry.set("fights", entry["fights"].number() + count);
-    role.count(DUNGEON_FIGHTS, 1, count);
+    countVictories(role, id, count);
     return Record{{"results", results}, {"fights", entry["fights"]}};
 }
 

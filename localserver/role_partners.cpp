@@ -131,5 +131,6 @@ void Role::partnerLearns(const Value& id, double experience) {
             break;
         }
     }
+    if (const double gained = level - partner["level"].number(); gained > 0) count(PARTNER_LEVELS, 0, gained);
     partnerChanged(partner["id"], Record{{"level", level}, {"exps", experiences}});
 }

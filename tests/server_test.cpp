@@ -207,19 +207,36 @@ TEST_F(ServerTest, WhatIsDueHappensAtItsTime) {
 
 TEST_F(ServerTest, TasksAndActivitiesHearWhatThePlayerDid) {
     player.enterTown(Record{{"level", 12}});
-    std::string pushed;
+    std::set<std::string> told;
     for (const char* push : {"17.100", "20.100"})
-        model<SocketController>().socket.listenServiceEvent(push, [&, push](const Value& progress) {
-            const Value first = progress["changes"][0];
-            pushed += std::string(push) + " " + (first.isRecord() ? first["value"] : first).text() + ", ";
+        model<SocketController>().socket.listenServiceEvent(push, [&](const Value& progress) {
+            for (const Value& one : progress["changes"].items())
+                told.insert(one.isRecord() ? one["baseKey"].text() + ":" + one["value"].text() : one.text());
         });
     player.pass(1);
     ask("16.3", Record{{"someType", 1}, {"someKey", RESOURCE_TI_LI}, {"buyCount", 2}});
-    role().count(DUNGEON_FIGHTS, 1);
+    role().count(DUNGEON_FIGHTS);
     player.pass(1.1);
-    constexpr const char* STAMINA_BOUGHT = "2:2";
-    EXPECT_EQ(pushed, std::string("20.100 ") + STAMINA_BOUGHT + ", 17.100 1, ");
+    constexpr const char *TASK = "1:1", *CARNIVAL = "2:2", *TODAY = "1019:1";
+    for (const char* progress : {TASK, CARNIVAL, TODAY}) EXPECT_TRUE(told.contains(progress)) << progress;
     EXPECT_EQ(role().countedToday(REQUESTS, 16003), 1);
+}
+
+TEST_F(ServerTest, VictoriesCountByTheirDungeonAndLevelsAsTheyAreGained) {
+    player.enterTown(Player::VETERAN);
+    constexpr int NORMAL_POINT = 1, ELITE_POINT = 5000;
+    for (int point : {NORMAL_POINT, ELITE_POINT, ELITE_POINT + 1})
+        EXPECT_EQ(ask("8.3", Record{{"baseItemId", point}})["message"], DONE);
+    constexpr int ALL = 0, NORMAL = 1, ELITE = 2;
+    for (auto [kind, won] : {std::pair{ALL, 3}, {NORMAL, 1}, {ELITE, 2}})
+        EXPECT_EQ(role().countedToday(DUNGEON_FIGHTS, kind), won) << kind;
+
+    const Value partner = role().own("2.4")["partners"].items().back();
+    const double before = partner["level"].number(), counted = role().counted(PARTNER_LEVELS);
+    role().partnerLearns(partner["id"], 1e6);
+    const double gained = role().partner(partner["id"])["level"].number() - before;
+    EXPECT_GT(gained, 0);
+    EXPECT_EQ(role().counted(PARTNER_LEVELS), counted + gained);
 }
 
 TEST_F(ServerTest, OthersAreWhoTheirLineUpSays) {

@@ -13,7 +13,7 @@ protected:
         player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}, {"level", 30}, {"storyIndex", 5}});
     }
     void fight(double times) {
-        player.server.role().count(DUNGEON_FIGHTS, 1, times);
+        player.server.role().count(DUNGEON_FIGHTS, 0, times);
         player.pass(1.5);
     }
     void open() {
