@@ -416,6 +416,13 @@ TEST_F(FoughtTest, TheResultShowsWhatThisBattleHasBrought) {
     EXPECT_EQ(player.read("expLabel"), "5/" + numberToString(ends[1] - ends[0])) << "an old gain is over";
     leave();
 
+    // Nor does what the town has brought belong to a battle that the server sends by itself.
+    player.server.push("2.103", Record{{"level", 2}, {"exps", ends[0] + 5}, {"change", 10}, {"levelup", 0}});
+    player.server.push("9.100", fightOut(fight).report);
+    passUntil([&] { return player.sees("moneyLabel"); });
+    EXPECT_EQ(player.read("lvLabel"), "2");
+    leave();
+
     model<ModelUser>().setRoleValue("level", static_cast<int>(ends.size()) + 1);
     model<ModelUser>().setRoleValue("exps", ends.back() + 5);
     win({});

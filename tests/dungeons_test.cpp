@@ -172,6 +172,11 @@ TEST_F(Dungeons, ElitePointsAreFewADayAndHeroPointsGrowHarder) {
     player.pass(1);
     EXPECT_FALSE(player.sees("lock2"));
     EXPECT_TRUE(player.sees("lock3"));
+    // The window follows what the server tells later.
+    player.server.role().own("dungeons")["points"][std::to_string(hero)].set("fights", 3);
+    dungeons().reqCopyData(DungeonKind::Hero);
+    player.pass(0.5);
+    EXPECT_EQ(player.read("canChanllengeNum"), "2/5");
 }
 
 TEST_F(Dungeons, PagesTurnEitherWay) {

@@ -90,6 +90,8 @@ void FightController::startFight(const Value& push) {
     fight.inFight = true;
     attempt("the start of a battle", [&] {
         const FightRequest& request = *battle.request;
+        // Nobody asked for it here: what the team has gained before came from something else.
+        if (request.service.empty()) fight.expChangeData = {};
         if (!request.map.empty()) fight.updateMapPath(request.map);
         fight.setCanSkip(request.canSkip);
         fight.init(FightReport(push));

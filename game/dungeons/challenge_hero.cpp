@@ -27,19 +27,11 @@ ChallengeHero::ChallengeHero(const CopyPoint& shown)
     loadLayout("challengeHero");
     setText("npcName", shown.name);
     setText("expendPower", row["power"]);
-    setVisible("attempts", shown.limits > 0);
-    setText("canChanllengeNum",
-            std::to_string(std::max(0, shown.fights)) + "/" + std::to_string(shown.limits));
-
-    const int open = std::min(shown.difficult + 1, DIFFICULTIES);
-    for (int i = 1; i <= DIFFICULTIES; i++) {
-        const std::string number = std::to_string(i);
-        setHandle("btnDifficult" + number, [this, i] { choose(i); });
-        setVisible("lock" + number, i > open);
-        setVisible("won" + number, i <= shown.difficult);
-        display::setBtnEnabled(getWidget("btnDifficult" + number), i <= open);
-    }
-    choose(open);
+    for (int i = 1; i <= DIFFICULTIES; i++)
+        setHandle("btnDifficult" + std::to_string(i), [this, i] { choose(i); });
+    showProgress();
+    choose(std::min(shown.difficult + 1, DIFFICULTIES));
+    listen(Event::COPY_DATA_BACK, [this] { showProgress(); });
 
     setHandle("back", [this] { close(); });
     setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(unit()["npcTeamKey"]); });
@@ -51,6 +43,21 @@ ChallengeHero::ChallengeHero(const CopyPoint& shown)
         }));
     });
     Challenge::dressButton(*this);
+}
+
+// What is left of the day's fights, and which difficulties are open.
+void ChallengeHero::showProgress() {
+    const CopyPoint* now = model<ModelCopy>().getCopyPointDataByCopyPointId(point);
+    if (!now) return;
+    setVisible("attempts", now->limits > 0);
+    setText("canChanllengeNum", std::to_string(std::max(0, now->fights)) + "/" + std::to_string(now->limits));
+    for (int i = 1; i <= DIFFICULTIES; i++) {
+        const std::string number = std::to_string(i);
+        const bool isOpen = i <= now->difficult + 1;
+        setVisible("lock" + number, !isOpen);
+        setVisible("won" + number, i <= now->difficult);
+        display::setBtnEnabled(getWidget("btnDifficult" + number), isOpen);
+    }
 }
 
 Value ChallengeHero::unit() const {

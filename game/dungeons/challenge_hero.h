@@ -13,6 +13,7 @@ public:
     explicit ChallengeHero(const CopyPoint& shown);
 
 private:
+    void showProgress();
     void choose(int difficulty);
     // What belongs to the difficulty that is chosen (DIC_COPY_HERO_UINT).
     Value unit() const;
