@@ -1,5 +1,6 @@
 #include "engine/widgets/scroll_view.h"
 #include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
 #include "game/items/model_award_type.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_show_view.h"
@@ -8,9 +9,13 @@
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
+#include "game/text/texts.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
 
 namespace {
 class ItemsTest : public testing::Test {
@@ -241,5 +246,35 @@ TEST_F(ItemsTest, SomeRewardsAreShownElsewhere) {
                            Record{{"message", message}, {"changeType", cause}, {"something", "1:2:800"}});
         player.pass(0.5);
         EXPECT_EQ(viewsManager().isOpen(PropShowView::moduleName), isShown) << cause;
+    }
+}
+
+// Who is sent somewhere for something can get it there.
+TEST_F(ItemsTest, AreFoundWhereTheirWaysLead) {
+    const struct {
+        int way, table;
+        std::vector<const char*> columns;
+    } places[] = {{6, DIC_COPY_ELITE, {"outputs"}},
+                  {7, DIC_SECTION_DETAIL, {"outputs"}},
+                  {8, DIC_DAILY_CHANGE_PRIZE, {"something"}},
+                  {9, DIC_SEKKOKUATTACK_STRONGHOLD, {"exploratouts", "occupyouts"}},
+                  {10, DIC_COPY_POINT, {"outputs", "extraouts"}},
+                  {11, DIC_COPY_HERO_UINT, {"outputs"}},
+                  {12, DIC_EXPLORE_EVENT, {"award"}},
+                  {13, DIC_HERO_TRIAL_DIFFICULTY, {"winSomething"}}};
+    for (auto& [way, table, columns] : places) {
+        std::set<int> found;
+        for (const Value::Entry& row : TableMetaHelper::getData(table).fields())
+            for (const char* column : columns)
+                for (const Value& award : splitText(row.value[column], '#').items())
+                    for (const Value& one : splitText(award, '$').items())
+                        found.insert(splitText(one, ':')[1].integer());
+        for (int things : {DIC_PROP_EQUIPMENT, DIC_PROP_PARTNER, DIC_PROP_COST, DIC_PROP_EQUIPMENT_PIECE})
+            for (const Value::Entry& row : TableMetaHelper::getData(things).fields()) {
+                const bool leadsThere =
+                    std::ranges::count(splitText(row.value["source"], '#').items(), Value(way)) > 0;
+                EXPECT_TRUE(!leadsThere || found.contains(row.value["id"].integer()))
+                    << row.value["name"].text() << " by the way " << way;
+            }
     }
 }
