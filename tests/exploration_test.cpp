@@ -193,3 +193,16 @@ TEST_F(Exploration, noAnswerStrandsNobody) {
     player.pass(1);
     EXPECT_TRUE(player.sees("layerRoleInfo"));
 }
+
+// At midnight nobody pays for beginning anew.
+TEST_F(Exploration, aNewDayFindsTheAreasOpen) {
+    openAreas();
+    player.server.role().own("25.0")["explores"].add(
+        Record{{"baseKey", 1}, {"value", Area::STEPS}, {"rcount", 0}});
+    model<ModelExporle>().reqExporleData();
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("重置"));
+    player.server.pass(24 * 3600);
+    player.pass(12);
+    EXPECT_TRUE(player.reads("进入"));
+}

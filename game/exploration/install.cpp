@@ -1,4 +1,5 @@
 #include "game/exploration/harem_exporle.h"
+#include "game/exploration/model_exporle.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
 
@@ -11,5 +12,9 @@ void installExploration(Rooms& rooms) {
     add("25.3", "后宫探索翻牌", {}, {"message", "something"});
     add("25.4", "后宫探索重置", {"baseKey"}, {"message"});
     rooms.add({.number = MODULE_EXPLORE, .open = [] { createWithMask<HaremExporle>(); }});
+    // Whoever has been there sees what a new day brings.
+    rooms.onEnterGame(DataTurn::Harem, MODULE_EXPLORE, [] {
+        if (!model<ModelExporle>().getAreas().empty()) model<ModelExporle>().reqExporleData();
+    });
     rooms.showBars(HaremExporle::moduleName, {.resource = {1, 2, 4}});
 }

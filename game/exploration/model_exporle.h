@@ -17,8 +17,6 @@ public:
     const std::vector<Area>& getAreas() const { return areas; }
     // Nothing when there is none.
     const Area* getExporleDataById(int id) const;
-    // Whether it was explored to its end at least once.
-    bool ifHasOver(int id) const { return completes.contains(id); }
     // The newest one that is open: behind the last one when all were explored to their end.
     int getTheNewExploreId() const { return completes.empty() ? 1 : *completes.rbegin() + 1; }
     // Whether the player may enter: he is strong enough, and has been through the one before.

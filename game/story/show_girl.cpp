@@ -22,7 +22,6 @@ ShowGirl::ShowGirl(int character, int place) : character(character), place(place
         figure = add<Sprite>("res/img/half/" + row["half"].text() + ".png");
         figure->setAnchor(0.5f, 0);
         headHeight = figure->getSize().height;
-        width = figure->getSize().width;
     } else {
         const std::string name = row["animition"].text();
         isOrdinary = name.starts_with("npc");
@@ -30,7 +29,6 @@ ShowGirl::ShowGirl(int character, int place) : character(character), place(place
         figure = skeleton = figured.get();
         addChild(std::move(figured));
         headHeight = skeleton->getBonePosition("zhxd").y;
-        width = skeleton->getSize().width;
         idle();
     }
     standAt(LISTENING);

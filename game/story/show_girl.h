@@ -35,7 +35,6 @@ public:
 
     // Where the top of the head is, above the feet's middle.
     static constexpr float HEAD = 610;
-    float getWidth() const { return width; }
 
 private:
     void idle();
@@ -48,7 +47,7 @@ private:
     bool isOrdinary = false;
     Node* figure = nullptr;
     Skeleton* skeleton = nullptr;
-    float headHeight = 0, width = 0, grown = 1;
+    float headHeight = 0, grown = 1;
     ActionHandle growing;
     Weak<Node> moodMark;
 };

@@ -39,9 +39,11 @@ HaremAskGame::HaremAskGame(Value given)
     for (int place : PLACES) setHandle(named("answer", place), [this, place] { choose(place); });
     for (int i = 1; i <= HaremRules::QUESTIONS; i++) setText(named("reward", i), HaremRules::answerReward());
     setVisible("askPanel", false);
-    listen(Event::NOTIFY_PROP_UPDATE, [this] {
-        if (phase == READY) showReady();
-    });
+    // Tickets come, and a new day offers another one.
+    for (Event event : {Event::NOTIFY_PROP_UPDATE, Event::REQHAREMDATABACK})
+        listen(event, [this] {
+            if (phase == READY) showReady();
+        });
     showReady();
 }
 
