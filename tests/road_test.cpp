@@ -1,5 +1,7 @@
 #include "game/guide/model_guide.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_modules.h"
+#include "game/session/rooms.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 #include "game/story/model_story.h"
@@ -150,6 +152,23 @@ TEST_F(Road, aStepThatHasNotLedOnIsShownAgain) {
         player.pass(1);
     }
     EXPECT_TRUE(isIn("HaremTask")) << top();
+}
+
+// The next one is near, too, but behind a boss.
+TEST_F(Road, theHandPointsAtNoChestThatCannotBeOpened) {
+    constexpr int BEFORE_THE_BOSS = 6;
+    player.enterTown(Record{{"needGuide", 1},
+                            {"guideString", END_OF_TUTORIAL},
+                            {"storyIndex", 4},
+                            {"level", 8},
+                            {"duplicateIndex", BEFORE_THE_BOSS}});
+    app().rooms.find(MODULE_COPY)->open();
+    player.pass(2);
+    raise(Event::GUIDE_BRANCH_CHECK_COPY_BOX);
+    for (int seconds = 0; seconds < 5; seconds++) {
+        player.pass(1);
+        EXPECT_FALSE(isPointing());
+    }
 }
 
 // Finger down and up within one frame.

@@ -100,12 +100,14 @@ void GuideDriver::findBack() {
 
 // --- What it points at
 
-// A chest that the player passes at the moment.
-static bool isBoxAhead(const Node& view) {
+// A chest that the player has just reached.
+static bool isBoxReached(const Node& view) {
+    constexpr int NEAR = 3;
     const auto& dungeon = model<ModelCopy>().get(DungeonKind::Normal);
     const auto* guided = dynamic_cast<const Guided*>(&view);
     const CopyPoint* point = guided ? dungeon.find(guided->guideField("config.id").integer()) : nullptr;
-    return point && point->isBox && !point->isOpened() && std::abs(point->id - dungeon.lastPoint) < 3;
+    return point && point->isBox && !point->isOpened() && point->id <= dungeon.lastPoint + 1 &&
+           point->id > dungeon.lastPoint - NEAR;
 }
 
 // For the moment, while something else is under way.
@@ -119,7 +121,7 @@ static Node* find(const GuideManager& manager, const GuideStep& step, const Guid
     Node* outOfReach = nullptr;
     const std::vector<Node*> views = manager.getInstances(wanted.view, wanted.field, wanted.value);
     for (Node* view : std::views::reverse(views)) {
-        if (step.guide == BOX_GUIDE && !step.isInTown() && !isBoxAhead(*view)) continue;
+        if (step.guide == BOX_GUIDE && !step.isInTown() && !isBoxReached(*view)) continue;
         auto* guided = dynamic_cast<Guided*>(view);
         Node* node = wanted.node == "self" ? view : guided ? guided->guideTarget(wanted.node) : nullptr;
         if (!node || isGreyed(*node)) continue;

@@ -1,6 +1,7 @@
 #include "game/activities/pages/pages.h"
 #include "game/items/prop_item.h"
 #include "game/session/def_modules.h"
+#include "game/stage/display.h"
 #include "game/text/texts.h"
 
 // Side by side in the middle, each with its name.
@@ -35,7 +36,7 @@ void PagePayByDays::refresh() {
     const bool isTaken = activity.isClaimed(row.baseKey, row.step),
                isPaid = activity.getComplete(row.baseKey) >= row.target;
     setText("btnGet", isTaken ? "已领取" : isPaid ? "可领取" : "充值");
-    getWidget("btnGet").setTouchEnabled(!isTaken);
+    display::setBtnEnabled(getWidget("btnGet"), !isTaken);
     setHandle("btnGet", [this, isPaid, &row] {
         if (!isPaid) return raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
         model<ModelActivity>().getActivityReward(row.baseKey, row.step);
