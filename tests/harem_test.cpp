@@ -1,3 +1,4 @@
+#include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/guide/reach.h"
@@ -375,6 +376,47 @@ TEST_F(Harem, GuardsAreFoughtBeforeTheVisit) {
     EXPECT_FALSE(hasWon) << "another battle";
     raise(Event::FIGHT_END, Record{{"fightCause", 8}, {"endType", 1}});
     EXPECT_TRUE(hasWon);
+}
+
+// Who stays with one companion isn't there for another.
+TEST_F(Harem, GuardsStayWithOneOfThem) {
+    enterAsVeteran();
+    enterSecondHome();
+    player.tap("btnDefend");
+    player.pass(1);
+    const auto& list = dynamic_cast<ListView&>(player.look("scrollList"));
+    const Rect first = list.placeOf(0);
+    player.drag(list.getContent().toScreen()({first.x + first.width / 2, first.y + first.height / 2}),
+                player.look("Panel_5").toScreen()({40, 40}));
+    player.pass(1);
+    // The server has kept it.
+    model<ModelHarem>().reqHaremData();
+    player.pass(1);
+    const auto guards = model<ModelHarem>().getGirl(LU_JINGHONG)->formations;
+    ASSERT_EQ(guards.size(), 1u);
+    EXPECT_EQ(guards.begin()->second, 5);
+    EXPECT_TRUE(model<ModelHarem>().isFreeFor(LU_JINGHONG, guards.begin()->first));
+    EXPECT_FALSE(model<ModelHarem>().isFreeFor(YE_ZHIQIU, guards.begin()->first));
+}
+
+// After some changes of the list the next one has to wait, or costs diamonds.
+TEST_F(Harem, ImpatienceCostsDiamonds) {
+    enterAsVeteran();
+    enterSecondHome();
+    player.tap("btnCatpure");
+    player.pass(1);
+    for (int i = 0; i < 10 && player.sees("btnUpdate"); i++) {
+        player.tap("btnUpdate");
+        player.pass(1);
+    }
+    const double diamonds = model<ModelUser>().getRoleResource(RESOURCE_CHONG_ZHI_BI);
+    player.tap("btnClearTime");
+    player.pass(1);
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("btnUpdate"));
+    EXPECT_FALSE(player.sees("Label_cdTime"));
+    EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_CHONG_ZHI_BI), diamonds - 100);
 }
 
 // --- The rules
