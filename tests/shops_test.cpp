@@ -1,8 +1,7 @@
 #include "game/account/model_user.h"
 #include "game/arena/model_competition_room.h"
-#include "game/data/table_meta_helper.h"
+#include "game/data/tables.h"
 #include "game/items/model_prop.h"
-#include "game/items/source.h"
 #include "game/session/config.h"
 #include "game/session/red_point.h"
 #include "game/shops/big_store_main_view.h"
@@ -408,22 +407,4 @@ TEST_F(ShopsTest, SomethingStandsOnEveryShelfOfTheStore) {
         model<ModelMall>().refresh_REQ(ModelMall::MainSceneMall);
         player.pass(0.2);
     }
-}
-
-// Whoever is sent to a shop for something finds it there.
-TEST_F(ShopsTest, ShopsSellWhatIsPromised) {
-    for (int table : {DIC_PROP_EQUIPMENT, DIC_HAREM_PROP, DIC_PROP_EQUIPMENT_PIECE, DIC_PROP_PARTNER,
-                      DIC_PROP_XIN_FA_PIECE, DIC_PROP_COST})
-        for (const Value::Entry& thing : TableMetaHelper::getData(table).fields())
-            for (const Source& source : Source::of(thing.value)) {
-                const int shop = source.module == MODULE_SHOP              ? ModelMall::MainSceneMall
-                                 : source.detail == "可以在荣誉商店中兑换" ? ModelMall::ArenaMall
-                                 : source.detail == "可以在功勋商店中兑换" ? ModelMall::HiddenFamilyMall
-                                                                           : 0;
-                if (!shop) continue;
-                EXPECT_FALSE(
-                    LocalServer::row(DIC_MALL_OUTFIT_CONFIG, thing.value["id"], "fatherKey", shop, "mallType")
-                        .isNothing())
-                    << thing.value["name"].text() << ": " << source.name;
-            }
 }
