@@ -8,13 +8,14 @@ FIRST_TEAM = 71010
 
 
 def boss(number):
-    """The first boss is number 0. A box holds one of sixteen awards, all equally likely."""
+    """The first boss is number 0. A box holds one of sixteen awards, all equally likely: up to as much as the boss
+    screen tells."""
     coins = 80000 + 4000 * number
     pills = 70 + 2 * number
     elixirs = 40 + number
-    box = [f"1:2:{coins // 40 * share}" for share in range(4, 10)]
-    box += [f"2:7102:{pills // 10 + more}" for more in range(5)]
-    box += [f"2:7002:{elixirs // 10 + more}" for more in range(5)]
+    box = [f"1:2:{coins * tenths // 10}" for tenths in (1, 2, 3, 4, 6, 10)]
+    box += [f"2:7102:{pills * tenths // 10}" for tenths in (1, 2, 3, 5, 10)]
+    box += [f"2:7002:{elixirs * tenths // 10}" for tenths in (1, 2, 3, 5, 10)]
     return {
         "id": number + 1,
         "sectionKey": number // BOSSES + 1,
