@@ -91,13 +91,25 @@ static Value damages(LocalServer& server, const Value& sect) {
     return details;
 }
 
+// Who joined when that boss was down already.
+static bool cameLater(const Value& sect, const Value& boss, const Value& role) {
+    return Sects::memberOf(sect, role)["since"].number() > boss["downAt"].number();
+}
+
+// The chest that he has opened: 0 while one waits for him. None does for who came later.
+static double chestOf(const Value& sect, const Value& boss, const Value& role) {
+    constexpr int NONE = -1;
+    const bool isDown = boss["left"].number() <= 0;
+    return isDown && cameLater(sect, boss, role) ? NONE : boss["claimed"][role.text()].number();
+}
+
 static Value campaign(LocalServer& server, Role& role) {
     const Value sect = Sects::of(server, role);
     Value monsters = List();
     for (const Value::Entry& boss : sect["bosses"].fields())
         monsters.add(Record{{"monsterKey", boss.key},
                             {"lastValue", boss.value["left"]},
-                            {"bossBox", boss.value["claimed"][role["id"].text()].number()},
+                            {"bossBox", chestOf(sect, boss.value, role["id"])},
                             {"receives", boss.value["receives"]}});
     return Record{{"firstKey", sect["firstKey"]},
                   {"secondKey", sect["secondKey"]},
@@ -167,7 +179,7 @@ static Value openChest(LocalServer& server, Role& role, const Value& fields) {
     if (boss["left"].number() > 0 || index.number() < 1 || index.number() > Sects::memberCap(sect))
         throw Refusal{WRONG};
     if (!boss["receives"].find("index", index).isNothing()) throw Refusal{OPEN_ALREADY};
-    if (Sects::memberOf(sect, id)["since"].number() > boss["downAt"].number()) throw Refusal{CAME_LATER};
+    if (cameLater(sect, boss, id)) throw Refusal{CAME_LATER};
     const std::string award = drawAward(LocalServer::row(DIC_GUILDBOSS, fields["monsterKey"]));
     boss["claimed"].set(id.text(), index);
     boss["receives"].add(Record{{"index", index}, {"soemthing", award}});
