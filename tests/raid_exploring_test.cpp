@@ -110,6 +110,12 @@ TEST_F(RaidIncomes, ADefenceBringsSomethingForTwelveHours) {
     player.tap("btnDefend");
     player.pass(1);
     EXPECT_TRUE(player.read("labelEnd").starts_with("收集中 11:59:"));
+    // There is nothing yet.
+    player.tap("btnGet");
+    player.pass(1);
+    EXPECT_TRUE(player.server.received("22.5").empty());
+    wait(12);
+    EXPECT_EQ(player.read("labelEnd"), "12小时后，奖励不再累积，请领取！");
     player.server.refuse("22.5", 3);
     player.server.hold("22.5");
     player.tap("btnGet");
@@ -118,8 +124,6 @@ TEST_F(RaidIncomes, ADefenceBringsSomethingForTwelveHours) {
     player.pass(1);
     EXPECT_TRUE(player.reads("领取奖励失败!"));
     EXPECT_EQ(player.server.received("22.5").size(), 1u);
-    wait(12);
-    EXPECT_EQ(player.read("labelEnd"), "12小时后，奖励不再累积，请领取！");
 
     // The enemy can't get to what lies behind another stronghold.
     player.tap("btnBack");

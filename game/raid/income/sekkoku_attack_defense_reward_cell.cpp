@@ -27,7 +27,9 @@ SekkokuAttackDefenseRewardCell::SekkokuAttackDefenseRewardCell(const Stronghold&
 
 void SekkokuAttackDefenseRewardCell::showCapture(const Capture& capture) {
     setVisible("guard", !isFriends && capture.endTimeNextFS > 0);
-    setClaimable(true);
+    // Where no enemy came all the time, the claim begins it anew.
+    setClaimable(!getSocketRewardByType(capture.captureNotes, RaidIncome::Defence).empty() ||
+                 capture.endOccupyTime <= model<ModelUser>().getServerTime());
     showDefenders(capture);
     showTimes(capture);
 }
