@@ -10,6 +10,15 @@ static constexpr const char* REPLIES[] = {
     "刚练完功，正想找人说话呢。", "哈哈，改天一起喝茶！", "好，听你的。",
     "我在落霞渡看灯，你也来吧。", "少侠近来功力见长啊。", "容我想想再回你。"};
 
+// What one of the cast tells the world each day.
+static constexpr const char* NEWS[] = {"断剑谷的面馆出了新口味，排队的人比山匪还多。",
+                                       "昨晚擂台那一场，看得我茶都凉了。",
+                                       "谁捡到一只会背诗的鹦鹉？它还欠我三首。",
+                                       "雪谷的梅花开了，同去的记得带件厚衣裳。",
+                                       "落霞渡的船家说，今天顺风。",
+                                       "我又把剑落在客栈了，这是第三回。",
+                                       "宗门的香都点好了，还差几位来祭祀。"};
+
 static Value message(LocalServer& server, int type, const Value& from, const Value& content) {
     const Value person = personOf(server, from);
     return Record{{"messageType", type},
@@ -56,7 +65,16 @@ static Value say(LocalServer& server, Role& role, const Value& fields) {
     return Record();
 }
 
+static void tellNews(LocalServer& server, Role& role) {
+    constexpr double DAY = 24 * 3600 * 1000.0;
+    const auto day = static_cast<size_t>(server.now() / DAY);
+    const auto cast = LocalServer::cast().items();
+    tell(server, role,
+         message(server, WORLD, cast[day * 5 % cast.size()]["key"], NEWS[day % std::size(NEWS)]));
+}
+
 void serveChat(LocalServer& server) {
+    server.onNewDay([&server](Role& role) { tellNews(server, role); });
     server.on("3.0", [&server](Role& role, const Value& fields) { return say(server, role, fields); });
     server.on("3.2", [&server](Role& role, const Value&) {
         server.afterAnswer([&role] {
