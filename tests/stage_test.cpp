@@ -124,6 +124,31 @@ TEST_F(StageTest, WindowsPopInOverEverythingAndBlockTouches) {
     EXPECT_EQ(taps, 1);
 }
 
+TEST_F(StageTest, AViewThatAWindowOpensIsSeenAndLeadsBack) {
+    for (bool keepShown : {false, true}) {
+        auto* window = createWithMask<TestView<4>>({}, {.popup = true});
+        auto* view = createWithMask<TestView<1>>({}, {.keepShown = keepShown});
+        player.pass(0.5);
+        EXPECT_FALSE(window->isShown());
+        EXPECT_EQ(top(), "game.views.Test1");
+        view->close();
+        player.pass(0.1);
+        EXPECT_TRUE(window->isShown());
+        EXPECT_EQ(top(), "game.views.Test4");
+        // One that takes the place of another is seen as well.
+        view = createWithMask<TestView<1>>({}, {.keepShown = keepShown});
+        auto* next = createWithMask<TestView<2>>({}, {.keepShown = keepShown});
+        view->close();
+        player.pass(0.1);
+        EXPECT_FALSE(window->isShown());
+        next->close();
+        player.pass(0.1);
+        EXPECT_TRUE(window->isShown());
+        window->close();
+        player.pass(0.1);
+    }
+}
+
 TEST_F(StageTest, ABattleKeepsTheTownsViewsAndALoginDoesNot) {
     open<TestView<1>>();
     app().pushScene("FightScene");

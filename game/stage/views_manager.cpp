@@ -94,14 +94,17 @@ void ViewsManager::clear() {
     preSceneName.clear();
     curSceneName.clear();
     while (!scenes.empty()) drop(scenes.begin()->first);
+    windowsAside.clear();
 }
 
 // --- Views and windows
 
+// Whoever waits until something else closes isn't on top.
 static std::string topOf(const Node& layer) {
     auto children = layer.getChildren();
     for (size_t i = children.size(); i-- > 0;)
-        if (auto* view = dynamic_cast<StackedNode*>(children[i].get()); view && !view->isCleanup)
+        if (auto* view = dynamic_cast<StackedNode*>(children[i].get());
+            view && !view->isCleanup && view->isVisible())
             return view->currentModuleName;
     return {};
 }
@@ -142,12 +145,36 @@ void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool k
             earlier->setVisible(false);
             hidden.emplace_back(earlier.get());
         }
+    // Windows would lie in front of it, also the one whose button has opened it.
+    auto& aside = windowsAside[view.get()] = {};
+    for (auto& child : layers->popup->getChildren())
+        if (auto* window = dynamic_cast<StackedNode*>(child.get());
+            window && window->isVisible() && !window->manners.staysAbove) {
+            window->setVisible(false);
+            aside.emplace_back(window);
+        }
     add(*layers->views, std::move(view), [this, hidden](const StackedNode& gone) {
         for (const Weak<Node>& below : hidden)
             if (below) below->setVisible(true);
+        bringWindowsBack(gone);
         closed(gone);
     });
     refreshBars();
+}
+
+// They wait on when a later view still covers the place of the one that has closed.
+void ViewsManager::bringWindowsBack(const StackedNode& gone) {
+    const auto aside = windowsAside.extract(&gone);
+    if (aside.empty() || !gone.getParent()) return;
+    auto views = gone.getParent()->getChildren();
+    const StackedNode* later = nullptr;
+    for (size_t i = views.size(); i-- > 0 && views[i].get() != &gone;)
+        if (auto* view = dynamic_cast<StackedNode*>(views[i].get()); view && !view->isCleanup) later = view;
+    for (const Weak<Node>& window : aside.mapped())
+        if (window && later)
+            windowsAside[later].push_back(window);
+        else if (window)
+            window->setVisible(true);
 }
 
 void ViewsManager::popup(std::shared_ptr<StackedNode> window, bool clean) {

@@ -21,7 +21,7 @@ public:
     const std::string& getCurrentSceneName() const { return curSceneName; }
 
     // Puts a full-screen view on top. The views below are hidden, unless `keepShown`, or removed with
-    // `clean`.
+    // `clean`; windows wait until it closes.
     void addView(std::shared_ptr<StackedNode> view, bool clean = false, bool keepShown = false);
     // Puts a window over the views; earlier windows stay as they are, unless `clean`.
     void popup(std::shared_ptr<StackedNode> window, bool clean = false);
@@ -71,9 +71,12 @@ private:
     void add(Node& layer, std::shared_ptr<StackedNode> view,
              std::function<void(const StackedNode& gone)> onClosed);
     void closed(const StackedNode& gone);
+    void bringWindowsBack(const StackedNode& gone);
     void refreshBars();
 
     std::map<std::string, Layers> scenes;
+    // The windows that each view has put aside until it closes.
+    std::map<const Node*, std::vector<Weak<Node>>> windowsAside;
     std::shared_ptr<Node> layerSystem;
     std::string preSceneName, curSceneName;
     Weak<Scene> curScene;
