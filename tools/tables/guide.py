@@ -154,7 +154,7 @@ BRANCHES = {
     319: [step(TOWN, "build_5", "英雄副本开放了", BELOW), step(DUNGEON, "btnHeroEnabled", "切换到英雄副本", BELOW)],
     320: [step(EXPLORATION, "btnBack"), step(HAREM_HOME, "btnBack"), step(HAREM, "btnBack"),
           step(TOWN, "btnXinfa", "得到心法残页，去看看", ABOVE)],
-    321: [leave_dungeon, step(TOWN, "btnEquipment", "神兵现世，去看看", ABOVE)],
+    321: [leave_dungeon, step(TOWN, "btnEquipment", "神装现世，去看看", ABOVE)],
 }
 
 # Without any pill in the bag, these guides go on after this step: it is the one that gives the pill.
