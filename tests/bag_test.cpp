@@ -7,7 +7,6 @@
 #include "game/items/model_prop.h"
 #include "game/items/source.h"
 #include "game/partners/model_role.h"
-#include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/player.h"
@@ -250,10 +249,6 @@ TEST_F(FastgetTest, PointsAreFoughtAtOnce) {
     player.tap("点击获取");
     EXPECT_EQ(challenged, 14);
     EXPECT_TRUE(viewsManager().isOpen(FastgetView::moduleName));
-    // A defeat there shows ways to somewhere else; who takes one finds nothing in front of it.
-    raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_CHARACTER_LIST}});
-    player.pass(0.5);
-    EXPECT_FALSE(viewsManager().isOpen(FastgetView::moduleName));
 }
 
 TEST(Ways, AreOpenToWhoeverHasSeenEverything) {

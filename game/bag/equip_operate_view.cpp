@@ -54,8 +54,6 @@ EquipOperateView::EquipOperateView(const Partner& partner, const Gear& gear)
                          }});
     listen(Event::ROLE_EQUIP_CHANGE, [this] { refresh(); });
     listen(Event::NOTIFY_PROP_UPDATE, [this] { refresh(); });
-    // A fight that began here may end with a way to somewhere else.
-    listen(Event::MODULE_GOTO, [this] { close(); });
     refresh();
 }
 

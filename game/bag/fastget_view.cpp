@@ -24,8 +24,6 @@ FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std
     setHandle("btnClose", [this] { close(); });
     for (Event event : {Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE})
         listen(event, [this] { showCount(); });
-    // A fight that began here may end with a way to somewhere else.
-    listen(Event::MODULE_GOTO, [this] { leave(); });
     showCount();
 }
 
