@@ -1,5 +1,6 @@
 #include "game/guide/model_guide.h"
 #include "game/partners/model_role.h"
+#include "game/practice/model_practices.h"
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
 #include "game/stage/guide_manager.h"
@@ -168,6 +169,25 @@ TEST_F(Road, theHandPointsAtNoChestThatCannotBeOpened) {
     for (int seconds = 0; seconds < 5; seconds++) {
         player.pass(1);
         EXPECT_FALSE(isPointing());
+    }
+}
+
+// He has seated everybody by himself.
+TEST_F(Road, nobodyIsSentToPractiseTwice) {
+    constexpr int PRACTICE_GUIDE = 306;
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", END_OF_TUTORIAL}, {"storyIndex", 4}, {"level", 6}});
+    auto& practices = model<ModelPractices>();
+    const auto& partners = model<ModelRole>().listCharacters();
+    for (size_t i = 0; i < partners.size(); i++)
+        practices.beaginPractice_REQ(partners[i]->id, practices.getRooms().at(i).siteId);
+    player.pass(1);
+    model<ModelGuide>().checkGuildFightFailS1(PRACTICE_GUIDE);
+    while (model<ModelGuide>().getRecord() != END_OF_TUTORIAL) {
+        player.passUntil("the hand points", [this] { return isPointing(); });
+        followHand();
+        player.pass(1);
+        EXPECT_FALSE(isIn("Choose")) << top();
     }
 }
 

@@ -12,6 +12,8 @@
 #include "game/items/model_prop.h"
 #include "game/lineup/embattle_guide_data.h"
 #include "game/link/socket_controller.h"
+#include "game/partners/model_role.h"
+#include "game/practice/model_practices.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/town/main_scene.h"
@@ -31,6 +33,7 @@ static constexpr const char *DUNGEON = "game.views.copy.CopyView",
                             *LINE_UP = "game.views.embattle.EmbattleView";
 // Steps that point at a pill. Who has none of that kind takes the common one.
 static constexpr const char *PILL = "config.BaseOutfitDic.id", *COMMON_PILL = "7000";
+static constexpr const char* FREE_ROOM = "game.views.exerciseroom.render.ExerciseRoomMainAddPartnerCell";
 static constexpr int STORY_GUIDE = 3, BOX_GUIDE = 300;
 
 GuideDriver::GuideDriver() : manager(home.get<GuideManager>()), guide(home.get<ModelGuide>()) {}
@@ -142,6 +145,13 @@ static bool takePillInBag(GuideStep::Target& wanted) {
     return bag.getPropNum(wanted.value) > 0;
 }
 
+// Nobody is left whom the player could send into a free room.
+static bool isEverybodyPractising() {
+    return std::ranges::all_of(model<ModelRole>().listCharacters(), [](const Partner* partner) {
+        return model<ModelPractices>().isPracticeByBaseId(partner->fatherid);
+    });
+}
+
 // A building of the town has to be turned into sight. False while the island still rises.
 static bool turnTownTo(const Node& target) {
     auto* building = dynamic_cast<const Building*>(&target);
@@ -154,7 +164,9 @@ static bool turnTownTo(const Node& target) {
 
 // False when there is no such thing. What is there may take its time until it can be touched.
 bool GuideDriver::pointAt(GuideStep due) {
-    if (due.targets[0].field == PILL && !takePillInBag(due.targets[0])) {
+    GuideStep::Target& wanted = due.targets[0];
+    if ((wanted.field == PILL && !takePillInBag(wanted)) ||
+        (wanted.view == FREE_ROOM && isEverybodyPractising())) {
         guide.passOver(&GuideStep::isOnScreen);
         return true;
     }
