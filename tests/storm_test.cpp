@@ -111,8 +111,9 @@ private:
             player.tap(Vec2{540, 430});
             player.pass(0.3);
         }
-        for (const char* name : {"btnConfirm", "btnBack", "Button_Back", "btn_back", "back", "Button_3",
-                                 "Button_5", "btn_close", "btnClose", "btnExit", "btnEnterGame", "btnEnter"})
+        for (const char* name :
+             {"btnConfirm", "btnBack", "Button_Back", "btn_back", "back", "Button_3", "Button_5", "btn_close",
+              "btnCancel", "btnCanel", "btnClose", "btnExit", "btnEnterGame", "btnEnter"})
             tapped |= tapIfSeen(name);
         // A late answer may take the panel away meanwhile.
         if (player.sees("inputAccount")) player.write("inputAccount", Player::ACCOUNT);
