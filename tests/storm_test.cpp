@@ -55,8 +55,6 @@ public:
         server.centre.release();
         for (const std::string& service : std::exchange(held, {})) server.release(service);
         for (const std::string& service : std::exchange(replaced, {})) server.answer(service, {});
-        // What it sent before still arrives.
-        player.pass(1);
     }
 
     // Whether the player comes into the town by what is in sight, and can do something there.
@@ -118,6 +116,10 @@ private:
         // A late answer may take the panel away meanwhile.
         if (player.sees("inputAccount")) player.write("inputAccount", Player::ACCOUNT);
         if (player.sees("inputPwd")) player.write("inputPwd", Player::PASSWORD);
+        if (player.reads("点击任意处继续")) {
+            player.tap(Vec2{540, 30});
+            tapped = true;
+        }
         return tapIfSeen("btnLogin") || tapped;
     }
 
@@ -339,8 +341,10 @@ TEST(Storm, WhateverTheServerDoesThePlayerGetsInAfterwards) {
         Storm storm(seed);
         storm.rage();
         storm.calm();
+        const bool isIn = storm.getsIn();
+        // What was sent before may have arrived since.
         expectAnyFaults();
-        ASSERT_TRUE(storm.getsIn()) << "ZQ_STORM_SEED=" << seed << "\n" << storm.story();
+        ASSERT_TRUE(isIn) << "ZQ_STORM_SEED=" << seed << "\n" << storm.story();
     }
     std::printf("%d storms\n", storms);
 }
