@@ -22,6 +22,10 @@ static constexpr double FRAME_SECONDS = 1.0 / 30;
 static constexpr double IDLE_SECONDS = 0.002;
 // After a pause (a phone that slept, a window that was dragged) time goes on, but doesn't jump.
 static constexpr double LONGEST_FRAME = 0.25;
+// What has just been opened is shown as a whole: a frame waits so long for its pictures, and so many frames
+// are left out, while everything else goes on. Then what is missing appears when it is there.
+static constexpr double PICTURE_SECONDS = 0.012;
+static constexpr int MOST_HELD_BACK = 5;
 static constexpr Size DESIGN{1080, 720};
 
 Engine::Engine(StartOptions given)
@@ -108,6 +112,9 @@ void Engine::advance(double seconds) {
 
 void Engine::draw() {
     if (covered) return;
+    // Whoever steps through frames by hand sees them complete.
+    heldBack = pictures.finish(running ? PICTURE_SECONDS : 3600) ? 0 : heldBack + 1;
+    if (heldBack > 0 && heldBack <= MOST_HELD_BACK) return;
     renderer.begin(stage.getSize(), {0, 0, 0, 255});
     stage.draw(renderer);
     renderer.end();

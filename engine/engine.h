@@ -79,6 +79,8 @@ private:
     bool running = false;
     // A phone shows another program: nothing may be drawn meanwhile.
     bool covered = false;
+    // Frames in a row that weren't shown, because pictures were missing.
+    int heldBack = 0;
 };
 
 // The one engine of this process. Fails with an Error before it is made.

@@ -214,6 +214,32 @@ TEST_F(DrawTest, PicturesAreFoundKeptAndMissed) {
     expectFault("picture missing: res/none.png");
 }
 
+// Its size is there at once. Its pixels are read meanwhile, and no frame is drawn without them.
+TEST_F(DrawTest, APictureIsReadWhileTheGameGoesOn) {
+    writePicture("res/plain.png", 40, 20, RED);
+    SDL_Surface* plain = IMG_Load((folder + "res/plain.png").c_str());
+    IMG_SaveJPG(plain, (folder + "res/plain.jpg").c_str(), 100);
+    SDL_FreeSurface(plain);
+    float x = 0;
+    for (const char* file : {"res/plain.png", "res/plain.jpg"}) {
+        Frame found = client->pictures.find(file);
+        EXPECT_EQ(found.size(), (Size{40, 20})) << file;
+        Sprite once(found);
+        auto* copy = scene->add<Snapshot>(once);
+        copy->setPosition(x += 50, 100);
+        scene->add<Sprite>(found)->setPosition(x, 50);
+        client->frame(0);
+        for (int y : {50, 100}) EXPECT_GT(pixel(static_cast<int>(x), y).r, 250) << file << " at " << y;
+    }
+
+    writePicture("res/cut.png", 400, 200, RED);
+    fs::resize_file(folder + "res/cut.png", 60);
+    Frame cut = client->pictures.find("res/cut.png");
+    EXPECT_EQ(cut.size(), (Size{400, 200}));
+    client->frame(0);
+    expectFault("picture damaged");
+}
+
 TEST_F(DrawTest, EveryBackgroundLoadIsAnsweredOnce) {
     writePicture("res/new.png", 4, 4, RED);
     writePicture("res/known.png", 4, 4, RED);

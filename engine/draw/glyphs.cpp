@@ -3,9 +3,13 @@
 #include "engine/base/error.h"
 
 #include <SDL_ttf.h>
+#include <fcntl.h>
 #include <fontconfig/fontconfig.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr int PAGE_SIDE = 1024;
 // Above that the oldest page is given up; its letters are drawn again where they are needed.
@@ -45,25 +49,46 @@ Glyphs::~Glyphs() {
 }
 
 void Glyphs::forget() {
-    for (auto& [key, face] : faces)
-        if (face) TTF_CloseFont(face);
+    for (auto& [number, face] : faces)
+        if (face.font) TTF_CloseFont(face.font);
     faces.clear();
+    lineHeights.clear();
     glyphs.clear();
     pages.clear();
 }
 
-TTF_Font* Glyphs::face(size_t font, int size, int outline) {
-    auto [known, isNew] = faces.try_emplace({font, size, outline}, nullptr);
-    if (isNew) {
-        known->second = TTF_OpenFontIndex(fonts[font].first.c_str(), size, fonts[font].second);
-        if (!known->second && font == 0)
-            throw Error("font " + fonts[0].first + " can't be used: " + TTF_GetError());
-        if (known->second) {
-            TTF_SetFontHinting(known->second, TTF_HINTING_LIGHT);
-            TTF_SetFontOutline(known->second, outline);
-        }
+// The bytes of a file, which the system reads as they are needed. Nothing when it can't be read.
+static std::shared_ptr<const std::string_view> mapped(const std::string& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return nullptr;
+    const auto length = static_cast<size_t>(std::max<off_t>(lseek(file, 0, SEEK_END), 0));
+    void* bytes = mmap(nullptr, length, PROT_READ, MAP_PRIVATE, file, 0);
+    close(file);
+    if (bytes == MAP_FAILED) return nullptr;
+    return {new std::string_view(static_cast<const char*>(bytes), length), [](const std::string_view* all) {
+                munmap(const_cast<char*>(all->data()), all->size());
+                delete all;
+            }};
+}
+
+TTF_Font* Glyphs::face(size_t font, int size) {
+    auto known = faces.find(font);
+    if (known == faces.end()) {
+        const auto& [path, index] = fonts[font];
+        // From a file the library would read several times for each letter.
+        Face opened{.file = mapped(path), .size = size};
+        if (opened.file)
+            opened.font = TTF_OpenFontIndexRW(
+                SDL_RWFromConstMem(opened.file->data(), static_cast<int>(opened.file->size())), 1, size,
+                index);
+        if (!opened.font && font == 0) throw Error("font " + path + " can't be used: " + TTF_GetError());
+        if (opened.font) TTF_SetFontHinting(opened.font, TTF_HINTING_LIGHT);
+        known = faces.emplace(font, std::move(opened)).first;
     }
-    return known->second;
+    Face& face = known->second;
+    if (face.font && face.size != size) TTF_SetFontSize(face.font, size);
+    face.size = size;
+    return face.font;
 }
 
 size_t Glyphs::fontFor(char32_t letter, int size) {
@@ -71,7 +96,7 @@ size_t Glyphs::fontFor(char32_t letter, int size) {
     if (known != fontOf.end()) return known->second;
     size_t found = 0;
     for (size_t i = 0; i < fonts.size(); i++) {
-        TTF_Font* tried = face(i, size, 0);
+        TTF_Font* tried = face(i, size);
         if (!tried || !TTF_GlyphIsProvided32(tried, letter)) continue;
         found = i;
         break;
@@ -80,33 +105,46 @@ size_t Glyphs::fontFor(char32_t letter, int size) {
 }
 
 float Glyphs::lineHeight(int size) {
-    return static_cast<float>(TTF_FontHeight(face(0, size, 0)));
+    auto [known, isNew] = lineHeights.try_emplace(size);
+    if (isNew) known->second = static_cast<float>(TTF_FontHeight(face(0, size)));
+    return known->second;
 }
 
 Glyphs::Glyph& Glyphs::find(char32_t letter, int size, int outline) {
     uint64_t key = letter | static_cast<uint64_t>(size) << 21 | static_cast<uint64_t>(outline) << 42;
     auto [known, isNew] = glyphs.try_emplace(key);
-    if (isNew) {
-        int advance = 0;
-        TTF_Font* font = face(fontFor(letter, size), size, 0);
-        TTF_GlyphMetrics32(font, letter, nullptr, nullptr, nullptr, nullptr, &advance);
-        known->second.advance = static_cast<float>(advance);
+    Glyph& glyph = known->second;
+    // The pen moves as without an outline.
+    if (!isNew || outline > 0) return glyph;
+    const size_t font = fontFor(letter, size);
+    // Chinese characters are all as wide as this one; to ask for a new one takes as long as to draw it.
+    constexpr char32_t ONE = U'一';
+    if (letter > ONE && letter < 0xa000 && font == fontFor(ONE, size)) {
+        glyph.advance = find(ONE, size, 0).advance;
+        return glyph;
     }
-    return known->second;
+    int advance = 0;
+    TTF_GlyphMetrics32(face(font, size), letter, nullptr, nullptr, nullptr, nullptr, &advance);
+    glyph.advance = static_cast<float>(advance);
+    return glyph;
 }
 
-const Glyphs::Glyph& Glyphs::draw(char32_t letter, int size, int outline) {
-    Glyph& glyph = find(letter, size, outline);
-    if (glyph.drawn) return glyph;
-    glyph.drawn = true;
-    size_t fontIndex = fontFor(letter, size);
-    TTF_Font* font = face(fontIndex, size, outline);
+// How opaque each pixel of a letter is.
+struct Glyphs::Shape {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;
+    // As of a glyph.
+    Vec2 offset;
+};
+
+// The letter by itself, without the empty space around it.
+Glyphs::Shape Glyphs::shapeOf(char32_t letter, int size) {
+    TTF_Font* font = face(fontFor(letter, size), size);
+    SDL_Surface* drawn = TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255});
+    if (!drawn) return {};
     int left = 0, top = 0;
     TTF_GlyphMetrics32(font, letter, &left, nullptr, nullptr, &top, nullptr);
-    SDL_Surface* drawn = TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255});
-    if (!drawn) return glyph;
 
-    // Only the part with something on it is kept.
     auto alphaAt = [&](int x, int y) {
         auto* row = static_cast<const uint8_t*>(drawn->pixels) + y * drawn->pitch;
         return static_cast<uint8_t>(reinterpret_cast<const uint32_t*>(row)[x] >> 24);
@@ -118,18 +156,83 @@ const Glyphs::Glyph& Glyphs::draw(char32_t letter, int size, int outline) {
                 x0 = std::min(x0, x), x1 = std::max(x1, x + 1);
                 y0 = std::min(y0, y), y1 = std::max(y1, y + 1);
             }
+    Shape shape;
     if (x0 < x1) {
-        std::vector<uint32_t> pixels;
+        shape.width = x1 - x0;
+        shape.height = y1 - y0;
+        shape.pixels.reserve(static_cast<size_t>(shape.width) * static_cast<size_t>(shape.height));
         for (int y = y0; y < y1; y++)
-            for (int x = x0; x < x1; x++) pixels.push_back(alphaAt(x, y) * 0x01010101u);
-        glyph.frame = place(x1 - x0, y1 - y0, pixels.data());
+            for (int x = x0; x < x1; x++) shape.pixels.push_back(alphaAt(x, y));
         // The picture starts further left or higher where the letter reaches out of its cell. Letters of
         // another font stand on the same line.
-        int ascent = TTF_FontAscent(font), lineAscent = TTF_FontAscent(face(0, size, outline));
-        glyph.offset = {static_cast<float>(x0 + std::min(0, left) - outline),
-                        static_cast<float>(y0 + std::min(0, ascent - top) - outline + lineAscent - ascent)};
+        const int ascent = TTF_FontAscent(font), lineAscent = TTF_FontAscent(face(0, size));
+        shape.offset = {static_cast<float>(x0 + std::min(0, left)),
+                        static_cast<float>(y0 + std::min(0, ascent - top) + lineAscent - ascent)};
     }
     SDL_FreeSurface(drawn);
+    return shape;
+}
+
+// The shape made wider by so many pixels all around: each of its pixels becomes a round spot. The font
+// library would draw the outline of the letter's curves, which takes several times as long.
+Glyphs::Shape Glyphs::widened(const Shape& shape, int by) {
+    Shape wide{shape.width + 2 * by, shape.height + 2 * by, {}, shape.offset - Vec2(by, by)};
+    wide.pixels.resize(static_cast<size_t>(wide.width) * static_cast<size_t>(wide.height));
+    struct Dot {
+        int place, alpha;
+    };
+    std::vector<Dot> spot;
+    for (int y = -by; y <= by; y++)
+        for (int x = -by; x <= by; x++) {
+            const float covered =
+                static_cast<float>(by) + 1 - std::hypot(static_cast<float>(x), static_cast<float>(y));
+            if (covered > 0)
+                spot.push_back({y * wide.width + x, static_cast<int>(std::min(covered, 1.0f) * 256)});
+        }
+    auto alphaAt = [&](int x, int y) {
+        const bool isInside = x >= 0 && y >= 0 && x < shape.width && y < shape.height;
+        return isInside ? shape.pixels[static_cast<size_t>(y * shape.width + x)] : 0;
+    };
+    for (int y = 0; y < shape.height; y++)
+        for (int x = 0; x < shape.width; x++) {
+            const int alpha = alphaAt(x, y), at = (y + by) * wide.width + x + by;
+            if (alpha == 0) continue;
+            // What lies inside adds nothing to the spots around it.
+            const bool isInside =
+                (alphaAt(x - 1, y) & alphaAt(x + 1, y) & alphaAt(x, y - 1) & alphaAt(x, y + 1)) == 255;
+            if (isInside) {
+                wide.pixels[static_cast<size_t>(at)] = 255;
+                continue;
+            }
+            for (const Dot& dot : spot) {
+                uint8_t& pixel = wide.pixels[static_cast<size_t>(at + dot.place)];
+                pixel = std::max(pixel, static_cast<uint8_t>(alpha * dot.alpha >> 8));
+            }
+        }
+    return wide;
+}
+
+void Glyphs::put(Glyph& glyph, const Shape& shape) {
+    glyph.drawn = true;
+    if (shape.pixels.empty()) return;
+    std::vector<uint32_t> pixels;
+    pixels.reserve(shape.pixels.size());
+    for (uint8_t alpha : shape.pixels) pixels.push_back(alpha * 0x01010101u);
+    glyph.frame = place(shape.width, shape.height, pixels.data());
+    glyph.offset = shape.offset;
+}
+
+const Glyphs::Glyph& Glyphs::draw(char32_t letter, int size, int outline) {
+    Glyph& glyph = find(letter, size, outline);
+    if (glyph.drawn) return glyph;
+    const Shape shape = shapeOf(letter, size);
+    if (outline == 0) {
+        put(glyph, shape);
+        return glyph;
+    }
+    put(glyph, shape.pixels.empty() ? shape : widened(shape, outline));
+    // The letter itself follows at once.
+    if (Glyph& plain = find(letter, size, 0); !plain.drawn) put(plain, shape);
     return glyph;
 }
 

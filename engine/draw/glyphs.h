@@ -4,7 +4,7 @@
 
 #include <map>
 #include <string>
-#include <tuple>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -38,14 +38,27 @@ private:
         TexturePtr texture;
         int x = 0, y = 0, rowHeight = 0;
     };
-    TTF_Font* face(size_t font, int size, int outline);
+    struct Face {
+        std::shared_ptr<const std::string_view> file;
+        TTF_Font* font = nullptr;
+        int size = 0;
+    };
+    struct Shape;
+    // The font, set to that size; nothing when it can't be used.
+    TTF_Font* face(size_t font, int size);
     size_t fontFor(char32_t letter, int size);
     Glyph& find(char32_t letter, int size, int outline);
+    Shape shapeOf(char32_t letter, int size);
+    static Shape widened(const Shape& shape, int by);
+    void put(Glyph& glyph, const Shape& shape);
     Frame place(int width, int height, const void* pixels);
 
     // The best font first; the others fill its gaps.
     std::vector<std::pair<std::string, int>> fonts;
-    std::map<std::tuple<size_t, int, int>, TTF_Font*> faces;
+    // Each is opened once and set to what is asked for: for a new one all its letters are looked through,
+    // which takes longer than to draw a hundred of them.
+    std::map<size_t, Face> faces;
+    std::unordered_map<int, float> lineHeights;
     std::unordered_map<char32_t, size_t> fontOf;
     std::unordered_map<uint64_t, Glyph> glyphs;
     std::vector<Page> pages;

@@ -3,6 +3,8 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <chrono>
+#include <fstream>
 #include <map>
 #include <new>
 
@@ -41,6 +43,38 @@ static Pixels decode(const std::string& path) {
     }
     SDL_FreeSurface(picture);
     return pixels;
+}
+
+std::pair<int, int> readPictureSize(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    auto number = [&](int bytes) {
+        int read = 0;
+        while (bytes-- > 0) read = read << 8 | (file.get() & 0xff);
+        return read;
+    };
+    auto known = [&](int width, int height) {
+        const bool fits = file && width > 0 && height > 0 && width <= LARGEST_SIDE && height <= LARGEST_SIDE;
+        return fits ? std::pair(width, height) : std::pair(0, 0);
+    };
+    const int start = number(2);
+    if (start == 0x8950) { // PNG
+        file.seekg(16);
+        const int width = number(4), height = number(4);
+        return known(width, height);
+    }
+    if (start != 0xffd8) return {};
+    // JPEG: pieces with their lengths; the size stands in the one that describes the picture.
+    while (file) {
+        const int kind = number(2), length = number(2);
+        if (kind >= 0xffc0 && kind <= 0xffcf && kind != 0xffc4 && kind != 0xffc8 && kind != 0xffcc) {
+            file.get();
+            const int height = number(2), width = number(2);
+            return known(width, height);
+        }
+        if (kind < 0xffc0 || length < 2) break;
+        file.seekg(length - 2, std::ios::cur);
+    }
+    return {};
 }
 
 static std::mutex keeping;
@@ -85,8 +119,10 @@ void PictureLoader::ask(const std::string& path) {
     asked.notify_one();
 }
 
-bool PictureLoader::take(Loaded& loaded) {
-    std::lock_guard guard(lock);
+bool PictureLoader::take(LoadedPicture& loaded, double seconds) {
+    std::unique_lock guard(lock);
+    if (seconds > 0)
+        done.wait_for(guard, std::chrono::duration<double>(seconds), [this] { return !ready.empty(); });
     if (ready.empty()) return false;
     loaded = std::move(ready.front());
     ready.erase(ready.begin());
@@ -99,7 +135,7 @@ void PictureLoader::work() {
         asked.wait(guard, [this] { return ending || !waiting.empty(); });
         // SDL keeps the last error of every thread, and doesn't know when one that isn't its own ends.
         if (ending) return SDL_TLSCleanup();
-        Loaded loaded{std::move(waiting.front()), {}};
+        LoadedPicture loaded{std::move(waiting.front()), {}};
         waiting.erase(waiting.begin());
         guard.unlock();
         try {
@@ -109,5 +145,6 @@ void PictureLoader::work() {
         }
         guard.lock();
         ready.push_back(std::move(loaded));
+        done.notify_one();
     }
 }

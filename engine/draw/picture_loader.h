@@ -6,6 +6,7 @@
 #include <mutex>
 #include <string>
 #include <thread>
+#include <utility>
 #include <vector>
 
 // The pixels of a picture file, ready for a texture: premultiplied, the top row first.
@@ -17,9 +18,16 @@ struct Pixels {
 // Reads a picture file; its content says which format it has. Empty when there is no picture in it. Works on
 // any thread.
 Pixels readPicture(const std::string& path);
-// Keeps what is read for the next time, up to so many bytes: for programs that start the game again and again.
-// With 0 everything is read anew.
+// The size of a picture file, from its first bytes; 0 when they don't tell.
+std::pair<int, int> readPictureSize(const std::string& path);
+// Keeps what is read for the next time, up to so many bytes: for programs that start the game again and
+// again. With 0 everything is read anew.
 void keepPictures(size_t bytes);
+
+struct LoadedPicture {
+    std::string path;
+    Pixels pixels;
+};
 
 // Reads picture files on threads of its own. What is asked for comes back exactly once.
 class PictureLoader {
@@ -28,19 +36,15 @@ public:
     ~PictureLoader();
 
     void ask(const std::string& path);
-    struct Loaded {
-        std::string path;
-        Pixels pixels;
-    };
-    // Hands over one picture that is ready. False when there is none.
-    bool take(Loaded& loaded);
+    // Hands over one picture, and waits that long until one is ready. False when there is none.
+    bool take(LoadedPicture& loaded, double seconds = 0);
 
 private:
     void work();
     std::mutex lock;
-    std::condition_variable asked;
+    std::condition_variable asked, done;
     std::vector<std::string> waiting;
-    std::vector<Loaded> ready;
+    std::vector<LoadedPicture> ready;
     std::vector<std::thread> threads;
     bool ending = false;
 };

@@ -13,7 +13,12 @@ static std::vector<unsigned>& dropped() {
     return ids;
 }
 
-Texture::Texture(int width, int height, const void* pixels) : width(width), height(height) {
+static void upload(int width, int height, const void* pixels) {
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    glActiveTexture(GL_TEXTURE0);
+}
+
+Texture::Texture(int width, int height) : width(width), height(height) {
     glGenTextures(1, &id);
     glActiveTexture(UPLOAD_UNIT);
     glBindTexture(GL_TEXTURE_2D, id);
@@ -21,8 +26,18 @@ Texture::Texture(int width, int height, const void* pixels) : width(width), heig
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
-    glActiveTexture(GL_TEXTURE0);
+    const uint32_t nothing = 0;
+    upload(1, 1, &nothing);
+}
+
+Texture::Texture(int width, int height, const void* pixels) : Texture(width, height) {
+    fill(pixels);
+}
+
+void Texture::fill(const void* pixels) {
+    glActiveTexture(UPLOAD_UNIT);
+    glBindTexture(GL_TEXTURE_2D, id);
+    upload(width, height, pixels);
 }
 
 Texture::~Texture() {

@@ -11,6 +11,9 @@ public:
     // Takes width * height pixels from the top row down: red, green, blue (premultiplied) and alpha, a byte
     // each. Without pixels its content is undefined until it is drawn into.
     Texture(int width, int height, const void* pixels);
+    // One whose pixels are still being read: it has its size, and nothing of it shows until they are given.
+    Texture(int width, int height);
+    void fill(const void* pixels);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;

@@ -27,6 +27,10 @@ struct Pictures::Sheet {
 
 struct Pictures::Loader {
     using Answer = std::function<void(TexturePtr)>;
+    // Reads what is shown already, by its path.
+    PictureLoader atOnce;
+    std::map<std::string, std::weak_ptr<Texture>> shown;
+    // Reads what will be needed.
     PictureLoader reader;
     std::map<std::string, std::vector<Answer>> waiting;
     // Answers to what was there already, or isn't at all.
@@ -56,8 +60,18 @@ std::string Pictures::pathOf(const std::string& name) {
 TexturePtr Pictures::textureAt(const std::string& path) {
     if (path.empty()) return nullptr;
     auto known = textures.find(path);
-    if (known == textures.end()) known = textures.emplace(path, upload(readPicture(path))).first;
-    return known->second;
+    if (known != textures.end()) return known->second;
+    TexturePtr texture;
+    // Its size is enough to go on with.
+    if (const auto [width, height] = readPictureSize(path); width > 0) {
+        texture = std::make_shared<Texture>(width, height);
+        loading().shown.insert_or_assign(path, texture);
+        loading().atOnce.ask(path);
+    } else {
+        texture = upload(readPicture(path));
+    }
+    textures.emplace(path, texture);
+    return texture;
 }
 
 Frame Pictures::find(std::string_view name) {
@@ -95,8 +109,34 @@ Frame Pictures::get(std::string_view name) {
 
 // --- Loading in the background
 
-void Pictures::load(const std::string& file, std::function<void(TexturePtr)> answer) {
+Pictures::Loader& Pictures::loading() {
     if (!loader) loader = std::make_unique<Loader>();
+    return *loader;
+}
+
+void Pictures::fill(const LoadedPicture& read) {
+    // It may have gone since, or been read twice.
+    const auto shown = loader->shown.extract(read.path);
+    const TexturePtr texture = shown ? shown.mapped().lock() : nullptr;
+    if (!texture) return;
+    const Size size{static_cast<float>(read.pixels.width), static_cast<float>(read.pixels.height)};
+    if (size != texture->getSize()) return reportMissing("picture damaged: " + read.path);
+    texture->fill(read.pixels.bytes.data());
+}
+
+bool Pictures::finish(double seconds) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    LoadedPicture read;
+    while (loader && !loader->shown.empty()) {
+        const std::chrono::duration<double> left = end - std::chrono::steady_clock::now();
+        if (!loader->atOnce.take(read, left.count())) return false;
+        fill(read);
+    }
+    return true;
+}
+
+void Pictures::load(const std::string& file, std::function<void(TexturePtr)> answer) {
+    loading();
     std::string path = pathOf(file);
     auto known = textures.find(path);
     if (path.empty() || known != textures.end()) {
@@ -114,7 +154,8 @@ void Pictures::poll() {
         guarded("answer to a loaded picture", [&] { answer(texture); });
 
     auto end = std::chrono::steady_clock::now() + UPLOAD_TIME;
-    PictureLoader::Loaded loaded;
+    LoadedPicture loaded;
+    while (std::chrono::steady_clock::now() < end && loader->atOnce.take(loaded)) fill(loaded);
     while (std::chrono::steady_clock::now() < end && loader->reader.take(loaded)) {
         // It may have been loaded at once meanwhile.
         auto known = textures.find(loaded.path);

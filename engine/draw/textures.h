@@ -26,6 +26,9 @@ public:
     void load(const std::string& file, std::function<void(TexturePtr)> answer);
     // Hands over what was loaded meanwhile; called once a frame.
     void poll();
+    // What `get` and `find` give has its size at once, while its pixels are still being read. Waits for them,
+    // so many seconds at most; true when they are all there.
+    bool finish(double seconds = 3600);
 
     // Loads the sheet res/X.png with res/X.json ("ui/alert0"), or counts one more user of it. One that nobody
     // holds is dropped by a purge as soon as nothing shows its frames.
@@ -50,6 +53,8 @@ private:
     struct Sheet;
     void read(const std::string& name, Sheet& sheet);
     std::string pathOf(const std::string& name);
+    Loader& loading();
+    void fill(const struct LoadedPicture& read);
     TexturePtr textureAt(const std::string& path);
 
     const Files& files;

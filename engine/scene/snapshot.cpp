@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 
 Snapshot::Snapshot(Node& node, Size area) {
+    engine().pictures.finish();
     Renderer& renderer = engine().renderer;
     float density = engine().typesetter.pixelsPerUnit();
     renderer.beginTarget(area, {}, density);

@@ -8,6 +8,7 @@
 #include <SDL2/SDL_mixer.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <utility>
 
@@ -31,7 +32,7 @@ Audio::~Audio() {
     if (!open) return;
     stopMusic();
     stopSounds();
-    for (auto& [path, effect] : effects) Mix_FreeChunk(effect);
+    for (auto& [path, effect] : effects) Mix_FreeChunk(effect.get());
     Mix_CloseAudio();
     Mix_Quit();
 }
@@ -103,6 +104,7 @@ void Audio::applyVolume() {
 }
 
 void Audio::poll() {
+    startWaiting();
     double now = engine().timers.now(), passed = now - std::exchange(lastPoll, now);
     if (fading == 0 || paused) return;
     level = std::clamp(level + static_cast<float>(fading * passed / FADE_SECONDS), 0.0f, 1.0f);
@@ -118,18 +120,36 @@ void Audio::poll() {
 
 // --- Effects
 
+static Mix_Chunk* readEffect(const std::string& path) {
+    Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromFile(path.c_str(), "rb"), 1);
+    // SDL keeps something for every thread, and doesn't know when this one ends.
+    SDL_TLSCleanup();
+    return chunk;
+}
+
 Audio::Sound Audio::playSound(std::string_view name, bool loop) {
     if (!sysSound) return 0;
     std::string path = find(name);
     if (path.empty() || !open) return 0;
     auto [known, isNew] = effects.try_emplace(path);
-    if (isNew) {
-        known->second = Mix_LoadWAV_RW(SDL_RWFromFile(path.c_str(), "rb"), 1);
-        if (!known->second) logOnce("sound can't be played: " + path + ": " + Mix_GetError());
-    }
-    int channel = known->second ? Mix_PlayChannel(-1, known->second, loop ? -1 : 0) : -1;
-    if (channel < 0) return 0;
-    return channels[channel] = ++lastSound;
+    if (isNew) known->second.reading = std::async(std::launch::async, readEffect, path);
+    waiting.push_back({++lastSound, path, loop});
+    startWaiting();
+    return lastSound;
+}
+
+void Audio::startWaiting() {
+    std::erase_if(waiting, [this](const Waiting& next) {
+        Effect& effect = effects.at(next.path);
+        const bool isRead = !effect.reading.valid() ||
+                            effect.reading.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        if (!isRead) return false;
+        Mix_Chunk* chunk = effect.get();
+        if (!chunk) logOnce("sound can't be played: " + next.path);
+        const int channel = chunk ? Mix_PlayChannel(-1, chunk, next.loop ? -1 : 0) : -1;
+        if (channel >= 0) channels[static_cast<size_t>(channel)] = next.sound;
+        return true;
+    });
 }
 
 int Audio::channelOf(Sound sound) const {
@@ -138,15 +158,18 @@ int Audio::channelOf(Sound sound) const {
 }
 
 void Audio::stopSound(Sound sound) {
+    std::erase_if(waiting, [=](const Waiting& one) { return one.sound == sound; });
     int channel = channelOf(sound);
     if (channel >= 0) Mix_HaltChannel(channel);
 }
 
 void Audio::stopSounds() {
+    waiting.clear();
     if (open) Mix_HaltChannel(-1);
 }
 
 bool Audio::isSoundPlaying(Sound sound) const {
+    if (sound != 0 && std::ranges::find(waiting, sound, &Waiting::sound) != waiting.end()) return true;
     int channel = channelOf(sound);
     return channel >= 0 && Mix_Playing(channel);
 }
@@ -158,6 +181,7 @@ void Audio::unload(std::string_view name) {
     auto effect = effects.find(path);
     if (effect == effects.end()) return;
     // This also stops it where it plays.
-    if (effect->second) Mix_FreeChunk(effect->second);
+    Mix_FreeChunk(effect->second.get());
+    std::erase_if(waiting, [&](const Waiting& one) { return one.path == path; });
     effects.erase(effect);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <map>
 #include <string>
 #include <string_view>
@@ -37,7 +38,8 @@ public:
 
     // Names one playing effect; 0 is none.
     using Sound = uint32_t;
-    // Plays an effect once, or until it is stopped.
+    // Plays an effect once, or until it is stopped. The first time it is read meanwhile, and heard a moment
+    // later.
     Sound playSound(std::string_view name, bool loop = false);
     // Ends an effect; one that has ended already, or 0, is fine.
     void stopSound(Sound sound);
@@ -47,7 +49,7 @@ public:
     // Stops that sound and frees its memory; it is read again when it is next played.
     void unload(std::string_view name);
 
-    // Moves the fades on; called once a frame.
+    // Starts the effects that have been read, and moves the fades on; called once a frame.
     void poll();
 
 private:
@@ -55,6 +57,7 @@ private:
     void start(const std::string& path);
     void applyVolume();
     int channelOf(Sound sound) const;
+    void startWaiting();
 
     const Files& files;
     bool open = false;
@@ -69,7 +72,19 @@ private:
     int fading = 0;
     double lastPoll = 0;
 
-    std::map<std::string, Mix_Chunk*> effects;
+    struct Effect {
+        Mix_Chunk* chunk = nullptr;
+        std::future<Mix_Chunk*> reading{};
+        // Nothing when the file can't be played. Waits until it has been read.
+        Mix_Chunk* get() { return reading.valid() ? chunk = reading.get() : chunk; }
+    };
+    std::map<std::string, Effect> effects;
+    struct Waiting {
+        Sound sound;
+        std::string path;
+        bool loop;
+    };
+    std::vector<Waiting> waiting;
     // The sound that was last started on each of the mixer's channels.
     std::vector<Sound> channels;
     Sound lastSound = 0;
