@@ -382,6 +382,8 @@ TEST_F(FoughtTest, WhoAsksForABattleHearsOfItsEndInTheTown) {
     EXPECT_FALSE(ends[0]["isDropped"].isYes());
     EXPECT_TRUE(ends[1]["isDropped"].isYes());
     EXPECT_TRUE(ends[1]["asker"].isNothing());
+    for (const char* sheet : {"ui/fight0", "ui/fight1", "ui/fight2", "ui/fight3"})
+        EXPECT_FALSE(engine().pictures.hasSheet(sheet)) << sheet << " stays loaded";
 }
 
 TEST_F(FoughtTest, TheResultShowsWhatThisBattleHasBrought) {

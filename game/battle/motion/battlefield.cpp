@@ -6,11 +6,7 @@
 #include "game/battle/motion/plays.h"
 #include "game/battle/tuning.h"
 
-// The pictures of the areas, of the seams between them, and of what moves.
-static constexpr const char* SHEETS[] = {"ui/fight1", "ui/fight2", "ui/fight3"};
-
 Battlefield::Battlefield(FightView& view) : view(view), fight(model<ModelFight>()), home(view.getPosition()) {
-    for (const char* sheet : SHEETS) engine().pictures.loadSheet(sheet);
     setName("battlefield");
     setSize(view.getSize());
     ground = add<Ground>(getSize(), fight.getMapPath());
