@@ -24,6 +24,7 @@ ShopGuildView::ShopGuildView(Value given)
     tabs.set(*this, {"btnDaoJu", "btnAward"}, [this](int tab) {
         setVisible("daoJuPanel", tab == ModelShopGuild::Props);
         setVisible("awardPanel", tab == ModelShopGuild::Rewards);
+        refresh();
     });
 
     auto& mall = model<ModelMall>();
@@ -36,7 +37,6 @@ ShopGuildView::ShopGuildView(Value given)
                     [this] { refresh(); });
     listen(Event::GUILD_EXPS_CHANGE, [this] { refresh(); });
     if (!isArena) listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
-    refresh();
     mall.getOpen_REQ(shopType);
 }
 
@@ -53,9 +53,9 @@ void ShopGuildView::showOwned() {
 
 void ShopGuildView::refresh() {
     const auto& shop = model<ModelShopGuild>();
-    auto show = [this](Cell& cell, const Goods& goods) { showOne(cell, goods); };
-    fillList("daoJuPanel", shop.getGoods(shopType, ModelShopGuild::Props), show);
-    fillList("awardPanel", shop.getGoods(shopType, ModelShopGuild::Rewards), show);
+    const auto tab = static_cast<ModelShopGuild::Tab>(tabs.getChosen());
+    fillList(tab == ModelShopGuild::Props ? "daoJuPanel" : "awardPanel", shop.getGoods(shopType, tab),
+             [this](Cell& cell, const Goods& goods) { showOne(cell, goods); });
     tabs.setRedVisible(ModelShopGuild::Rewards,
                        shopType == ModelMall::ArenaMall ? shop.checkRed() : shop.checkGuildRed());
     showOwned();
