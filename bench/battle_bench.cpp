@@ -1,3 +1,4 @@
+#include "bench/frames.h"
 #include "game/battle/fights.h"
 #include "game/battle/model_fight.h"
 #include "localserver/battle.h"
@@ -6,13 +7,6 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
-
-static double ownSeconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 // Two full teams, well matched.
 static Value report() {
@@ -20,30 +14,20 @@ static Value report() {
     return fightOut({.cause = FIGHT_REASON_DEBUG, .left = team, .right = team}).report;
 }
 
-// The frames of a battle's first rounds. Counts what this thread computes until everything is handed to the
-// driver, whose own work (in software here) is no part of it.
+// The frames of a battle's first rounds.
 static void battle(benchmark::State& state) {
     Player player;
     player.enterTown();
-    double seconds = 0, slowest = 0;
-    long frames = 0;
+    double all = 0, slowest = 0;
     player.server.push("9.100", report());
     player.passUntil("the first blow falls", [] { return model<ModelFight>().curAction != nullptr; });
     for (auto _ : state) {
-        const double start = ownSeconds();
-        engine().advance(1.0 / 30);
-        const double advanced = ownSeconds();
-        engine().renderer.begin(engine().stage.getSize(), {0, 0, 0, 255});
-        const double drawing = ownSeconds();
-        engine().stage.draw(engine().renderer);
-        const double frame = ownSeconds() - drawing + advanced - start;
-        engine().renderer.end();
-        seconds += frame;
+        const double frame = playFrame();
+        all += frame;
         slowest = std::max(slowest, frame);
-        frames++;
     }
-    state.counters["own_ms"] = seconds * 1000 / static_cast<double>(frames);
-    state.counters["slowest_ms"] = slowest * 1000;
+    state.counters["own_ms"] = benchmark::Counter(all, benchmark::Counter::kAvgIterations);
+    state.counters["slowest_ms"] = slowest;
 }
 BENCHMARK(battle)->Iterations(500)->Unit(benchmark::kMillisecond);
 

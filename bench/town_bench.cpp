@@ -1,10 +1,10 @@
+#include "bench/frames.h"
 #include "tests/support/player.h"
 
 #include <benchmark/benchmark.h>
 
 #include <chrono>
 #include <cstdlib>
-#include <ctime>
 #include <new>
 
 // What this thread asks of the heap. Inlined, the compiler would take these for a mistake.
@@ -21,15 +21,7 @@ static thread_local long allocations = 0;
     std::free(memory);
 }
 
-static double ownSeconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
 // A frame of the town with everything that moves in it: left alone (0), and turning under the finger (1).
-// Counts what this thread computes until everything is handed to the driver, whose own work (in software
-// here) is no part of it.
 static void town(benchmark::State& state) {
     Player player;
     player.enterTown();
@@ -38,23 +30,17 @@ static void town(benchmark::State& state) {
 
     const bool isTurning = state.range(0);
     if (isTurning) engine().stage.touchBegan({500, 300});
-    double seconds = 0;
+    double own = 0;
     long frames = 0, asked = 0;
     for (auto _ : state) {
         const long before = allocations;
-        const double start = ownSeconds();
-        if (isTurning) engine().stage.touchMoved({500 + static_cast<float>(frames % 200), 300});
-        engine().advance(1.0 / 30);
-        const double advanced = ownSeconds();
-        engine().renderer.begin(engine().stage.getSize(), {0, 0, 0, 255});
-        const double drawing = ownSeconds();
-        engine().stage.draw(engine().renderer);
-        seconds += ownSeconds() - drawing + advanced - start;
-        engine().renderer.end();
+        own += playFrame([&] {
+            if (isTurning) engine().stage.touchMoved({500 + static_cast<float>(frames % 200), 300});
+        });
         asked += allocations - before;
         frames++;
     }
-    state.counters["own_ms"] = seconds * 1000 / static_cast<double>(frames);
+    state.counters["own_ms"] = own / static_cast<double>(frames);
     state.counters["allocations"] = static_cast<double>(asked) / static_cast<double>(frames);
     state.counters["quads"] = engine().renderer.counts().quads;
     state.counters["batches"] = engine().renderer.counts().batches;
