@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 
 // The chapter maps of somebody who has been everywhere: 1 the normal dungeon, 2 the elite and 3 the hero one.
-// No frame may take 16 ms of our own time, neither while a map opens nor while it is dragged.
+// No frame may take 8 ms of our own time, neither while a map opens nor while it is dragged.
 
 static void enterTown(Player& player) {
     player.enterTown(Player::VETERAN);

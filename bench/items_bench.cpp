@@ -25,7 +25,7 @@ static void enterWithFullBag(Player& player) {
     playFrames(2, [](int) {});
 }
 
-// Opening may take 33 milliseconds a frame, scrolling and changes 16.
+// No frame may take 8 ms.
 
 static void openTheBag(benchmark::State& state) {
     Player player;

@@ -9,7 +9,7 @@
 
 // The windows of the line-up for a player with every partner there is. "first_ms" and "worst_ms" are what the
 // slowest frame takes to make and move everything: the first time, when pictures are read as well, and later.
-// What opens may take 33, what moves 16.
+// No frame may take 8 ms.
 static void measure(benchmark::State& state, int frames, const std::function<void(int frame)>& act,
                     const std::function<void()>& over) {
     double first = 0, again = 0;

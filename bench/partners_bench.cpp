@@ -47,8 +47,7 @@ static void listOfEverybody(benchmark::State& state) {
 BENCHMARK(listOfEverybody)->Unit(benchmark::kMicrosecond);
 
 // --- The windows. "first_ms" and "worst_ms" are what the slowest frame takes of our own time to make and
-// move everything: the first time, when pictures are read as well, and later. What opens may take 33, what
-// moves 16.
+// move everything: the first time, when pictures are read as well, and later. No frame may take 8 ms.
 
 // Opened for the first time, so that every picture is read as well, and again.
 static void openTheList(benchmark::State& state) {
