@@ -1,6 +1,7 @@
 #include "game/guide/guide_step.h"
 
 #include "game/data/table_meta_helper.h"
+#include "game/session/session.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -41,7 +42,12 @@ static std::vector<GuideStep> load(bool branches) {
     return steps;
 }
 
+// Read anew with each session: an update may have brought others.
+struct GuideSteps {
+    std::vector<GuideStep> main = load(false), branch = load(true);
+};
+
 const std::vector<GuideStep>& GuideStep::all(bool branches) {
-    static const std::vector<GuideStep> main = load(false), branch = load(true);
-    return branches ? branch : main;
+    const auto& steps = session().get<GuideSteps>();
+    return branches ? steps.branch : steps.main;
 }
