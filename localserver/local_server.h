@@ -15,10 +15,9 @@
 //
 // A ROOM'S PART OF IT
 //
-// 1. answers/ROOM.json says what its services answer, by the names that the room gave them. `message` is 1
-// and
-//    `systemTime` the present unless they are given. "now", "now-2h" or "now+3d" (m, h, d) is that moment,
-//    counted from the server's start:
+// 1. answers/ROOM.json says what its services answer, by the names that the room gave them. `message` is 1,
+//    and `systemTime` the present, unless they are given. "now", "now-2h" or "now+3d" (m, h, d) is that
+//    moment, counted from the server's start:
 //
 //        {"3.4": {"inboxs": [{"id": 30001, "title": "初入江湖", "attach": "1:1:100", "date": "now-20m"}]}}
 //
@@ -38,8 +37,7 @@
 //    role.pay(cost) comes first: it refuses by itself. give(), pay(), partnerChanged() and the like tell the
 //    client; afterAnswer() is for pushes that belong behind the answer.
 // 3. role.later(300, "patrol", key) and server.onTime("patrol", …) are for what takes its time; onNewDay()
-// for what
-//    begins anew.
+//    for what begins anew.
 // 4. cast() knows the other players, battle.h fights.
 //
 // Tests keep a server in their own process, see what it received, and make it misbehave; all operations may

@@ -169,7 +169,7 @@ void LoginCentre::addPages() {
         }
         const bool breaks = name == breaking;
         if (breaks) breaking.clear();
-        const size_t end = breaks ? pack->size() / 2 : pack->size();
+        const size_t end = breaks ? (pack->size() + 1) / 2 : pack->size();
         response.set_content_provider(pack->size(), "application/zip",
                                       [pack, end](size_t from, size_t length, httplib::DataSink& sink) {
                                           if (from >= end) return false;

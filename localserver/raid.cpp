@@ -6,6 +6,7 @@
 #include "game/data/tables.h"
 #include "game/raid/capture.h"
 #include "game/raid/raid_partners.h"
+#include "game/text/texts.h"
 #include "localserver/battle.h"
 #include "localserver/chance.h"
 
@@ -259,7 +260,7 @@ static Value claim(LocalServer& server, Role& role, const Value& fields) {
     if (isOut || (awards.empty() && !isOver)) throw Refusal{WRONG};
 
     std::string all;
-    for (const Value& award : getStatisticsReward(awards).items())
+    for (const Value& award : sumAwards(awards).items())
         all += (all.empty() ? "" : "#") + award[0].text() + ":" + award[1].text() + ":" + award[2].text();
     forget(capture, income);
     if (income == BY_EXPLORING)

@@ -247,8 +247,9 @@ TEST_F(EquipmentTest, WhatIsRefusedChangesNothing) {
     auto& all = model<ModelEquipment>();
     Value heard = List();
     const Lifetime life;
-    for (Event event : {Event::EQUIPMENT_EQUIP_NOTIFY, Event::EQUIPMENT_UNEQUIP_NOTIFY})
-        session().get<MessagerCenter>().listen(event, life, [&](const Value& news) { heard.add(news); });
+    for (const char* event :
+         {ModelEquipment::EQUIPMENT_EQUIP_NOTIFY, ModelEquipment::EQUIPMENT_UNEQUIP_NOTIFY})
+        all.events.bind(event, life, [&](const Value& news) { heard.add(news); });
 
     // A piece that takes another's place sets it free.
     all.equipEquipment_REQ(who, 2);

@@ -76,14 +76,14 @@ TEST(MessagerCenter, CallsEverybodyInOrder) {
     hub.listen(Event::FIGHT_END, *first, [&](const Value&) { second.reset(); });
     hub.listen(Event::FIGHT_END, *second, [&](const Value&) { calls += "never"; });
     hub.listen(Event::FIGHT_END, *first, [&](const Value&) { calls += "c"; });
-    hub.listen(Event::STORY_END, *first, [&](const Value&) { calls += "never"; });
+    hub.listen(Event::STORY_INFOBACK, *first, [&](const Value&) { calls += "never"; });
     hub.send(Event::FIGHT_END, "a");
     hub.send(Event::FIGHT_END, "A");
-    hub.send(Event::MODULE_OPEN);
+    hub.send(Event::MODULE_GOTO);
     hub.stopAll();
     hub.send(Event::FIGHT_END, "never");
     EXPECT_EQ(calls, "abcAc");
-    EXPECT_EQ(eventName(Event::XIN_FA_UNEQUIP_NOTIFY), "XIN_FA_UNEQUIP_NOTIFY");
+    EXPECT_EQ(eventName(Event::VOICE_URL), "VOICE_URL");
 }
 
 // --- The client against the local server

@@ -6,6 +6,7 @@
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
+#include "game/text/texts.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -319,7 +320,7 @@ TEST(RaidPartners, ChangePlaces) {
 }
 
 TEST(RaidAwards, AreSummedByThing) {
-    const Value sums = getStatisticsReward("2:7001:5#1:2:100#2:7001:3#");
+    const Value sums = sumAwards("2:7001:5#1:2:100#2:7001:3#");
     ASSERT_EQ(sums.size(), 2u);
     EXPECT_EQ(sums[0][1], 7001);
     EXPECT_EQ(sums[0][2], 8);

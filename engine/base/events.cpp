@@ -17,6 +17,10 @@ Events::Binding Events::append(std::string_view names, Callback callback, bool o
     for (const std::string& name : split(names)) {
         auto& list = lists[name];
         if (!list) list = std::make_shared<List>();
+        if (std::ranges::any_of(*list, &Bound::isOver)) {
+            list = std::make_shared<List>(*list);
+            std::erase_if(*list, &Bound::isOver);
+        }
         list->push_back({last, callback, once, owned, owner});
     }
     return last;
@@ -30,7 +34,7 @@ bool Events::trigger(std::string_view name, const Value& payload) {
     std::shared_ptr<List> list = found->second;
     for (size_t i = 0; i < list->size(); i++) {
         Bound bound = (*list)[i];
-        if (bound.owned && bound.owner.expired()) continue;
+        if (bound.isOver()) continue;
         if (bound.once) unbind(bound.id);
         if (bound.callback(payload) == Go::Stop) return false;
     }

@@ -30,6 +30,11 @@ public:
     Binding bind(std::string_view names, F callback) {
         return append(names, adapt(std::move(callback)), false);
     }
+    // The same for an owner without events of its own: the binding ends with it.
+    template <class F>
+    Binding bind(std::string_view names, const Lifetime& owner, F callback) {
+        return append(names, adapt(std::move(callback)), false, owner.watch());
+    }
     // Calls back at the next trigger only.
     template <class F>
     Binding one(std::string_view names, F callback) {
@@ -70,6 +75,8 @@ private:
         // Whose callback it is, where that matters: it is not called once they are gone.
         bool owned;
         std::weak_ptr<void> owner;
+
+        bool isOver() const { return owned && owner.expired(); }
     };
     using List = std::vector<Bound>;
 

@@ -32,17 +32,15 @@ std::span<const ActivityTab> ModelActivity::defineActivityBase() {
 }
 
 ModelActivity::ModelActivity() {
-    for (Event event :
-         {Event::GET_LOGIN_PRIZE_SUC, Event::ACTIVITY_FUND_DATA_READY, Event::ACTIVITY_FUND_BUY_SUCCESS,
-          Event::ACTIVITY_REWARD_SUCCESS, Event::VIP_LEVEL_UP})
-        listen(event, [this] { updateLoginPrizeTipData(); });
+    auto update = [this] { updateLoginPrizeTipData(); };
+    listen({Event::GET_LOGIN_PRIZE_SUC, Event::ACTIVITY_REWARD_SUCCESS, Event::VIP_LEVEL_UP}, update);
+    listen(home.get<ModelFund>(), ModelFund::FUND_CHANGED, update);
 }
 
 void ModelActivity::updateLoginPrizeTipData() {
     showRedPoint(MODULE_QIRI, std::ranges::any_of(defineActivityBase(), [this](const ActivityTab& tab) {
                      return tab.tabIndex < 0 && getActivityOperateState(tab);
                  }));
-    raise(Event::ACTIVITY_STATE_UPDATE);
 }
 
 // --- How far the player is
@@ -58,7 +56,7 @@ void ModelActivity::reqCarnivalCompleteInfo() {
             for (const Value& section : entry["sections"].items()) one.sections.push_back(section.integer());
         }
         known = true;
-        raise(Event::ACTIVITY_CARNIVAL_DATA_READY);
+        raise(ACTIVITY_CARNIVAL_DATA_READY);
         raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
     });
 }

@@ -90,7 +90,7 @@ void ModelFund::getFundInfo_REQ() {
         fundRecord = numbersOf(answer["records"]);
         vipPackages = numbersOf(answer["packages"]);
         takeCounts(answer);
-        raise(Event::ACTIVITY_FUND_DATA_READY);
+        raise(FUND_CHANGED);
     });
 }
 
@@ -98,7 +98,7 @@ void ModelFund::buyFund_REQ() {
     ask("20.1", {}, [this](const Value& answer) {
         AlertView::showMessage("购买成功");
         takeCounts(answer);
-        raise(Event::ACTIVITY_FUND_BUY_SUCCESS);
+        raise(FUND_CHANGED);
     });
 }
 

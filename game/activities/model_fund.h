@@ -20,6 +20,8 @@ struct FundReward {
 class ModelFund : public Model {
 public:
     ModelFund();
+    // Raised when it has been told how things stand, and when the player has bought the fund.
+    static constexpr const char* FUND_CHANGED = "FUND_CHANGED";
 
     // How many the server has sold, and how many of them to this player: none or one.
     int fundTotalCount = 0, fundSelfCount = 0;
@@ -37,9 +39,8 @@ public:
     // How many diamonds the fund has brought the player so far.
     int getFundRewardBack() const;
 
-    // Asks how things stand: ACTIVITY_FUND_DATA_READY.
+    // Asks how things stand.
     void getFundInfo_REQ();
-    // ACTIVITY_FUND_BUY_SUCCESS.
     void buyFund_REQ();
     // Takes a reward: ACTIVITY_REWARD_SUCCESS with its "id". Passed over while another one is taken or shown.
     void getFundReward_REQ(int id);

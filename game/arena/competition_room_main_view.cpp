@@ -59,25 +59,23 @@ CompetitionRoomMainView::CompetitionRoomMainView(Value given) : BaseView(moduleN
     setHandle("btnHelp", [] { CompetitionRoomHelperView::show(); });
     setHandle("btnRank", [] { popup<CompetitionRoomRankView>(); });
     setHandle("btnBattlefield", [] { popup<CompetitionRoomBattlefieldView>(); });
-    setHandle("btnBattle", [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_EMBATTLE}}); });
+    setHandle("btnBattle", [] { goToModule(MODULE_EMBATTLE); });
     setHandle("btnMall", [this] { openShop(); });
     setHandle("btnAddCount", [this] { buyChallenge(); });
     setHandle("btnChangeCells", [this] { changeOpponents(); });
 
-    for (const char* news :
-         {ModelCompetitionRoom::ENTER_COMPETITIONROOM, ModelCompetitionRoom::UPDATE_MATCH_LIST})
-        events.listenTo(arena().events, news, [this] {
-            refresh();
-            row->show(arena().getMatches());
-        });
-    events.listenTo(arena().events, ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
-    events.listenTo(arena().events, ModelCompetitionRoom::NEWS_SEEN, [this] {
+    listen(arena(), {ModelCompetitionRoom::ENTER_COMPETITIONROOM, ModelCompetitionRoom::UPDATE_MATCH_LIST},
+           [this] {
+               refresh();
+               row->show(arena().getMatches());
+           });
+    listen(arena(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
+    listen(arena(), ModelCompetitionRoom::NEWS_SEEN, [this] {
         setBusy(false);
         row->show(arena().getMatches());
     });
-    for (Event event :
-         {Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_ROLE_COMBAT_UPDATE, Event::SHOW_RED_CIRCLE})
-        listen(event, [this] { showOwn(); });
+    listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_ROLE_COMBAT_UPDATE, Event::SHOW_RED_CIRCLE},
+           [this] { showOwn(); });
     listen(Event::FIGHT_END, [this](const Value& end) { onFightEnd(end); });
 
     refresh();

@@ -49,8 +49,7 @@ XinfaLevelGrowPanel::XinfaLevelGrowPanel(XinfaGrowView& window)
         if (const Art* art = this->window.getArt())
             model<ModelXinfa>().unEquip_REQ(art->wakeKey, art->position);
     });
-    for (Event event : {Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_TROOPS_LEVEL_UPDATE})
-        listen(event, [this] { refresh(); });
+    listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_TROOPS_LEVEL_UPDATE}, [this] { refresh(); });
 }
 
 void XinfaLevelGrowPanel::refresh() {

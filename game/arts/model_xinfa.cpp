@@ -99,7 +99,7 @@ void ModelXinfa::addNewXinfaInstance(const Value& awakes) {
             xinfaInfo.push_back(art);
         }
     }
-    raise(Event::XIN_FA_ADDED_NOTIFY, Record{{"success", true}});
+    raise(XIN_FA_ADDED_NOTIFY, Record{{"success", true}});
 }
 
 // --- What the player does
@@ -108,7 +108,7 @@ static void playSound(const std::string& name) {
     engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
 }
 
-void ModelXinfa::ask(const char* service, const Value& fields, Event event, const Value& news,
+void ModelXinfa::ask(const char* service, const Value& fields, const char* event, const Value& news,
                      Succeeds succeeds, Done done) {
     Model::ask(
         service, fields,
@@ -124,7 +124,7 @@ void ModelXinfa::ask(const char* service, const Value& fields, Event event, cons
 
 void ModelXinfa::newXinfa_REQ(int artId, Done done) {
     ask(
-        "24.1", Record{{"fatherKey", artId}}, Event::XIN_FA_NEW_NOTIFY, Record(),
+        "24.1", Record{{"fatherKey", artId}}, XIN_FA_NEW_NOTIFY, Record(),
         [this, artId](const Value&, Value&) {
             PropShowView::show("4:" + std::to_string(artId) + ":1");
             updateRedPointState();
@@ -132,7 +132,8 @@ void ModelXinfa::newXinfa_REQ(int artId, Done done) {
         std::move(done));
 }
 
-void ModelXinfa::grow(const char* service, const Value& fields, Event event, const char* sound, Done done) {
+void ModelXinfa::grow(const char* service, const Value& fields, const char* event, const char* sound,
+                      Done done) {
     ask(
         service, fields, event, Record{{"wakeKey", fields["awakeKey"]}},
         [this, sound](const Value& answer, Value&) {
@@ -147,25 +148,22 @@ void ModelXinfa::grow(const char* service, const Value& fields, Event event, con
 }
 
 void ModelXinfa::injectZQ_REQ(double awakeKey, double vitality, Done done) {
-    grow("24.2", Record{{"awakeKey", awakeKey}, {"vitality", vitality}}, Event::XIN_FA_INJECT_NOTIFY, nullptr,
+    grow("24.2", Record{{"awakeKey", awakeKey}, {"vitality", vitality}}, XIN_FA_INJECT_NOTIFY, nullptr,
          std::move(done));
 }
 
 void ModelXinfa::levelup_REQ(double awakeKey, Done done) {
-    grow("24.3", Record{{"awakeKey", awakeKey}}, Event::XIN_FA_LEVEL_UP_NOTIFY, "xinfashengji",
-         std::move(done));
+    grow("24.3", Record{{"awakeKey", awakeKey}}, XIN_FA_LEVEL_UP_NOTIFY, "xinfashengji", std::move(done));
 }
 
 void ModelXinfa::stepup_REQ(double awakeKey, Done done) {
-    grow("24.4", Record{{"awakeKey", awakeKey}}, Event::XIN_FA_STEP_UP_NOTIFY, "xinfashengjie",
-         std::move(done));
+    grow("24.4", Record{{"awakeKey", awakeKey}}, XIN_FA_STEP_UP_NOTIFY, "xinfashengjie", std::move(done));
 }
 
 void ModelXinfa::equipXinfa_REQ(const ArtSlot& slot, double awakeKey, Done done) {
     ask(
         "24.5", Record{{"ownerKey", slot.owner}, {"awakeKey", awakeKey}, {"position", slot.position}},
-        Event::XIN_FA_EQUIP_NOTIFY,
-        Record{{"ownerKey", slot.owner}, {"wakeKey", awakeKey}, {"pos", slot.position}},
+        XIN_FA_EQUIP_NOTIFY, Record{{"ownerKey", slot.owner}, {"wakeKey", awakeKey}, {"pos", slot.position}},
         [this, slot, awakeKey](const Value&, Value&) {
             if (const Art* former = getXinfaInstance(slot)) {
                 Art& freed = *find(former->wakeKey);
@@ -182,7 +180,7 @@ void ModelXinfa::equipXinfa_REQ(const ArtSlot& slot, double awakeKey, Done done)
 
 void ModelXinfa::unEquip_REQ(double awakeKey, int position, Done done) {
     ask(
-        "24.6", Record{{"awakeKey", awakeKey}, {"position", position}}, Event::XIN_FA_UNEQUIP_NOTIFY,
+        "24.6", Record{{"awakeKey", awakeKey}, {"position", position}}, XIN_FA_UNEQUIP_NOTIFY,
         Record{{"ownerKey", 0}, {"pos", position}},
         [this, awakeKey](const Value&, Value& news) {
             Art* art = find(awakeKey);
@@ -199,7 +197,7 @@ void ModelXinfa::recoverXinfa_REQ(Done done) {
     for (size_t i = 0; i < MOST; i++)
         fields.set("awakeKey" + std::to_string(i + 1), i < tempXinfaRecover.size() ? tempXinfaRecover[i] : 0);
     ask(
-        "24.7", fields, Event::XIN_FA_RECOVER_NOTIFY, Record(),
+        "24.7", fields, XIN_FA_RECOVER_NOTIFY, Record(),
         [this](const Value& answer, Value&) {
             for (const Value& key : answer["breaks"].items()) {
                 Art* art = find(key.number());

@@ -14,8 +14,7 @@ static constexpr float STEP = 150;
 XinfaStepGrowPanel::XinfaStepGrowPanel(XinfaGrowView& window)
     : XinfaGrowPanel(moduleName, window, "xinfaStep") {
     setHandle("btnOperate", [this] { onOperate(); });
-    for (Event event : {Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_RESOURCE_UPDATE})
-        listen(event, [this] { refresh(); });
+    listen({Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_RESOURCE_UPDATE}, [this] { refresh(); });
 }
 
 void XinfaStepGrowPanel::refresh() {

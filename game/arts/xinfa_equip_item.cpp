@@ -14,9 +14,10 @@ XinfaEquipItem::XinfaEquipItem() : BaseView(moduleName) {
     cell = getWidget("cell").add<PropItem>();
     cell->setScale(ICON_SCALE);
     setHandle("slot", [this] { open(); });
-    for (Event event : {Event::XIN_FA_EQUIP_NOTIFY, Event::XIN_FA_UNEQUIP_NOTIFY,
-                        Event::XIN_FA_LEVEL_UP_NOTIFY, Event::XIN_FA_ADDED_NOTIFY})
-        listen(event, [this] { refresh(); });
+    listen(model<ModelXinfa>(),
+           {ModelXinfa::XIN_FA_EQUIP_NOTIFY, ModelXinfa::XIN_FA_UNEQUIP_NOTIFY,
+            ModelXinfa::XIN_FA_LEVEL_UP_NOTIFY, ModelXinfa::XIN_FA_ADDED_NOTIFY},
+           [this] { refresh(); });
 }
 
 void XinfaEquipItem::show(const ArtSlot& shown) {

@@ -21,15 +21,15 @@ XinfaGrowView::XinfaGrowView(double wakeKey, Tab tab) : BaseView(moduleName), wa
                       [this] { return std::make_shared<XinfaStepGrowPanel>(*this); }});
     setHandle("btnClose", [this] { close(); });
     // Another art has come into the slot of this one.
-    listen(Event::XIN_FA_EQUIP_NOTIFY, [this](const Value& news) {
+    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_EQUIP_NOTIFY, [this](const Value& news) {
         if (!news["success"].isYes()) return;
         this->wakeKey = news["wakeKey"].number();
         showArt();
     });
-    listen(Event::XIN_FA_UNEQUIP_NOTIFY, [this](const Value& news) {
+    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_UNEQUIP_NOTIFY, [this](const Value& news) {
         if (news["success"].isYes()) close();
     });
-    listen(Event::XIN_FA_ADDED_NOTIFY, [this] { showArt(); });
+    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_ADDED_NOTIFY, [this] { showArt(); });
     tabs.set(
         *this, {"btnLevel", "btnStep"}, [this](int chosen) { pages->show(chosen); }, tab);
     showArt();

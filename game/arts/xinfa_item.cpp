@@ -15,10 +15,10 @@ XinfaItem::XinfaItem(const Art& art) : ArtCell(moduleName), wakeKey(art.wakeKey)
     setHandle("card", unfold);
     setHandle("btnLevelup", [this] { XinfaGrowView::open(wakeKey, XinfaGrowView::LEVEL); });
     setHandle("btnStepup", [this] { XinfaGrowView::open(wakeKey, XinfaGrowView::STEP); });
-    for (Event event : {Event::XIN_FA_LEVEL_UP_NOTIFY, Event::XIN_FA_STEP_UP_NOTIFY})
-        listen(event, [this](const Value& news) {
-            if (news["wakeKey"] == wakeKey) refresh();
-        });
+    listen(model<ModelXinfa>(), {ModelXinfa::XIN_FA_LEVEL_UP_NOTIFY, ModelXinfa::XIN_FA_STEP_UP_NOTIFY},
+           [this](const Value& news) {
+               if (news["wakeKey"] == wakeKey) refresh();
+           });
     refresh();
 }
 

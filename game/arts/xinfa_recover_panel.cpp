@@ -33,7 +33,7 @@ XinfaRecoverPanel::XinfaRecoverPanel() : BaseView(moduleName) {
         if (choice().empty()) return AlertView::showMessage("没有选择心法哦~");
         model<ModelXinfa>().recoverXinfa_REQ();
     });
-    listen(Event::XIN_FA_RECOVER_NOTIFY, [this] { updateUI(); });
+    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_RECOVER_NOTIFY, [this] { updateUI(); });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { updateUI(); });
 }
 

@@ -17,11 +17,12 @@ XinfaView::XinfaView(Value config) : BaseView(moduleName, std::move(config)) {
     setHandle("btnClose", [this] { close(); });
     tabs.set(*this, {"btnUsed", "btnUnused", "btnPieces", "btnRestore"},
              [this](int tab) { onTabSelected(tab); });
-    for (Event event : {Event::XIN_FA_NEW_NOTIFY, Event::XIN_FA_ADDED_NOTIFY, Event::XIN_FA_EQUIP_NOTIFY,
-                        Event::XIN_FA_UNEQUIP_NOTIFY})
-        listen(event, [this](const Value& news) {
-            if (news["success"].isYes()) updateList();
-        });
+    listen(model<ModelXinfa>(),
+           {ModelXinfa::XIN_FA_NEW_NOTIFY, ModelXinfa::XIN_FA_ADDED_NOTIFY, ModelXinfa::XIN_FA_EQUIP_NOTIFY,
+            ModelXinfa::XIN_FA_UNEQUIP_NOTIFY},
+           [this](const Value& news) {
+               if (news["success"].isYes()) updateList();
+           });
     listen(Event::NOTIFY_PROP_UPDATE, [this] {
         if (tabs.getChosen() == PIECES) updateList();
     });

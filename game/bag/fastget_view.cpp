@@ -22,8 +22,7 @@ FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std
     });
     setText("labelNowhere", sources.empty() ? config["details"] : "");
     setHandle("btnClose", [this] { close(); });
-    for (Event event : {Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE})
-        listen(event, [this] { showCount(); });
+    listen({Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE}, [this] { showCount(); });
     showCount();
 }
 

@@ -53,8 +53,6 @@ public:
     void setInterfaceVisible(bool on) { getLayout().setVisible(on); }
     // Slows the battle down by that factor, on top of the speed that the player has chosen.
     void setSlowMotion(float factor = 1);
-    // Effects that belong to no side lie here: above the field, below the bars.
-    Node& getEffects() { return *layerAnim; }
 
 protected:
     void onEnter() override;

@@ -7,6 +7,8 @@
 #include <optional>
 #include <string>
 
+class BaseView;
+
 // Why a battle is fought, as the server numbers it.
 constexpr int FIGHT_REASON_DEBUG = 0;
 constexpr int FIGHT_REASON_FUBEN = 1;           // dungeon point
@@ -60,12 +62,15 @@ void requestFight(FightRequest request);
 // What a room hands over for the battles of its cause: rooms.offer(FightKind{...}).
 struct FightKind {
     int cause = FIGHT_REASON_DEBUG;
-    // Shows how it ended: a window of its own, or showChallengeResult with its own lines. Whatever it opens
-    // sends FIGHT_RESULT_CLOSE when it closes. A battle of a cause without a result is over at once.
+    // Shows how it ended: a window of its own by openResult, or showChallengeResult with its own lines. A
+    // battle of a cause without a result is over at once.
     std::function<void(const FightReport& report)> showResult;
     // Something that comes before the battle of that asker; it calls `go` when that may begin.
     std::function<void(const Value& asker, std::function<void()> go)> before;
 };
+
+// Opens the window that tells how a battle ended. The battle is over when that closes, however it does.
+void openResult(const std::shared_ptr<BaseView>& view, float maskOpacity = 216);
 
 // The windows of victory and defeat that most battles end with, and what a room says there in its own way.
 struct ChallengeLines {

@@ -4,7 +4,7 @@
 #include "engine/widgets/text.h"
 #include "game/chat/voice_chat.h"
 #include "game/common/head_item.h"
-#include "game/friends/friend_option_panel.h"
+#include "game/start/app.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -59,7 +59,7 @@ void ChatRender::showVoice(const Voice& voice) {
     setText("caption", voice.caption);
     auto& voices = model<VoiceChat>();
     setHandle("imgVoice", [this, &voices] { voices.play(message); });
-    events.listenTo(voices.events, VoiceChat::VOICES_CHANGED, [this] { refreshVoice(); });
+    listen(voices, VoiceChat::VOICES_CHANGED, [this] { refreshVoice(); });
     refreshVoice();
 }
 
@@ -77,11 +77,6 @@ void ChatRender::refreshVoice() {
 ChatLeftRender::ChatLeftRender(const ModelMsg& message, Size room)
     : ChatRender("chatLeftRender", message, room) {
     setHandle("head", [message] {
-        FriendOptionPanel::show({.roleKey = message.roleId,
-                                 .name = message.roleName,
-                                 .avatar = message.roleAvatar,
-                                 .level = message.roleLevel,
-                                 .combat = message.roleCombat},
-                                FriendOptionPanel::From::Chat);
+        if (auto* card = app().rooms.offered<SpeakerCard>()) card->show(message);
     });
 }

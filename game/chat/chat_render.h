@@ -1,8 +1,12 @@
 #pragma once
 
-#include "engine/base/events.h"
 #include "game/chat/model_msg.h"
 #include "game/stage/layout_owner.h"
+
+// What shows more of whoever has said something, when his head is tapped: the friends offer it.
+struct SpeakerCard {
+    std::function<void(const ModelMsg& message)> show;
+};
 
 // One message of the chat: who said it and when, and his words in a bubble, or a bar that plays them.
 class ChatRender : public Cell {
@@ -15,7 +19,6 @@ private:
     void refreshVoice();
 
     const ModelMsg message;
-    Events events;
 };
 
 // Somebody else's, on the left. A tap on his head tells more of him.

@@ -39,7 +39,7 @@ ChatView::ChatView(Value given) : BaseView(moduleName, std::move(given)) {
     for (const char* way : {"Button_Choose", "rolePanelbg"}) setHandle(way, [this] { choosePartner(); });
     bindVoice();
 
-    events.listenTo(chat().events, ModelChat::CHOSEN, [this] { updateView(); });
+    listen(chat(), ModelChat::CHOSEN, [this] { updateView(); });
     tabs.set(
         *this, {"Button_world", "Button_private", "Button_guild"},
         [this](int tab) { changeChannel(CHANNELS[tab - 1]); }, tabOf(chat().getChannel()));
@@ -172,7 +172,7 @@ void ChatView::bindVoice() {
     setHandle(
         "btnSound", [&] { voices.release(true); }, [this, &voices] { voices.press(addressee); }, {},
         [&] { voices.release(false); });
-    events.listenTo(voices.events, VoiceChat::VOICES_CHANGED, [this, &voices] {
+    listen(voices, VoiceChat::VOICES_CHANGED, [this, &voices] {
         setVisible("voicePanel", voices.isRecording());
         voices.isRecording() ? getLayout().play("level", true) : getLayout().stop();
     });

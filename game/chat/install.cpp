@@ -1,4 +1,5 @@
 #include "game/chat/chat_view.h"
+#include "game/chat/voice_login.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
 #include "game/stage/alert_view.h"
@@ -42,5 +43,6 @@ void installChat(Rooms& rooms) {
         const std::string text = notice["messageContent"].text();
         if (notice["message"] == 1 && !text.empty()) AlertView::doMarquee(text);
     });
-    rooms.offer(WorldMessages{latestWords});
+    rooms.offer(
+        WorldMessages{.get = latestWords, .townEntered = [] { session().get<VoiceLogin>().login(); }});
 }

@@ -6,5 +6,5 @@
 void goToModule(const Value& module, const std::function<void()>& leave) {
     if (!canEnter(module)) return AlertView::showMessage("模块未开放");
     leave();
-    raise(Event::MODULE_GOTO, Record{{"moduleId", module}});
+    goToModule(module);
 }

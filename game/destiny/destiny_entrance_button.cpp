@@ -17,10 +17,9 @@ DestinyEntranceButton::DestinyEntranceButton() : BaseView(moduleName) {
     light->setPosition(getWidget("light").getSize().width / 2, getWidget("light").getSize().height / 2);
     getWidget("light").addChild(std::move(light));
     setHandle("star", [this] { open(); });
-    for (Event event : {Event::STORY_RESULTBACK, Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_MODULE_OPEN})
-        listen(event, [this] { updateUI(); });
-    events.listenTo(model<ModelDestiny>().events, ModelDestiny::DESTINY_ENTERRED_UPDATE,
-                    [this] { updateUI(); });
+    listen({Event::STORY_RESULTBACK, Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_MODULE_OPEN},
+           [this] { updateUI(); });
+    listen(model<ModelDestiny>(), ModelDestiny::DESTINY_ENTERRED_UPDATE, [this] { updateUI(); });
     updateUI();
 }
 

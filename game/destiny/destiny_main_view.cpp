@@ -47,7 +47,7 @@ DestinyMainView::DestinyMainView(Value config) : BaseView(moduleName, std::move(
     map = getWidget("layRoles").add<DestinyMainCellMap>(destiny.getNextLightingBaseIdIndex(), [this] {
         controlLightButton();
     });
-    events.listenTo(model<ModelDestiny>().events, ModelDestiny::DESTINY_LIGHT_STAR, [this] {
+    listen(model<ModelDestiny>(), ModelDestiny::DESTINY_LIGHT_STAR, [this] {
         map->upateAfterLighted();
         showReward();
     });

@@ -107,9 +107,9 @@ void ModelPopCard::reqPopCardData(Kind kind, int draws) {
                 if (place.number() < static_cast<double>(selectCards.size()))
                     selectCards[static_cast<size_t>(place.integer())].isConverted = true;
             updateTaskRed();
-            raise(draws == 1 ? Event::ONEPOPCARDS : Event::TENPOPCARDS, Record{{"imgType", kind}});
+            raise(DRAWN);
         },
         [this](bool isDrawn) {
-            if (!isDrawn) raise(Event::ENABLED_TRUE_BUTTON, true);
+            if (!isDrawn) raise(NOT_DRAWN);
         });
 }

@@ -26,14 +26,15 @@ public:
     enum Kind { Supreme = 1, Normal = 2 };
     // Raised when counts, tickets or the free draw have changed.
     static constexpr const char* CHANGED = "CHANGED";
+    // Raised when cards have been drawn, or none could be.
+    static constexpr const char *DRAWN = "DRAWN", *NOT_DRAWN = "NOT_DRAWN";
 
     ModelPopCard();
 
     // Opens the window with what the server says now.
     void openWindow();
     void reqCardData();
-    // Draws once or ten times. ONEPOPCARDS or TENPOPCARDS follows, or ENABLED_TRUE_BUTTON when nothing was
-    // drawn.
+    // Draws once or ten times: DRAWN or NOT_DRAWN follows.
     void reqPopCardData(Kind kind, int count);
     // Counts the tickets anew, and says whether a draw waits that costs nothing.
     void updateTaskRed();

@@ -36,10 +36,10 @@ PopCardsView::PopCardsView(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnOnePig", [this] { draw(ModelPopCard::Supreme, 1); });
     setHandle("btnTenPig", [this] { draw(ModelPopCard::Supreme, 10); });
     setHandle("btnMore", [this] { drawAgain(); });
-    for (Event drawn : {Event::ONEPOPCARDS, Event::TENPOPCARDS}) listen(drawn, [this] { reveal(); });
-    listen(Event::ENABLED_TRUE_BUTTON, [this] { enabelBotton(true); });
+    listen(draws(), ModelPopCard::DRAWN, [this] { reveal(); });
+    listen(draws(), ModelPopCard::NOT_DRAWN, [this] { enabelBotton(true); });
     // A reveal shows what has changed when it ends.
-    events.listenTo(draws().events, ModelPopCard::CHANGED, [this] {
+    listen(draws(), ModelPopCard::CHANGED, [this] {
         if (!isDrawing) updateView();
     });
     updateView();

@@ -38,10 +38,9 @@ Challenge::Challenge(const CopyPoint& shown)
     setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(now().row["npcTeam"]); });
     setHandle("btnUp", [this] { model<ModelCopy>().reqFightData(now().first.reportKey); });
     setHandle("btnDown", [this] { model<ModelCopy>().reqFightData(now().risk.reportKey); });
-    for (Event event :
-         {Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::NOTIFY_PROP_UPDATE, Event::COPY_DATA_BACK})
-        listen(event, [this] { showAttempts(); });
-    listen(Event::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
+    listen({Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::NOTIFY_PROP_UPDATE, Event::COPY_DATA_BACK},
+           [this] { showAttempts(); });
+    listen(model<ModelCopy>(), ModelCopy::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
 
     dressButton(*this);
     showPoint();
@@ -59,7 +58,7 @@ void Challenge::dressButton(BaseView& view) {
         shining->setVisible(!isUnderWay);
         view.setVisible("labelUnderWay", isUnderWay);
     };
-    view.events.listenTo(model<ModelCopy>().events, ModelCopy::CHALLENGE_CHANGED, show);
+    view.listen(model<ModelCopy>(), ModelCopy::CHALLENGE_CHANGED, show);
     show();
 }
 

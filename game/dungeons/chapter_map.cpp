@@ -33,7 +33,7 @@ ChapterMap::ChapterMap(DungeonKind kind, Size screen)
     hub.listen(Event::COPY_CHANLLGE_BACK, lifetime(), [this, isMine](const Value& box) {
         if (isMine(box["point"])) boxBack(box["point"].integer());
     });
-    events.listenTo(model<ModelCopy>().events, "POINT_FOUGHT", [this, isMine](const Value& fight) {
+    events.listenTo(model<ModelCopy>().events, ModelCopy::POINT_FOUGHT, [this, isMine](const Value& fight) {
         if (isMine(fight["point"]))
             fightEnd(fight["point"].integer(), fight["isWon"].isYes(), fight["isFirst"].isYes());
     });

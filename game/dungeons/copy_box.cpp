@@ -39,7 +39,7 @@ CopyBox::CopyBox(Value given) : BaseView(moduleName, std::move(given)), dungeon(
                       [this](Cell& card, const CopyChapter& chapter) { showCard(card, chapter); });
     cards->setScrollHandler([this] { showPages(); });
     cards->scrollTo(100);
-    listen(Event::COPYBOXGETAWARDBACK, [this] { showPages(); });
+    listen(model<ModelCopy>(), ModelCopy::COPYBOXGETAWARDBACK, [this] { showPages(); });
     showPages();
 }
 
@@ -51,10 +51,11 @@ void CopyBox::showCard(Cell& card, const CopyChapter& chapter) {
                   [](const Value& award) { return PropItem::ofAward(award); });
     card.setHandle("btnGet", [id = chapter.id] { model<ModelCopy>().reqAwardData(id); });
     card.setHandle("btnGo", [this, id = chapter.id] {
-        raise(Event::GOTO_THE_MAP, Record{{"chapter", id}});
+        model<ModelCopy>().events.trigger(ModelCopy::GOTO_THE_MAP, Record{{"chapter", id}});
         close();
     });
-    card.listen(Event::COPYBOXGETAWARDBACK, [this, &card, id = chapter.id] { showBox(card, id); });
+    card.listen(model<ModelCopy>(), ModelCopy::COPYBOXGETAWARDBACK,
+                [this, &card, id = chapter.id] { showBox(card, id); });
     showBox(card, chapter.id);
 }
 

@@ -44,7 +44,7 @@ CopyItem::CopyItem(const CopyPoint& shown, std::function<void()> tapped)
     plate.setSize({std::max(LEAST, getWidget("npcName").getSize().width + MARGIN), plate.getSize().height});
     getWidget("npcName").setPosition(plate.getSize().width / 2, plate.getSize().height / 2);
     listenToTaps(std::move(tapped));
-    listen(Event::SHOW_COPY_ITME_FIGER, [this] {
+    listen(model<ModelCopy>(), ModelCopy::SHOW_COPY_ITME_FIGER, [this] {
         constexpr int FIRST = 12, LAST = 35;
         if (arrow && point >= FIRST && point <= LAST) showFinger();
     });

@@ -32,10 +32,10 @@ CopyView::CopyView(Value given) : BaseView(moduleName, std::move(given)) {
     listen(Event::ENABLED_MAIN_BUTTON, [this] { setTouchable(false); });
     listen(Event::RESUME_MAIN_BUTTON, [this] { setTouchable(true); });
     listen(Event::NOTIFY_MODULE_OPEN, [this] { showFrame(); });
-    for (Event event : {Event::COPY_DATA_BACK, Event::COPYBOXGETAWARDBACK, Event::SHOW_RED_CIRCLE})
-        listen(event, [this] { showChapter(); });
-    listen(Event::COPY_UPDATE_TOTALCOUNT, [this] { showEliteFights(); });
-    listen(Event::GOTO_THE_MAP, [this](const Value& goal) {
+    listen({Event::COPY_DATA_BACK, Event::SHOW_RED_CIRCLE}, [this] { showChapter(); });
+    listen(model<ModelCopy>(), ModelCopy::COPYBOXGETAWARDBACK, [this] { showChapter(); });
+    listen(model<ModelCopy>(), ModelCopy::COPY_UPDATE_TOTALCOUNT, [this] { showEliteFights(); });
+    listen(model<ModelCopy>(), ModelCopy::GOTO_THE_MAP, [this](const Value& goal) {
         mapOf(model<ModelCopy>().copysType).gotoTheMap(goal["chapter"].integer());
     });
 

@@ -27,7 +27,7 @@ DungeonKind ModelCopy::kindOfChapter(int chapter) {
 ModelCopy::ModelCopy() {
     listen(Event::FIGHT_END, [this](const Value& end) { onFightEnd(end); });
     // A new chapter of the story opens points.
-    for (Event told : {Event::STORY_INFOBACK, Event::STORY_RESULTBACK}) listen(told, [this] { updateRed(); });
+    listen({Event::STORY_INFOBACK, Event::STORY_RESULTBACK}, [this] { updateRed(); });
 }
 
 int ModelCopy::getEliteFightsLeft() const {
@@ -57,7 +57,7 @@ void ModelCopy::reqCopyData(DungeonKind kind) {
         if (kind == DungeonKind::Normal) home.get<ModelStory>().story = answer["story"].integer();
         if (kind == DungeonKind::Elite) {
             eliteFightsToday = answer["totalCount"].integer();
-            raise(Event::COPY_UPDATE_TOTALCOUNT);
+            raise(COPY_UPDATE_TOTALCOUNT);
         }
         raise(Event::COPY_DATA_BACK, Record{{"kind", number + 1}});
         updateRed();
@@ -125,7 +125,7 @@ void ModelCopy::takeStars(int id, const Value& answer) {
     }
     if (kindOfPoint(id) == DungeonKind::Elite && answer["star"].integer() > 0) {
         eliteFightsToday++;
-        raise(Event::COPY_UPDATE_TOTALCOUNT);
+        raise(COPY_UPDATE_TOTALCOUNT);
     }
 }
 
@@ -154,7 +154,7 @@ void ModelCopy::onFightEnd(const Value& end) {
     const bool isWon = end["endType"] == 1, isFirst = isWon && asker["isNewest"].isYes();
     if (isFirst) dungeonOf(id).clear(id);
     updateRed();
-    raise("POINT_FOUGHT", Record{{"point", id}, {"isWon", isWon}, {"isFirst", isFirst}});
+    raise(POINT_FOUGHT, Record{{"point", id}, {"isWon", isWon}, {"isFirst", isFirst}});
 }
 
 void ModelCopy::catchUp() {
@@ -179,7 +179,7 @@ void ModelCopy::openBox(int id) {
         point->hasfights = 1;
         // After the chests of the first chapters the next point is shown to the player.
         constexpr int FIRST_SHOWN = 11, LAST_SHOWN = 36;
-        if (id >= FIRST_SHOWN && id <= LAST_SHOWN) raise(Event::SHOW_COPY_ITME_FIGER);
+        if (id >= FIRST_SHOWN && id <= LAST_SHOWN) raise(SHOW_COPY_ITME_FIGER);
         raise(Event::COPY_CHANLLGE_BACK, Record{{"point", id}});
         updateRed();
     });
@@ -209,7 +209,7 @@ void ModelCopy::reqAwardData(int id) {
         CopyChapter* chapter = dungeons[static_cast<int>(kindOfChapter(id)) - 1].findChapter(id);
         if (!chapter) return;
         chapter->isClaimed = true;
-        raise(Event::COPYBOXGETAWARDBACK, Record{{"chapter", id}});
+        raise(COPYBOXGETAWARDBACK, Record{{"chapter", id}});
         updateRed();
     });
 }
@@ -230,7 +230,7 @@ static void takeFamous(CopyPoint* point, const Value& told) {
 void ModelCopy::reqOverWallData(int id) {
     send("8.10", Record{{"baseKey", id}}, [this, id](const Value& answer) {
         if (succeeded(answer)) takeFamous(find(id), answer);
-        raise(Event::REFRESH_FIRSTKILL);
+        raise(REFRESH_FIRSTKILL);
     });
 }
 

@@ -8,13 +8,23 @@
 // The dungeons as the server tells them: normal, elite and hero. Every request, and every battle, carries
 // what it is about, so that its answer or end lands there, whatever the player has opened since.
 //
-// Beside the events of the hub it raises "POINT_FOUGHT" when a battle is over and the player is back:
-//     point, isWon, and isFirst when the newest point was won: the way goes on
 // The asker of its battles is a record of the "point", whether it "isNewest", and how many "fights" it has
 // seen today: below 0 how often it was lost before the first victory.
 class ModelCopy : public Model {
 public:
     ModelCopy();
+
+    // Raised when a battle is over and the player is back: "point", "isWon", and "isFirst" when the newest
+    // point was won and the way goes on.
+    static constexpr const char* POINT_FOUGHT = "POINT_FOUGHT";
+    // Raised when the number of the day's elite fights has changed, when a chapter's box and when a point's
+    // famous victories have come, and when a chest on the way to the first points is open.
+    static constexpr const char *COPY_UPDATE_TOTALCOUNT = "COPY_UPDATE_TOTALCOUNT",
+                                *COPYBOXGETAWARDBACK = "COPYBOXGETAWARDBACK",
+                                *REFRESH_FIRSTKILL = "REFRESH_FIRSTKILL",
+                                *SHOW_COPY_ITME_FIGER = "SHOW_COPY_ITME_FIGER";
+    // Raised by windows that lead to a "chapter" of the map below them.
+    static constexpr const char* GOTO_THE_MAP = "GOTO_THE_MAP";
 
     // Which of them is on show; normal as long as their screen is closed.
     DungeonKind copysType = DungeonKind::Normal;

@@ -31,7 +31,7 @@ EquipChangeView::EquipChangeView(int index, int ownerKey)
     setHandle("btnChange", [this] { EquipChooseView::show(this->index, this->ownerKey, 0); });
     setHandle("btnQH", [this] { EquipmentGrowView::show(*equipment, EquipmentGrowView::Enhance); });
     setHandle("btnJL", [this] { EquipmentGrowView::show(*equipment, EquipmentGrowView::Refine); });
-    for (Event event : ModelEquipment::CHANGES) listen(event, [this] { updateUI(); });
+    listen(model<ModelEquipment>(), ModelEquipment::CHANGES, [this] { updateUI(); });
     updateUI();
 }
 

@@ -11,7 +11,7 @@ EquipSlotItem::EquipSlotItem(int index) : BaseView(moduleName), index(index) {
     loadSheet("equipment0");
     loadLayout("equipSlot");
     setHandle("btnSlot", [this] { onSelected(); });
-    for (Event event : ModelEquipment::CHANGES) listen(event, [this] { updateUI(); });
+    listen(model<ModelEquipment>(), ModelEquipment::CHANGES, [this] { updateUI(); });
 }
 
 void EquipSlotItem::show(int owner) {

@@ -17,7 +17,7 @@ EquipmentView::EquipmentView(Value config) : BaseView(moduleName, std::move(conf
     loadLayout("equipment");
     setHandle("btnClose", [this] { close(); });
     tabs.set(*this, {"btnWhole", "btnPieces", "btnSalvage"}, [this](int tab) { onTabSelected(tab); });
-    listen(Event::EQUIPMENT_ADDED_NOTIFY, [this] { updateList(); });
+    listen(model<ModelEquipment>(), ModelEquipment::EQUIPMENT_ADDED_NOTIFY, [this] { updateList(); });
     listen(Event::NOTIFY_PROP_UPDATE, [this] {
         if (tabs.getChosen() == Pieces) updateList();
     });
@@ -63,10 +63,11 @@ EquipmentItem::EquipmentItem(const Equipment& equipment) : EquipmentCell(moduleN
     });
     setHandle("btnLevelup", [this] { EquipmentGrowView::show(this->equipment, EquipmentGrowView::Enhance); });
     setHandle("btnStepup", [this] { EquipmentGrowView::show(this->equipment, EquipmentGrowView::Refine); });
-    for (Event event : {Event::EQUIPMENT_QIANG_HUA_NOTIFY, Event::EQUIPMENT_JING_LIAN_NOTIFY})
-        listen(event, [this](const Value& news) {
-            if (news["panoplyKey"] == this->equipment.panoplyKey) updateUI();
-        });
+    listen(model<ModelEquipment>(),
+           {ModelEquipment::EQUIPMENT_QIANG_HUA_NOTIFY, ModelEquipment::EQUIPMENT_JING_LIAN_NOTIFY},
+           [this](const Value& news) {
+               if (news["panoplyKey"] == this->equipment.panoplyKey) updateUI();
+           });
     setVisible("btnTurn", true);
     updateUI();
 }

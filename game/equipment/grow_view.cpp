@@ -49,14 +49,15 @@ EquipmentGrowView::EquipmentGrowView(const Equipment& equipment, Tab tab)
     tabs.set(
         *this, {"btnEnhance", "btnRefine"}, [this](int) { updateUI(); }, tab);
 
-    for (Event event : {Event::EQUIPMENT_QIANG_HUA_NOTIFY, Event::EQUIPMENT_JING_LIAN_NOTIFY})
-        listen(event, [this](const Value& news) {
-            updateUI();
-            if (news["success"].isYes() && news["panoplyKey"] == this->equipment.panoplyKey) celebrate();
-        });
-    for (Event event : {Event::EQUIPMENT_ADDED_NOTIFY, Event::NOTIFY_RESOURCE_UPDATE,
-                        Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_TROOPS_LEVEL_UPDATE})
-        listen(event, [this] { updateUI(); });
+    listen(model<ModelEquipment>(),
+           {ModelEquipment::EQUIPMENT_QIANG_HUA_NOTIFY, ModelEquipment::EQUIPMENT_JING_LIAN_NOTIFY},
+           [this](const Value& news) {
+               updateUI();
+               if (news["success"].isYes() && news["panoplyKey"] == this->equipment.panoplyKey) celebrate();
+           });
+    listen(model<ModelEquipment>(), ModelEquipment::EQUIPMENT_ADDED_NOTIFY, [this] { updateUI(); });
+    listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_TROOPS_LEVEL_UPDATE},
+           [this] { updateUI(); });
     // His own window says so itself.
     listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, [this](const Value& news) {
         const Partner* wearer = model<ModelRole>().getCharacterByBaseId(this->equipment.ownerKey);

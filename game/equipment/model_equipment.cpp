@@ -22,7 +22,7 @@ void ModelEquipment::getEquipmentInfo_REQ() {
 
 void ModelEquipment::addNewEquipmentInstance(const Value& records) {
     for (const Value& record : records.items()) take(record);
-    raise(Event::EQUIPMENT_ADDED_NOTIFY, Record{{"success", true}});
+    raise(EQUIPMENT_ADDED_NOTIFY, Record{{"success", true}});
 }
 
 // What the tables don't know can be neither shown nor worn.
@@ -99,12 +99,10 @@ std::vector<BagItem> ModelEquipment::getEquipmentPiece() const {
 // --- What the player does
 
 void ModelEquipment::newEquipment_REQ(int baseId) {
-    ask("7.8", Record{{"fatherKey", baseId}}, {}, [this](bool isMade) {
-        raise(Event::EQUIPMENT_NEW_NOTIFY, Record{{"success", isMade}});
-    });
+    ask("7.8", Record{{"fatherKey", baseId}}, {});
 }
 
-void ModelEquipment::grow(const char* service, const Value& fields, Event says, const char* sound) {
+void ModelEquipment::grow(const char* service, const Value& fields, const char* says, const char* sound) {
     ask(
         service, fields,
         [this, sound](const Value& answer) {
@@ -117,13 +115,13 @@ void ModelEquipment::grow(const char* service, const Value& fields, Event says, 
 }
 
 void ModelEquipment::levelup_REQ(double panoplyKey, int count) {
-    grow("7.4", Record{{"panoplyKey", panoplyKey}, {"count", count}}, Event::EQUIPMENT_QIANG_HUA_NOTIFY,
+    grow("7.4", Record{{"panoplyKey", panoplyKey}, {"count", count}}, EQUIPMENT_QIANG_HUA_NOTIFY,
          "zhuangbeiqianghua");
 }
 
 void ModelEquipment::stepup_REQ(double panoplyKey, int stone, int count) {
     grow("7.3", Record{{"panoplyKey", panoplyKey}, {"baseOutfitKey", stone}, {"count", count}},
-         Event::EQUIPMENT_JING_LIAN_NOTIFY, "jinglianshi");
+         EQUIPMENT_JING_LIAN_NOTIFY, "jinglianshi");
 }
 
 void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
@@ -137,10 +135,10 @@ void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
             found->second.ownerKey = ownerKey;
             playSound("chuanzhuangbei");
         }
-        raise(Event::EQUIPMENT_EQUIP_NOTIFY, Record{{"success", isWorn},
-                                                    {"pos", position},
-                                                    {"panoplyKey", panoplyKey},
-                                                    {"ownerKey", ownerKey}});
+        raise(EQUIPMENT_EQUIP_NOTIFY, Record{{"success", isWorn},
+                                             {"pos", position},
+                                             {"panoplyKey", panoplyKey},
+                                             {"ownerKey", ownerKey}});
     });
 }
 
@@ -151,10 +149,10 @@ void ModelEquipment::unEquip_REQ(double panoplyKey, int ownerKey) {
             position = found->second.kind->position;
             found->second.ownerKey = 0;
         }
-        raise(Event::EQUIPMENT_UNEQUIP_NOTIFY, Record{{"success", isTakenOff},
-                                                      {"pos", position},
-                                                      {"panoplyKey", panoplyKey},
-                                                      {"ownerKey", ownerKey}});
+        raise(EQUIPMENT_UNEQUIP_NOTIFY, Record{{"success", isTakenOff},
+                                               {"pos", position},
+                                               {"panoplyKey", panoplyKey},
+                                               {"ownerKey", ownerKey}});
     });
 }
 
@@ -174,6 +172,6 @@ void ModelEquipment::recoverEquipment_REQ(const std::vector<double>& panoplyKeys
         },
         [this](bool isSalvaged) {
             isSalvaging = false;
-            raise(Event::EQUIPMENT_RECOVER_NOTIFY, Record{{"success", isSalvaged}});
+            raise(EQUIPMENT_RECOVER_NOTIFY, Record{{"success", isSalvaged}});
         });
 }

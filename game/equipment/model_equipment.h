@@ -13,10 +13,16 @@
 // Each request raises its event in any case, with "success". Those that name a piece tell its "panoplyKey".
 class ModelEquipment : public Model {
 public:
+    static constexpr const char *EQUIPMENT_ADDED_NOTIFY = "EQUIPMENT_ADDED_NOTIFY",
+                                *EQUIPMENT_QIANG_HUA_NOTIFY = "EQUIPMENT_QIANG_HUA_NOTIFY",
+                                *EQUIPMENT_JING_LIAN_NOTIFY = "EQUIPMENT_JING_LIAN_NOTIFY",
+                                *EQUIPMENT_EQUIP_NOTIFY = "EQUIPMENT_EQUIP_NOTIFY",
+                                *EQUIPMENT_UNEQUIP_NOTIFY = "EQUIPMENT_UNEQUIP_NOTIFY",
+                                *EQUIPMENT_RECOVER_NOTIFY = "EQUIPMENT_RECOVER_NOTIFY";
     // Each of them may change what a window shows.
-    static constexpr Event CHANGES[] = {Event::EQUIPMENT_ADDED_NOTIFY,     Event::EQUIPMENT_QIANG_HUA_NOTIFY,
-                                        Event::EQUIPMENT_JING_LIAN_NOTIFY, Event::EQUIPMENT_EQUIP_NOTIFY,
-                                        Event::EQUIPMENT_UNEQUIP_NOTIFY,   Event::EQUIPMENT_RECOVER_NOTIFY};
+    static constexpr std::initializer_list<const char*> CHANGES = {
+        EQUIPMENT_ADDED_NOTIFY, EQUIPMENT_QIANG_HUA_NOTIFY, EQUIPMENT_JING_LIAN_NOTIFY,
+        EQUIPMENT_EQUIP_NOTIFY, EQUIPMENT_UNEQUIP_NOTIFY,   EQUIPMENT_RECOVER_NOTIFY};
 
     // Asks for everything.
     void getEquipmentInfo_REQ();
@@ -38,7 +44,7 @@ public:
 
     // --- What the player does
 
-    // Makes a kind of equipment from its pieces: EQUIPMENT_NEW_NOTIFY.
+    // Makes a kind of equipment from its pieces, which comes by push.
     void newEquipment_REQ(int baseId);
     // Raises the enhance level, for gold: EQUIPMENT_QIANG_HUA_NOTIFY.
     void levelup_REQ(double panoplyKey, int count = 1);
@@ -59,7 +65,7 @@ public:
 private:
     void catchUp() override { getEquipmentInfo_REQ(); }
     void take(const Value& record);
-    void grow(const char* service, const Value& fields, Event says, const char* sound);
+    void grow(const char* service, const Value& fields, const char* says, const char* sound);
     // Those that the player has and that pass.
     template <class Passes>
     std::vector<const Equipment*> filter(Passes passes) const;

@@ -22,7 +22,7 @@ CharacterTabPropertyView::CharacterTabPropertyView(PartnerWindow& window)
     }
     // They come and go as this does.
     eachFrame([this](double) { around->setOpacity(getOpacity()); });
-    for (Event event : ModelEquipment::CHANGES) listen(event, [this] { showSets(); });
+    listen(model<ModelEquipment>(), ModelEquipment::CHANGES, [this] { showSets(); });
 }
 
 void CharacterTabPropertyView::onEnter() {

@@ -34,7 +34,7 @@ EquipmentRecoverPanel::EquipmentRecoverPanel() : BaseView(moduleName) {
         askToSalvage(*model<ModelEquipment>().getEquipmentInstance(chosen.front())->kind, chosen.size(),
                      lifetime().guard([this] { model<ModelEquipment>().recoverEquipment_REQ(chosen); }));
     });
-    for (Event event : ModelEquipment::CHANGES) listen(event, [this] { updateUI(); });
+    listen(model<ModelEquipment>(), ModelEquipment::CHANGES, [this] { updateUI(); });
 }
 
 void EquipmentRecoverPanel::show() {

@@ -35,14 +35,16 @@ HaremExporle::HaremExporle(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnBack", [this] { goBack(); });
     setHandle("intoBtn", [this] { enter(); });
     setHandle("btnExplore", [this] { step(); });
-    listen(Event::EXPLORE_UPDATE_VIEW, [this] {
+    listen(model<ModelExporle>(), ModelExporle::EXPLORE_UPDATE_VIEW, [this] {
         showAreas();
         // Whoever was in the way is beaten already.
         if (encounter && chosen() && !chosen()->isFightNext()) endEncounter();
     });
-    listen(Event::EXPLORE_RESET_BACK, [this] { showAreas(); });
-    listen(Event::EXPLORE_EXPLORE_EVENT, [this](const Value& news) { onStep(news); });
-    listen(Event::EXPLORE_OPEN_EVENT, [this](const Value& news) { onEnd(news); });
+    listen(model<ModelExporle>(), ModelExporle::EXPLORE_RESET_BACK, [this] { showAreas(); });
+    listen(model<ModelExporle>(), ModelExporle::EXPLORE_EXPLORE_EVENT,
+           [this](const Value& news) { onStep(news); });
+    listen(model<ModelExporle>(), ModelExporle::EXPLORE_OPEN_EVENT,
+           [this](const Value& news) { onEnd(news); });
     // Who has lost may try again.
     listen(Event::FIGHT_END, [this](const Value& end) {
         if (encounter && end["fightCause"] == FIGHT_REASON_EXPLORE) encounter->offerAgain();
@@ -119,11 +121,10 @@ void HaremExporle::enter() {
     if (area->isDone()) return reset(*area);
     if (!model<ModelExporle>().isOpen(*area)) return AlertView::showMessage("请先探索完上一区域");
 
-    display::setBtnEnabled(getWidget("intoBtn"), false);
-    model<ModelExporle>().reqIntoExporle(area->id, lifetime().guard([this, id = area->id](bool succeeded) {
-        display::setBtnEnabled(getWidget("intoBtn"), true);
-        if (succeeded && panel == Panel::Areas && carousel->getChosen() == id) arrive();
-    }));
+    model<ModelExporle>().reqIntoExporle(
+        area->id, untilAnswered("intoBtn", [this, id = area->id](bool succeeded) {
+            if (succeeded && panel == Panel::Areas && carousel->getChosen() == id) arrive();
+        }));
 }
 
 void HaremExporle::reset(const Area& area) {

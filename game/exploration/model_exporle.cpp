@@ -51,7 +51,7 @@ void ModelExporle::reqExporleData() {
     send("25.0", Record{{"beautyKey", model<ModelHarem>().curGirlId}}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
         take(answer);
-        raise(Event::EXPLORE_UPDATE_VIEW);
+        raise(EXPLORE_UPDATE_VIEW);
     });
 }
 
@@ -117,7 +117,7 @@ void ModelExporle::reqExporleReset(int id) {
         if (!area) return;
         area->value = 0;
         area->rcount++;
-        raise(Event::EXPLORE_RESET_BACK, Record{{"baseKey", id}});
+        raise(EXPLORE_RESET_BACK, Record{{"baseKey", id}});
     });
 }
 
@@ -134,6 +134,6 @@ void ModelExporle::updateExploreValue(int id, bool isFight) {
     if (!area || area->isDone()) return;
     area->value++;
     const bool isEnd = area->isDone(), isFirst = isEnd && completes.insert(id).second;
-    raise(Event::EXPLORE_EXPLORE_EVENT, Record{{"baseKey", id}, {"isFight", isFight}});
-    if (isEnd) raise(Event::EXPLORE_OPEN_EVENT, Record{{"baseKey", id}, {"isFirst", isFirst}});
+    raise(EXPLORE_EXPLORE_EVENT, Record{{"baseKey", id}, {"isFight", isFight}});
+    if (isEnd) raise(EXPLORE_OPEN_EVENT, Record{{"baseKey", id}, {"isFirst", isFirst}});
 }

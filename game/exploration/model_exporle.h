@@ -13,6 +13,14 @@ class ModelExporle : public Model {
 public:
     ModelExporle();
 
+    // Raised when the areas have been told, and when one begins anew: its number as "baseKey".
+    static constexpr const char *EXPLORE_UPDATE_VIEW = "EXPLORE_UPDATE_VIEW",
+                                *EXPLORE_RESET_BACK = "EXPLORE_RESET_BACK";
+    // Raised at each step: "baseKey", and "isFight"; and at the end of an area, with "isFirst" when that has
+    // opened the next one.
+    static constexpr const char *EXPLORE_EXPLORE_EVENT = "EXPLORE_EXPLORE_EVENT",
+                                *EXPLORE_OPEN_EVENT = "EXPLORE_OPEN_EVENT";
+
     // In the order in which they open. Every answer to 25.0 replaces them, so views keep their ids.
     const std::vector<Area>& getAreas() const { return areas; }
     // Nothing when there is none.
@@ -47,15 +55,13 @@ public:
     void reqFight(int area, ExploreEvent::Kind event, Done accepted);
     // Turns a card: the award on it, or nothing.
     void reqSExporle(Found turned);
-    // EXPLORE_RESET_BACK with "baseKey" follows.
+    // EXPLORE_RESET_BACK follows.
     void reqExporleReset(int area);
 
 private:
     Area* find(int id);
     void take(const Value& answer);
     void catchUp() override;
-    // EXPLORE_EXPLORE_EVENT tells of each step: "baseKey", the area, and "isFight". At the end of an area
-    // EXPLORE_OPEN_EVENT follows, with "isFirst" when it has opened the next one.
     void updateExploreValue(int id, bool isFight);
 
     std::vector<Area> areas;

@@ -19,7 +19,7 @@ AddAllFriendPanel::AddAllFriendPanel(Value given) : BaseView(moduleName, std::mo
         interaction::cooldown(&getWidget("btnExChange"), BETWEEN_BATCHES);
         friends.reqRecommendData();
     });
-    listen(Event::UPDATE_RECOMMEND_FRIEND_VIEW, [this] { refresh(); });
+    listen(model<ModelFriend>(), ModelFriend::UPDATE_RECOMMEND_FRIEND_VIEW, [this] { refresh(); });
     friends.reqRecommendData();
 }
 

@@ -9,6 +9,5 @@ public:
     explicit AddFriendPanel(Value config = {});
 
 private:
-    void tidy();
     void apply();
 };

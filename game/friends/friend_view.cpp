@@ -21,7 +21,7 @@ FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnAdd", [] { popup<AddFriendPanel>(); });
     setHandle("btnAddAll", [] { popup<AddAllFriendPanel>(); });
     tabs.set(*this, {"btnFriend", "btnApply", "btnDiary", "btnBlackList"}, [this](int) { refresh(); });
-    listen(Event::UPDATE_FRIEND_VIEW, [this] { refresh(); });
+    listen(model<ModelFriend>(), ModelFriend::UPDATE_FRIEND_VIEW, [this] { refresh(); });
     model<ModelFriend>().reqFriendData();
 }
 

@@ -1,3 +1,5 @@
+#include "game/chat/chat_render.h"
+#include "game/friends/friend_option_panel.h"
 #include "game/friends/friend_view.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
@@ -27,8 +29,18 @@ static void addServices() {
     add("21.102", "好友赠送", {}, inAnswer(gift));
 }
 
+static void showSpeaker(const ModelMsg& message) {
+    FriendOptionPanel::show({.roleKey = message.roleId,
+                             .name = message.roleName,
+                             .avatar = message.roleAvatar,
+                             .level = message.roleLevel,
+                             .combat = message.roleCombat},
+                            FriendOptionPanel::From::Chat);
+}
+
 void installFriends(Rooms& rooms) {
     addServices();
+    rooms.offer(SpeakerCard{showSpeaker});
     rooms.add({.number = MODULE_FRIEND,
                .open = [] { createWithMask<FriendView>({}, {.opacity = 204}); },
                .button = "btnFriend",

@@ -75,7 +75,7 @@ void ModelFriend::reqFriendData() {
             insertFriendMsg();
             updateRed();
         }
-        raise(Event::UPDATE_FRIEND_VIEW);
+        raise(UPDATE_FRIEND_VIEW);
     });
 }
 
@@ -106,7 +106,7 @@ void ModelFriend::reqRecommendData() {
     send("21.3", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
         recommends = readList(answer["recommends"]);
-        raise(Event::UPDATE_RECOMMEND_FRIEND_VIEW);
+        raise(UPDATE_RECOMMEND_FRIEND_VIEW);
     });
 }
 
@@ -115,7 +115,7 @@ void ModelFriend::applyFriend(double roleKey, const std::string& name) {
         AlertView::showMessage("申请已提交，等待对方确认");
         if (find(recommends, roleKey) == recommends.end()) return;
         remove(recommends, roleKey);
-        raise(Event::UPDATE_RECOMMEND_FRIEND_VIEW);
+        raise(UPDATE_RECOMMEND_FRIEND_VIEW);
     });
 }
 
@@ -130,7 +130,7 @@ void ModelFriend::handlerApply(double roleKey, bool accept, Done done) {
             insertFriendMsg();
             remove(applys, roleKey);
             updateRed();
-            raise(Event::UPDATE_FRIEND_VIEW);
+            raise(UPDATE_FRIEND_VIEW);
             lookAfterValley();
         },
         std::move(done));
@@ -163,7 +163,7 @@ void ModelFriend::givePresent(double roleKey) {
         AlertView::showMessage("赠送成功");
         raiseCount(counts, roleKey);
         sortFriends();
-        raise(Event::UPDATE_FRIEND_VIEW);
+        raise(UPDATE_FRIEND_VIEW);
     });
 }
 
@@ -172,7 +172,7 @@ void ModelFriend::givePresent(double roleKey) {
 void ModelFriend::deleteFriend(double roleKey) {
     ask("21.5", Record{{"friendKey", roleKey}}, [this, roleKey](const Value&) {
         remove(friends, roleKey);
-        raise(Event::UPDATE_FRIEND_VIEW);
+        raise(UPDATE_FRIEND_VIEW);
         lookAfterValley();
     });
 }
@@ -185,7 +185,7 @@ void ModelFriend::addBlackFriend(double roleKey) {
             friends.erase(found);
             lookAfterValley();
         }
-        raise(Event::UPDATE_FRIEND_VIEW);
+        raise(UPDATE_FRIEND_VIEW);
     });
 }
 
@@ -193,7 +193,7 @@ void ModelFriend::removeBlackFriend(double roleKey) {
     ask("21.7", Record{{"oppositeKey", roleKey}}, [this, roleKey](const Value&) {
         remove(blackList, roleKey);
         model<ModelChat>().removeRole(roleKey);
-        raise(Event::UPDATE_FRIEND_VIEW);
+        raise(UPDATE_FRIEND_VIEW);
     });
 }
 
@@ -205,7 +205,7 @@ void ModelFriend::onNewFriend(const Value& push) {
     friends.push_back(added);
     sortFriends();
     AlertView::showMessage(added.name + "通过了你的好友请求");
-    raise(Event::UPDATE_FRIEND_VIEW);
+    raise(UPDATE_FRIEND_VIEW);
     lookAfterValley();
 }
 
@@ -214,14 +214,14 @@ void ModelFriend::onFriendApply(const Value& push) {
     remove(applys, asking.roleKey);
     applys.push_back(asking);
     updateRed();
-    raise(Event::UPDATE_FRIEND_VIEW);
+    raise(UPDATE_FRIEND_VIEW);
 }
 
 void ModelFriend::onFrienDairy(const Value& push) {
     diary.push_back(Handsel::read(push));
     // The number of a gift that has come is that of its giver.
     raiseCount(becounts, push["handselKey"].number());
-    raise(Event::UPDATE_FRIEND_VIEW);
+    raise(UPDATE_FRIEND_VIEW);
 }
 
 void ModelFriend::updateRed() {

@@ -40,11 +40,14 @@ struct Handsel {
     std::string getThing() const;
 };
 
-// The player's friends, and everything between him and them. UPDATE_FRIEND_VIEW tells of every change, and
-// UPDATE_RECOMMEND_FRIEND_VIEW of those who could become friends. An answer changes whom its request named,
+// The player's friends, and everything between him and them. An answer changes whom its request named,
 // whatever the player has begun since.
 class ModelFriend : public Model {
 public:
+    // Raised at every change, and when those who could become friends have changed.
+    static constexpr const char *UPDATE_FRIEND_VIEW = "UPDATE_FRIEND_VIEW",
+                                *UPDATE_RECOMMEND_FRIEND_VIEW = "UPDATE_RECOMMEND_FRIEND_VIEW";
+
     void reqFriendData();
     // As the windows show them, from the bottom up.
     const std::vector<Friend>& getFriends() const { return friends; }

@@ -3,6 +3,7 @@
 #include "engine/scene/progress_sprite.h"
 #include "game/account/model_user.h"
 #include "game/common/countdown.h"
+#include "game/common/town_music.h"
 #include "game/harem/backdrop.h"
 #include "game/harem/home/harem_home.h"
 #include "game/harem/model_capture.h"
@@ -13,7 +14,6 @@
 #include "game/stage/views_manager.h"
 #include "game/story/model_story.h"
 #include "game/text/texts.h"
-#include "game/town/town_music.h"
 
 #include <algorithm>
 #include <cmath>
@@ -47,10 +47,11 @@ HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
         const auto* absence = girl ? model<ModelCapture>().searchBeCaptureGirl(girl->beautyKey) : nullptr;
         absence ? model<ModelCapture>().reqTobeFight(*absence) : setLockView();
     });
-    listen(Event::REQHAREMDATABACK, [this] { showGirls(); });
-    listen(Event::UNLOCKEDGIRL, [this](const Value& news) { celebrate(news["beautyKey"].integer()); });
-    listen(Event::CAPTURE_TOBEFIGHT_BACK, [this] { setLockView(); });
-    events.listenTo(model<ModelHarem>().events, ModelHarem::GIRL_UNLOCKABLE, [this] { setLockView(); });
+    listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, [this] { showGirls(); });
+    listen(model<ModelHarem>(), ModelHarem::UNLOCKEDGIRL,
+           [this](const Value& news) { celebrate(news["beautyKey"].integer()); });
+    listen(model<ModelCapture>(), ModelCapture::CAPTURE_TOBEFIGHT_BACK, [this] { setLockView(); });
+    listen(model<ModelHarem>(), ModelHarem::GIRL_UNLOCKABLE, [this] { setLockView(); });
     listenToDrags();
     model<ModelHarem>().reqHaremData();
     viewsManager().clearCache();

@@ -82,7 +82,7 @@ void ModelCapture::reqCaptureData() {
                               .enemyLevel = record["enemyLevel"].integer(),
                               .stay = {record["complyTime"].number()},
                               .eveningTime = record["makeloveTime"].number()});
-        raise(Event::CAPTURE_DATA_BACK);
+        raise(CAPTURE_DATA_BACK);
         home.get<ModelHarem>().updateRed();
     });
 }
@@ -91,14 +91,14 @@ void ModelCapture::reqUpdateCaptureData() {
     ask("10.8", {}, [this](const Value& answer) {
         takeRivals(answer["objects"]);
         takeCoolTime(answer);
-        raise(Event::CAPTURE_DATA_BACK);
+        raise(CAPTURE_DATA_BACK);
     });
 }
 
 void ModelCapture::reqClearCdTime() {
     ask("10.17", {}, [this](const Value& answer) {
         takeCoolTime(answer);
-        raise(Event::HAREM_CD_BACK);
+        raise(HAREM_CD_BACK);
     });
 }
 
@@ -117,7 +117,7 @@ void ModelCapture::reqCaptureFight(const Rival& rival, Won won) {
             const int result = answer["secretlyResult"].integer();
             if (result != DEFEATED) win(rival, answer);
             takeRivals(answer["objects"]);
-            raise(Event::CAPTURE_DATA_BACK);
+            raise(CAPTURE_DATA_BACK);
             home.get<ModelHarem>().updateRed();
             const Visit visit{rival.beautyKey, rival.fatherKey, rival.playerName};
             if (result == UNGUARDED) won(visit, false);
@@ -169,24 +169,17 @@ const ModelCapture::Absence* ModelCapture::searchBeCaptureGirl(int fatherKey) co
 void ModelCapture::release(const std::string& secretlyKey, double rescueTime) {
     for (Absence& absence : log)
         if (absence.secretlyKey == secretlyKey) absence.rescueTime = rescueTime;
-    raise(Event::CAPTURE_TOBEFIGHT_BACK);
+    raise(CAPTURE_TOBEFIGHT_BACK);
 }
 
 void ModelCapture::reqTobeFight(const Absence& absence) {
-    if (std::exchange(isRescuing, true)) return;
-    sendOnce(
-        "10.12", Record{{"secretlyKey", absence.secretlyKey}},
-        [this, key = absence.secretlyKey](const Value& answer) {
-            isRescuing = false;
-            if (answer["message"] == IS_BACK_ALREADY)
-                release(key, home.get<ModelUser>().getServerMilliseconds());
-            else if (succeeded(answer) && answer["rescueTime"].number() > 0)
-                release(key, answer["rescueTime"].number());
-        },
-        [this] {
-            isRescuing = false;
-            catchUp();
-        });
+    askFor("10.12", Record{{"secretlyKey", absence.secretlyKey}},
+           [this, key = absence.secretlyKey](const Value& answer) {
+               if (answer["message"] == IS_BACK_ALREADY)
+                   release(key, home.get<ModelUser>().getServerMilliseconds());
+               else if (succeeded(answer) && answer["rescueTime"].number() > 0)
+                   release(key, answer["rescueTime"].number());
+           });
 }
 
 // --- Marks
@@ -201,7 +194,7 @@ void ModelCapture::reqSignData(double beautyKey) {
                              .markTime = record["markTime"].number(),
                              .markType = record["markType"].integer(),
                              .markName = record["markName"].text()});
-        raise(Event::CAPTURE_SIGN_BACK);
+        raise(CAPTURE_SIGN_BACK);
     });
 }
 
@@ -216,14 +209,14 @@ void ModelCapture::reqCaptureSignFight(double beautyKey, int markType) {
                 signs.push_back(mark);
             else
                 signs.front() = mark;
-            raise(Event::CAPTURE_SIGN_BACK);
+            raise(CAPTURE_SIGN_BACK);
         });
 }
 
 void ModelCapture::clearSignData(const std::string& noteKey) {
     ask("10.15", Record{{"noteKey", noteKey}}, [this, noteKey](const Value&) {
         std::erase_if(signs, [&](const Mark& mark) { return mark.noteKey == noteKey; });
-        raise(Event::CAPTURE_SIGN_BACK);
+        raise(CAPTURE_SIGN_BACK);
     });
 }
 

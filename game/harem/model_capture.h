@@ -12,6 +12,12 @@ class ModelCapture : public Model {
 public:
     ModelCapture();
 
+    // Raised when rivals and guests have been told anew, when the wait for other rivals was ended, when one
+    // of the player's own is back, and when the marks in a home have changed.
+    static constexpr const char *CAPTURE_DATA_BACK = "CAPTURE_DATA_BACK", *HAREM_CD_BACK = "HAREM_CD_BACK",
+                                *CAPTURE_TOBEFIGHT_BACK = "CAPTURE_TOBEFIGHT_BACK",
+                                *CAPTURE_SIGN_BACK = "CAPTURE_SIGN_BACK";
+
     // Somebody whose owner can be challenged.
     struct Rival {
         std::string playerName;
@@ -117,7 +123,6 @@ private:
     std::vector<Absence> log;
     std::vector<Mark> signs;
     double signsOf = 0;
-    bool isRescuing = false;
     // What follows the battle that is about to be played.
     std::function<void()> afterFight;
 };

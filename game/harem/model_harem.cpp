@@ -81,7 +81,7 @@ void ModelHarem::take(const Value& answer) {
             guards.insert(fields[0].number());
     isListed = true;
     home.get<ModelCapture>().takeLog(answer["secretlies"]);
-    raise(Event::REQHAREMDATABACK);
+    raise(REQHAREMDATABACK);
     raise(Event::SHOW_MAINSCENE_TASKUI);
     updateRed();
 }
@@ -91,7 +91,7 @@ void ModelHarem::take(const Value& answer) {
 void ModelHarem::reqUnlockGril(int beautyKey) {
     ask("10.6", Record{{"beautyKey", beautyKey}}, [this, beautyKey](const Value&) {
         if (Girl* girl = find(beautyKey)) girl->unlockStatus = Girl::UNLOCKED;
-        raise(Event::UNLOCKEDGIRL, Record{{"beautyKey", beautyKey}});
+        raise(UNLOCKEDGIRL, Record{{"beautyKey", beautyKey}});
     });
 }
 
@@ -139,7 +139,7 @@ void ModelHarem::reqProblemData(std::function<void(const Questions& questions)> 
             Questions questions{.bribes = answer["bribes"].integer()};
             for (const Value& topic : answer["topics"].items()) questions.topics.push_back(topic.integer());
             begun(questions);
-            raise(Event::PROBLEMDATABACK);
+            raise(PROBLEMDATABACK);
         },
         [begun](bool hasSucceeded) {
             if (!hasSucceeded) begun({});
@@ -172,7 +172,6 @@ void ModelHarem::reqHaremTask(int beautyKey, Done done) {
             girl->taskValue = answer["taskValue"].integer();
             girl->taskComplete = answer["taskComplete"].integer();
         }
-        raise(Event::HAREM_TASK_UP, Record{{"beautyKey", beautyKey}});
         raise(Event::SHOW_MAINSCENE_TASKUI);
     };
     ask("10.18", Record{{"beautyKey", beautyKey}}, taken, done);
@@ -181,7 +180,7 @@ void ModelHarem::reqHaremTask(int beautyKey, Done done) {
 void ModelHarem::reqUpHaremTask(int beautyKey, Done done) {
     auto ended = [this, beautyKey](const Value&) {
         if (Girl* girl = find(beautyKey)) girl->taskComplete = Girl::NO_TASK;
-        raise(Event::HAREM_TASK_HIDE, Record{{"beautyKey", beautyKey}});
+        raise(HAREM_TASK_HIDE, Record{{"beautyKey", beautyKey}});
         raise(Event::SHOW_MAINSCENE_TASKUI);
     };
     ask("10.19", Record{{"beautyKey", beautyKey}}, ended, done);

@@ -12,6 +12,10 @@ class ModelHarem : public Model {
 public:
     // Raised when somebody can be unlocked now.
     static constexpr const char* GIRL_UNLOCKABLE = "GIRL_UNLOCKABLE";
+    // Raised when the list has come, and when a question game has begun.
+    static constexpr const char *REQHAREMDATABACK = "REQHAREMDATABACK", *PROBLEMDATABACK = "PROBLEMDATABACK";
+    // Raised with somebody's "beautyKey": she was unlocked, or her request has ended.
+    static constexpr const char *UNLOCKEDGIRL = "UNLOCKEDGIRL", *HAREM_TASK_HIDE = "HAREM_TASK_HIDE";
 
     ModelHarem();
 
@@ -29,7 +33,7 @@ public:
 
     // Asks for the list: REQHAREMDATABACK follows.
     void reqHaremData();
-    // UNLOCKEDGIRL with "beautyKey" follows.
+    // UNLOCKEDGIRL follows.
     void reqUnlockGril(int beautyKey);
     // Gives her so many of that item. What that makes of them comes by push.
     void reqAddIntymacy(int beautyKey, int item, int count, Done done = {});
@@ -58,7 +62,7 @@ public:
     };
     void reqTurnCard(int beautyKey, std::function<void(const Cards& cards)> drawn);
 
-    // --- Requests: HAREM_TASK_UP and HAREM_TASK_HIDE with "beautyKey" follow.
+    // --- Requests: SHOW_MAINSCENE_TASKUI follows, and HAREM_TASK_HIDE when one has ended.
 
     void reqHaremTask(int beautyKey, Done done = {});
     void reqUpHaremTask(int beautyKey, Done done = {});

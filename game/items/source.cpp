@@ -104,5 +104,5 @@ void Source::go(const std::function<void()>& leave) const {
     // Whoever leaves takes this record along.
     const int goal = module == MODULE_COPY_ELITE ? MODULE_COPY : module;
     leave();
-    raise(Event::MODULE_GOTO, Record{{"moduleId", goal}});
+    goToModule(goal);
 }

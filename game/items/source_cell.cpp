@@ -7,8 +7,8 @@ void SourceCell::show(const Source& shown, const std::function<void()>& leave) {
     setPicture("icon", source.picture);
     setText("labelName", source.name);
     setText("btnGo", source.point ? "点击获取" : "点击前往");
-    for (Event event : {Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::FIGHT_END, Event::COPY_DATA_BACK})
-        listen(event, [this] { refresh(); });
+    listen({Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::FIGHT_END, Event::COPY_DATA_BACK},
+           [this] { refresh(); });
     refresh();
 
     auto go = [this, leave] {

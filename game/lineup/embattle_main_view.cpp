@@ -52,7 +52,7 @@ EmbattleMainView::EmbattleMainView(Value config) : BaseView(moduleName, std::mov
                           .cancelled = [this](const Touch& touch) { swipe(touch); }});
 
     auto& role = model<ModelRole>();
-    events.listenTo(role.events, ModelRole::CHARACTER_LIST_DATA_READY, [this] { initSocketCells(); });
+    listen(role, ModelRole::CHARACTER_LIST_DATA_READY, [this] { initSocketCells(); });
     listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { initSocketCells(); });
     if (role.listCharacters().empty())
         role.reqListMercenary({});

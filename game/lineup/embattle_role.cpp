@@ -4,6 +4,7 @@
 #include "engine/widgets/bar.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
+#include "game/lineup/model_embattle.h"
 #include "game/partners/looks.h"
 #include "game/partners/partner_tables.h"
 #include "game/stage/display.h"
@@ -75,11 +76,11 @@ std::shared_ptr<EmbattleRole> EmbattleRole::inList(const LineUpMember& member) {
 }
 
 void EmbattleRole::followBonds() {
-    session().get<MessagerCenter>().listen(Event::JIBAN_VALID_CHARACTER_IN_EMBATTLE, lifetime(),
-                                           [this](const Value& news) {
-                                               if (news["baseId"] == this->member.fatherid)
-                                                   flash(news["trigger"].isYes());
-                                           });
+    model<ModelEmbattle>().events.bind(ModelEmbattle::JIBAN_VALID_CHARACTER_IN_EMBATTLE, lifetime(),
+                                       [this](const Value& news) {
+                                           if (news["baseId"] == this->member.fatherid)
+                                               flash(news["trigger"].isYes());
+                                       });
 }
 
 void EmbattleRole::showAttackIndex(int index) {

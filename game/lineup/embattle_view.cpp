@@ -64,11 +64,10 @@ void EmbattleView::show(std::function<void()> changed) {
 }
 
 void EmbattleView::listenToNews() {
-    for (Event event : {Event::REQ_EMBATTLE_BACK, Event::NOTIFY_TROOPS_LEVEL_UPDATE,
-                        Event::NOTIFY_CHARACTER_EXPS_UPDATE, Event::NOTIFY_CHARACTER_PROPERTY_UPDATE})
-        listen(event, [this] { board->refresh(); });
-    events.listenTo(model<ModelRole>().events, ModelRole::CHARACTER_LIST_DATA_READY,
-                    [this] { board->refresh(); });
+    listen({Event::REQ_EMBATTLE_BACK, Event::NOTIFY_TROOPS_LEVEL_UPDATE, Event::NOTIFY_CHARACTER_EXPS_UPDATE,
+            Event::NOTIFY_CHARACTER_PROPERTY_UPDATE},
+           [this] { board->refresh(); });
+    listen(model<ModelRole>(), ModelRole::CHARACTER_LIST_DATA_READY, [this] { board->refresh(); });
 }
 
 Node* EmbattleView::guideTarget(std::string_view name) {

@@ -4,9 +4,8 @@
 #include "engine/scene/label.h"
 #include "engine/scene/nine_slice.h"
 #include "game/data/table_meta_helper.h"
+#include "game/lineup/model_embattle.h"
 #include "game/partners/partner_tables.h"
-#include "game/session/messager_center.h"
-#include "game/session/session.h"
 #include "game/stage/views_manager.h"
 #include "game/text/texts.h"
 
@@ -107,8 +106,9 @@ void check(int newcomer, const std::vector<int>& others) {
             auto tellFigures = [members, newcomer, isFirst = bond == bonds.front()] {
                 if (!isFirst) return;
                 for (int member : members)
-                    raise(Event::JIBAN_VALID_CHARACTER_IN_EMBATTLE,
-                          Record{{"baseId", member}, {"trigger", member == newcomer}});
+                    model<ModelEmbattle>().events.trigger(
+                        ModelEmbattle::JIBAN_VALID_CHARACTER_IN_EMBATTLE,
+                        Record{{"baseId", member}, {"trigger", member == newcomer}});
             };
             node->run(sequence(delay(begin), call(tellFigures), delay(0.3), fadeIn(0.1), delay(0.5),
                                together(moveBy(0.8, {0, RISE}), sequence(delay(0.7), fadeOut(0.1))),

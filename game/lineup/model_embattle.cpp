@@ -21,7 +21,7 @@ void ModelEmbattle::setCharcterList(std::vector<LineUpMember> members) {
     }
     team->members = std::move(members);
     showPlaces();
-    raise(Event::HERO_TRIAL_EMBATTLE_READY);
+    raise(HERO_TRIAL_EMBATTLE_READY);
 }
 
 void ModelEmbattle::showPlaces() {
@@ -49,7 +49,7 @@ void ModelEmbattle::changeEmbattle(double id, int place) {
         if (of != team) return;
         team->moves.settle(move, agreed);
         showPlaces();
-        raise(Event::HERO_TRIAL_EMBATTLE_RESULT,
+        raise(HERO_TRIAL_EMBATTLE_RESULT,
               Record{{"heroKey", id}, {"success", agreed}, {"needCheckJBan", agreed && hasJoined}});
     }));
 }

@@ -27,8 +27,8 @@ SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(module
                                          model<ModelEmbattle>().changeEmbattle(member.id, place);
                                          board->refresh();
                                      }});
-    listen(Event::HERO_TRIAL_EMBATTLE_READY, [this] { board->refresh(); });
-    listen(Event::HERO_TRIAL_EMBATTLE_RESULT, [this](const Value& result) {
+    listen(model<ModelEmbattle>(), ModelEmbattle::HERO_TRIAL_EMBATTLE_READY, [this] { board->refresh(); });
+    listen(model<ModelEmbattle>(), ModelEmbattle::HERO_TRIAL_EMBATTLE_RESULT, [this](const Value& result) {
         board->refresh();
         if (result["needCheckJBan"].isYes())
             JBanCheck::check(result["heroKey"].number(), model<ModelEmbattle>().listCharacters());

@@ -14,8 +14,7 @@ class Session;
 
 // The one link to the game server. Requests wait in a queue and go out one at a time; an answer belongs to
 // the request at the head, everything else that arrives is a push and is raised as an event named by its
-// identifier
-// ("2__101"). A heartbeat keeps the connection open and brings the server's time.
+// identifier ("2__101"). A heartbeat keeps the connection open and brings the server's time.
 class GameSocket {
 public:
     // What the link raises about itself.

@@ -29,31 +29,39 @@ void Model::sendOnce(std::string_view service, const Value& fields, Answered ans
                     guardedBy(lifetime(), Unanswered(std::move(givenUp))));
 }
 
-void Model::ask(std::string_view service, const Value& fields, Answered succeeds, Done done) {
-    const std::string asked = std::string(service) + writeJson(fields);
-    if (!underWay.insert(asked).second) return done ? done(false) : void();
-    askAgain(service, fields, std::move(succeeds), [this, asked, done = std::move(done)](bool hasSucceeded) {
-        underWay.erase(asked);
-        if (done) done(hasSucceeded);
+void Model::sendChange(std::string_view service, const Value& fields, Answered answered) {
+    sendOnce(service, fields, answered, [this, answered] {
+        answered({});
+        // Its question would be lost without a line: then it goes out on the next one.
+        GameSocket& socket = home.get<SocketController>().socket;
+        if (socket.isConnected()) return catchUp();
+        socket.events.one(GameSocket::EVENT_CONNECTED, lifetime().guard([this](const Value&) { catchUp(); }));
     });
 }
 
+void Model::askFor(std::string_view service, const Value& fields, Answered answered) {
+    const std::string asked = std::string(service) + writeJson(fields);
+    if (!underWay.insert(asked).second) return answered({});
+    sendChange(service, fields, [this, asked, answered = std::move(answered)](const Value& answer) {
+        underWay.erase(asked);
+        answered(answer);
+    });
+}
+
+static Answered tellBoth(Answered succeeds, Model::Done done) {
+    return [succeeds = std::move(succeeds), done = std::move(done)](const Value& answer) {
+        const bool hasSucceeded = answer["message"] == 1;
+        if (hasSucceeded && succeeds) succeeds(answer);
+        if (done) done(hasSucceeded);
+    };
+}
+
+void Model::ask(std::string_view service, const Value& fields, Answered succeeds, Done done) {
+    askFor(service, fields, tellBoth(std::move(succeeds), std::move(done)));
+}
+
 void Model::askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done) {
-    if (!done) done = [](bool) {};
-    sendOnce(
-        service, fields,
-        [succeeds = std::move(succeeds), done](const Value& answer) {
-            if (succeeded(answer) && succeeds) succeeds(answer);
-            done(succeeded(answer));
-        },
-        [this, done] {
-            done(false);
-            // Its question would be lost without a line: then it goes out on the next one.
-            GameSocket& socket = home.get<SocketController>().socket;
-            if (socket.isConnected()) return catchUp();
-            socket.events.one(GameSocket::EVENT_CONNECTED,
-                              lifetime().guard([this](const Value&) { catchUp(); }));
-        });
+    sendChange(service, fields, tellBoth(std::move(succeeds), std::move(done)));
 }
 
 void Model::sendFirst(std::string_view service, const Value& fields, Answered answered,

@@ -5,6 +5,7 @@
 #include "game/session/messager_center.h"
 #include "game/session/session.h"
 
+#include <initializer_list>
 #include <set>
 
 // The base of every feature's model: the state as the server tells it. It sends the feature's requests, hears
@@ -48,6 +49,8 @@ protected:
     // Asks it to change something. `succeeds` hears the answer when the server has agreed, `done` hears
     // afterwards how it went. While the same is under way it isn't sent twice: the second one fails at once.
     void ask(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
+    // The same where a refusal says more than no: `answered` hears it, too, and nothing without an answer.
+    void askFor(std::string_view service, const Value& fields, Answered answered);
     // The same for what may be wanted again before the answer is there, like a second pill.
     void askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // Called when a change wasn't answered: asks for the room's data, which may have changed all the same.
@@ -58,9 +61,22 @@ protected:
     // The server did what was asked.
     static bool succeeded(const Value& answer) { return answer["message"] == 1; }
 
-    // Hears what others tell through the hub: listen(Event::FIGHT_END, [this](const Value& end) { ... }).
+    // Hears what others tell through the hub, or another model by itself:
+    //
+    //     listen(Event::FIGHT_END, [this](const Value& end) { ... });
+    //     listen(home.get<ModelGuild>(), ModelGuild::GONE, [this] { forget(); });
     void listen(Event event, MessagerCenter::Callback callback);
     void listen(Event event, std::function<void()> callback);
+    void listen(std::initializer_list<Event> events, const std::function<void()>& callback) {
+        for (Event event : events) listen(event, callback);
+    }
+    void listen(Model& other, const char* news, const std::function<void()>& callback) {
+        other.events.bind(news, lifetime(), callback);
+    }
+    void listen(Model& other, std::initializer_list<const char*> news,
+                const std::function<void()>& callback) {
+        for (const char* one : news) listen(other, one, callback);
+    }
     // Tells everybody through the hub, or those who bound that name on this model. What only this room's
     // views hear is an event of the model's own.
     void raise(Event event, const Value& payload = {});
@@ -75,6 +91,8 @@ protected:
     Session& home;
 
 private:
+    void sendChange(std::string_view service, const Value& fields, Answered answered);
+
     // The changes that were asked for and not yet answered.
     std::set<std::string> underWay;
 };

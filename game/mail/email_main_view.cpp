@@ -18,7 +18,7 @@ EmailMainView::EmailMainView(Value given) : BaseView(moduleName, std::move(given
         refresh();
         getWidget<ListView>("meilListView").scrollTo(0);
     });
-    events.listenTo(model.events, ModelEmail::INBOX_CHANGED, [this] { refresh(); });
+    listen(model, ModelEmail::INBOX_CHANGED, [this] { refresh(); });
     model.openEmail_REQ();
 }
 

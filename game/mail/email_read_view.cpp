@@ -44,7 +44,7 @@ EmailReadView::EmailReadView(const Mail& given) : BaseView(moduleName), mail(giv
         item->setPosition((STARS - PropItem::SIDE) / 2, 0);
         cell.setSize({STARS, cell.getSize().height});
     });
-    events.listenTo(model<ModelEmail>().events, ModelEmail::INBOX_CHANGED, [this] { showAttach(); });
+    listen(model<ModelEmail>(), ModelEmail::INBOX_CHANGED, [this] { showAttach(); });
     showAttach();
 }
 

@@ -86,7 +86,10 @@ void ModelEmail::deleteEamil_REQ(double id) {
 
 void ModelEmail::addNewEmail(const Value& push) {
     if (!succeeded(push)) return;
-    inbox.push_back({.id = push["emailKey"].number(),
+    // An inbox that was asked for meanwhile may hold it already.
+    const double id = push["emailKey"].number();
+    std::erase_if(inbox, [=](const Mail& mail) { return mail.id == id; });
+    inbox.push_back({.id = id,
                      .fromName = push["fromName"].text(),
                      .title = push["emailTitle"].text(),
                      .content = push["emailContent"].text(),

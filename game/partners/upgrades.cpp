@@ -47,7 +47,7 @@ void ModelRole::uplevelSkill_REQ(double skill, double id, Done done) {
                 for (PartnerSkill& one : partner->skills)
                     if (one.id == skill) one.level = answer["level"].integer(one.level);
             updateCharacterTipData();
-            raise(Event::SKILL_UP_LEVEL_SUCCESS, Record{{"skillKey", skill}, {"level", answer["level"]}});
+            raise(SKILL_UP_LEVEL_SUCCESS, Record{{"skillKey", skill}, {"level", answer["level"]}});
             playSound("jinengshengji");
         },
         std::move(done));

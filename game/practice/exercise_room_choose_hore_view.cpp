@@ -18,8 +18,7 @@ ExerciseRoomChooseHoreView::ExerciseRoomChooseHoreView(Value given)
     setHandle("btnClose", [this] { close(); });
     auto& list = getWidget<ListView>("cellsLayer");
     list.setScrollHandler([this, &list] { setVisible("cellsDecorationLayer", list.getPercent().y > 0); });
-    events.listenTo(model<ModelPractices>().events, ModelPractices::UPTATE_HORE_LIST,
-                    [this] { showPartners(); });
+    listen(model<ModelPractices>(), ModelPractices::UPTATE_HORE_LIST, [this] { showPartners(); });
     model<ModelPractices>().allowPractices_REQ();
 }
 

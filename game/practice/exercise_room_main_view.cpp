@@ -36,9 +36,9 @@ ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     }
 
     auto& model = ::model<ModelPractices>();
-    events.listenTo(model.events, ModelPractices::UPTATE_EXERCISEROOM_LIST,
-                    [this] { cells.empty() ? showRooms() : refresh(); });
-    events.listenTo(model.events, ModelPractices::ROOM_CHANGED, [this](const Value& news) {
+    listen(model, ModelPractices::UPTATE_EXERCISEROOM_LIST,
+           [this] { cells.empty() ? showRooms() : refresh(); });
+    listen(model, ModelPractices::ROOM_CHANGED, [this](const Value& news) {
         refresh();
         // During a hold its own numbers fly.
         if (!feeding.getEater(news["siteId"].number()))
@@ -75,10 +75,10 @@ void ExerciseRoomMainView::gotoExerciseRoomChooseHoreView(double siteId) {
     popup<ExerciseRoomChooseHoreView>(Record{{"siteId", siteId}});
 }
 
-void ExerciseRoomMainView::unlock(std::function<void()> answered) {
+void ExerciseRoomMainView::unlock(std::function<void(bool)> answered) {
     auto& model = ::model<ModelPractices>();
     model.unlockPractice_REQ(lifetime().guard([this, &model, answered = std::move(answered)](bool succeeded) {
-        answered();
+        answered(succeeded);
         if (!succeeded || model.getRooms().size() != FIRST_BOUGHT) return;
         if (RoomCell* cell = cellOf(model.getRooms().back().siteId))
             if (auto* free = cell->as<ExerciseRoomMainAddPartnerCell>()) free->showHandGuild();

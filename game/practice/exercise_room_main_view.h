@@ -16,7 +16,7 @@ public:
     // Who is to practise in that room?
     void gotoExerciseRoomChooseHoreView(double siteId);
     // Opens the next room; `answered` follows, whatever came of it.
-    void unlock(std::function<void()> answered);
+    void unlock(std::function<void(bool succeeded)> answered);
     // So much experience rises out of a room.
     void flyExpWithArtNumber(double siteId, double exps, bool continuous = false);
 

@@ -106,11 +106,7 @@ void ExerciseRoomMainAddPartnerCell::upgrade() {
     askToUpgradeSlot(index + 1, *grade.growths, RoomRules::getExpChangesByTimes(room->siteKey, HOUR),
                      RoomRules::getExpChangesByTimes(room->siteKey + 1, HOUR), grade.color,
                      lifetime().guard([this] {
-                         Widget& button = getWidget("btnNoPartnerUpgrade");
-                         display::setBtnEnabled(button, false);
-                         practices().strongPractice_REQ(siteId, lifetime().guard([&button](bool) {
-                             display::setBtnEnabled(button, true);
-                         }));
+                         practices().strongPractice_REQ(siteId, untilAnswered("btnNoPartnerUpgrade"));
                      }));
 }
 
@@ -162,11 +158,7 @@ void ExerciseRoomMainLockCell::refresh() {
 void ExerciseRoomMainLockCell::unlock() {
     const auto offer = RoomRules::getVIPUnlock(index);
     askToOpenSlot(index + 1, offer->vipLevel, offer->price, RoomRules::getExpChangesByTimes(1, HOUR),
-                  lifetime().guard([this] {
-                      display::setBtnEnabled(getWidget("btnOpen"), false);
-                      screen.unlock(
-                          lifetime().guard([this] { display::setBtnEnabled(getWidget("btnOpen"), true); }));
-                  }));
+                  lifetime().guard([this] { screen.unlock(untilAnswered("btnOpen")); }));
 }
 
 // --- The place

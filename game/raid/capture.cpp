@@ -102,24 +102,8 @@ std::vector<RaidNote> getSocketRewardByType(const std::vector<RaidNote>& notes, 
     return found;
 }
 
-Value getStatisticsReward(const std::string& awards) {
-    Value sums = List();
-    for (const Value& text : splitText(awards, '#').items()) {
-        const Value award = splitText(text, ':');
-        if (award.size() < 3) continue;
-        Value sum;
-        for (const Value& other : sums.items())
-            if (other[1] == award[1]) sum = other;
-        if (sum.isNothing())
-            sums.add(award);
-        else
-            sum.setItem(2, sum[2].number() + award[2].number());
-    }
-    return sums;
-}
-
 Value getStatisticsReward(const std::vector<RaidNote>& notes) {
     std::string awards;
     for (const RaidNote& note : notes) awards += note.something + "#";
-    return getStatisticsReward(awards);
+    return sumAwards(awards);
 }

@@ -80,7 +80,5 @@ struct RaidFriend {
 
 // The notes of one income, oldest first.
 std::vector<RaidNote> getSocketRewardByType(const std::vector<RaidNote>& notes, RaidIncome income);
-// All that notes or an award text name, each thing once with its whole count, in the order in which they come
-// first: a list of entries like those of awardSplit.
+// All that they have brought: see sumAwards.
 Value getStatisticsReward(const std::vector<RaidNote>& notes);
-Value getStatisticsReward(const std::string& awards);

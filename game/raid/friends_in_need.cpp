@@ -65,13 +65,13 @@ const Capture* ModelSekkokuAttack::getOtherCapturesByBassId(int id) const {
 void ModelSekkokuAttack::helpSomething_REQ(int stronghold, std::function<void(Help)> done) {
     const Capture* capture = getOtherCapturesByBassId(stronghold);
     if (!capture) return done(Help::Refused);
-    askOnce("22.4", Record{{"captureKey", capture->captureKey}},
-            [=, this, captureKey = capture->captureKey](const Value& answer) {
-                const bool isGiven = succeeded(answer), isLate = answer["message"] == ALREADY_HELPED;
-                if (isGiven) helpCount++;
-                if (isGiven || isLate) takeHelp(captureKey, answer);
-                done(isGiven ? Help::Given : isLate ? Help::Late : Help::Refused);
-            });
+    askFor("22.4", Record{{"captureKey", capture->captureKey}},
+           [=, this, captureKey = capture->captureKey](const Value& answer) {
+               const bool isGiven = succeeded(answer), isLate = answer["message"] == ALREADY_HELPED;
+               if (isGiven) helpCount++;
+               if (isGiven || isLate) takeHelp(captureKey, answer);
+               done(isGiven ? Help::Given : isLate ? Help::Late : Help::Refused);
+           });
 }
 
 void ModelSekkokuAttack::takeHelp(double captureKey, const Value& answer) {

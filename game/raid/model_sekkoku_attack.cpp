@@ -182,9 +182,7 @@ void ModelSekkokuAttack::formation_REQ(double heroKey, int position, RaidTeam te
              [=, this, done = std::move(done)](bool isAllowed) {
                  settle(number, isAllowed);
                  if (done) done(isAllowed);
-                 if (!isAllowed) return;
-                 raise(Event::SEKKOKU_FORMATIONSUCC_CAPTURE, naming(stronghold));
-                 raise(Event::SEKKOKU_FORMATIONSUCC_DEFENSE, naming(stronghold));
+                 if (isAllowed) raise(TEAM_CHANGED, naming(stronghold));
              });
 }
 
@@ -232,27 +230,13 @@ void ModelSekkokuAttack::takeVictory(const Value& answer) {
     tellCapture(SEKKOKU_ATTACKSUCC_NOTICE, capture.fatherKey);
 }
 
-// Like ask(), for answers that say more than yes or no. `answered` hears nothing when there is none, or when
-// the same is under way.
-void ModelSekkokuAttack::askOnce(const std::string& service, const Value& fields, Answered answered) {
-    if (!underWay.insert(service).second) return answered({});
-    auto hear = [this, service, answered = std::move(answered)](const Value& answer) {
-        underWay.erase(service);
-        answered(answer);
-    };
-    sendOnce(service, fields, hear, [this, hear] {
-        hear({});
-        catchUp();
-    });
-}
-
 void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, Done done) {
-    askOnce("22.3", Record{{"baseKey", stronghold}, {"hours", hours}, {"peopleKey", heroKey}},
-            [=, this, done = std::move(done)](const Value& answer) {
-                const bool isOut = succeeded(answer) || answer["message"] == ALREADY_DONE;
-                if (isOut) takeExplorer(stronghold, heroKey, answer);
-                if (done) done(isOut);
-            });
+    askFor("22.3", Record{{"baseKey", stronghold}, {"hours", hours}, {"peopleKey", heroKey}},
+           [=, this, done = std::move(done)](const Value& answer) {
+               const bool isOut = succeeded(answer) || answer["message"] == ALREADY_DONE;
+               if (isOut) takeExplorer(stronghold, heroKey, answer);
+               if (done) done(isOut);
+           });
 }
 
 void ModelSekkokuAttack::takeExplorer(int stronghold, double heroKey, const Value& answer) {
@@ -260,9 +244,8 @@ void ModelSekkokuAttack::takeExplorer(int stronghold, double heroKey, const Valu
     if (Capture* capture = find(stronghold)) capture->readExploring(answer);
     confirmed.explore(heroKey, stronghold);
     showPartners();
-    if (from > 0) raise(Event::SEKKOKU_FORMATIONSUCC_CAPTURE, naming(from));
-    raise(Event::SEKKOKU_FORMATIONSUCC_DEFENSE, naming(stronghold));
-    raise(Event::SEKKOKU_XB_SUCC, Record{{"fatherKey", stronghold}, {"from", from}});
+    if (from > 0) raise(TEAM_CHANGED, naming(from));
+    raise(SEKKOKU_XB_SUCC, naming(stronghold));
 }
 
 void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, Done done) {
@@ -297,7 +280,7 @@ void ModelSekkokuAttack::fallCapture(const Value& push) {
     std::erase_if(captures, [=](const Capture& capture) { return capture.fatherKey == fallen; });
     confirmed.fall(fallen);
     showPartners();
-    raise(Event::SEKKOKE_CAPTURE_NPCOCCUPATION, naming(fallen));
+    raise(SEKKOKE_CAPTURE_NPCOCCUPATION, naming(fallen));
     initRedPoint();
 }
 

@@ -6,7 +6,6 @@
 #include "game/raid/stronghold.h"
 
 #include <optional>
-#include <set>
 #include <vector>
 
 // The raid in the snow valley: which strongholds the player holds, which partners defend them or explore from
@@ -26,10 +25,9 @@ public:
     static constexpr const char* SEKKOKU_ATTACKSUCC_NOTICE = "SEKKOKU_ATTACKSUCC_NOTICE";
     // Raised when the friends are known: "data" is whether one of them needs help.
     static constexpr const char* UPDATE_REDPOINT_FORFRIENDS = "UPDATE_REDPOINT_FORFRIENDS";
-    // The whole game hears, each time with the stronghold as "fatherKey":
-    //   SEKKOKU_FORMATIONSUCC_CAPTURE, SEKKOKU_FORMATIONSUCC_DEFENSE   a team has changed
-    //   SEKKOKU_XB_SUCC                 somebody explores there; "from" is the one that he defended, or 0
-    //   SEKKOKE_CAPTURE_NPCOCCUPATION   it has fallen
+    // Raised with a stronghold as "fatherKey": its team has changed, somebody explores there, it has fallen.
+    static constexpr const char *TEAM_CHANGED = "TEAM_CHANGED", *SEKKOKU_XB_SUCC = "SEKKOKU_XB_SUCC",
+                                *SEKKOKE_CAPTURE_NPCOCCUPATION = "SEKKOKE_CAPTURE_NPCOCCUPATION";
 
     ModelSekkokuAttack();
 
@@ -132,7 +130,6 @@ private:
     void tellCapture(std::string_view event, int stronghold);
     void tick();
     bool hasWork() const;
-    void askOnce(const std::string& service, const Value& fields, Answered answered);
     void takeExplorer(int stronghold, double heroKey, const Value& answer);
     void takeHelp(double captureKey, const Value& answer);
 
@@ -153,6 +150,4 @@ private:
     std::vector<RaidFriend> friends;
     std::optional<bool> friendsNeed;
     int helpCount = 0;
-    // Those of askOnce() that wait for their answer.
-    std::set<std::string> underWay;
 };

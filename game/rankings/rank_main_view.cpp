@@ -70,11 +70,10 @@ RankMainView::RankMainView(Value given) : BaseView(moduleName, std::move(given))
     loadLayout("RankMain");
     display::cover(*scene, *this);
     setHandle("btnClose", [this] { close(); });
-    events.listenTo(model<ModelRank>().events, ModelRank::ENTER_COMPREHENSIVE_RANK,
-                    [this](const Value& board) {
-                        // Of a tab that was left meanwhile nothing is shown.
-                        if (board == tabs.getChosen()) showBoard();
-                    });
+    listen(model<ModelRank>(), ModelRank::ENTER_COMPREHENSIVE_RANK, [this](const Value& board) {
+        // Of a tab that was left meanwhile nothing is shown.
+        if (board == tabs.getChosen()) showBoard();
+    });
     tabs.set(*this, {"lay_tab_1", "lay_tab_2", "lay_tab_3", "lay_tab_4", "lay_tab_5"}, [this](int board) {
         setText("tab_title_3", WORDS[board - 1].column);
         model<ModelRank>().serachRanks_REQ(board);

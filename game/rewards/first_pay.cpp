@@ -5,7 +5,6 @@
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/session/def_modules.h"
-#include "game/stage/display.h"
 #include "game/text/texts.h"
 
 static constexpr float PITCH = 111;
@@ -48,8 +47,6 @@ void FirstPay::updateState() {
 
 void FirstPay::operate() {
     if (model<ModelUser>().getFirstPayRewardState() == ModelUser::NothingBought)
-        return raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
-    display::setBtnEnabled(getWidget("btnOperate"), false);
-    model<ModelFirstPay>().getReward_REQ(
-        lifetime().guard([this](bool) { display::setBtnEnabled(getWidget("btnOperate"), true); }));
+        return goToModule(MODULE_PAY);
+    model<ModelFirstPay>().getReward_REQ(untilAnswered("btnOperate"));
 }

@@ -12,8 +12,8 @@ RewardHallMainView::RewardHallMainView(Value given) : BaseView(moduleName, std::
     loadLayout("RewardHallMainUI");
     setHandle("btnClose", [this] { close(); });
     auto& hall = model<ModelRewardHall>();
-    events.listenTo(hall.events, ModelRewardHall::GET_REWARDHALL_GIFTS, [this] { refresh(); });
-    events.listenTo(hall.events, ModelRewardHall::BACK_RECEIVE_GIFTS, [this](const Value& claim) {
+    listen(hall, ModelRewardHall::GET_REWARDHALL_GIFTS, [this] { refresh(); });
+    listen(hall, ModelRewardHall::BACK_RECEIVE_GIFTS, [this](const Value& claim) {
         if (!(claim["data"]["message"] == 1))
             if (const Value tip = TableMetaHelper::getClientByKey("RwardHall_Award_Fail"); !tip.isNothing())
                 AlertView::showMessage(tip.text());

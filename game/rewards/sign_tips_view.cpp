@@ -15,6 +15,6 @@ SignTipsView::SignTipsView(Value given) : BaseView(moduleName, std::move(given))
     setHandle("touch", [this] { close(); });
     setHandle("btnPay", [this] {
         close();
-        raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
+        goToModule(MODULE_PAY);
     });
 }

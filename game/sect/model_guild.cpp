@@ -96,7 +96,7 @@ void ModelGuild::describe(const Value& told) {
     if (!home.get<ModelUser>().getSect()) enter();
     sect = readSect(told);
     if (sect->isOfficer()) reqApplyListData();
-    raise(Event::GUILD_DATA_BACK);
+    raise(SECT_CHANGED);
 }
 
 void ModelGuild::updateGuildExp(const Value& change) {
@@ -120,7 +120,7 @@ void ModelGuild::catchUp() {
             return reqGuildMemberData();
         }
         forget();
-        raise(Event::GUILD_CLOSE_GUILDVIEW);
+        raise(HALL_CLOSES);
         raise(Event::GUILD_EXIT_GUILD);
         reqGuildListData();
     });
@@ -159,7 +159,7 @@ void ModelGuild::reqGuildListData(const std::string& name) {
         std::ranges::reverse(list);
         if (name.empty())
             std::ranges::stable_sort(list, std::greater(), [](const SectEntry& one) { return one.exps; });
-        raise(Event::GUILD_REFERSH_GUILDLIST, Record{{"isSearch", !name.empty()}});
+        raise(SECTS_LISTED, Record{{"isSearch", !name.empty()}});
     });
 }
 
@@ -173,7 +173,7 @@ void ModelGuild::reqApplyGuildData(double sectKey, std::function<void()> joined)
             for (auto* list : {&sects, &found})
                 for (SectEntry& one : *list)
                     if (one.key == sectKey) one.hasApplied = true;
-            raise(Event::GUILD_APPLY_BACK);
+            raise(APPLIED);
         });
 }
 
@@ -201,7 +201,7 @@ void ModelGuild::reqGuildMemberData() {
             return std::tuple(one.office, -one.dedication, one.key);
         });
         if (sect) sect->members = static_cast<int>(members.size());
-        raise(Event::GUILD_UPDATE_MEMBER);
+        raise(MEMBERS_CHANGED);
     });
 }
 
@@ -224,11 +224,7 @@ void ModelGuild::reqChangeJobData(const SectMember& member, JobChange change, Do
 
 void ModelGuild::reqClearOutGuildData(const SectMember& member, Done done) {
     ask(
-        "23.9", Record{{"memberKey", member.key}},
-        [this](const Value&) {
-            reqGuildMemberData();
-            raise(Event::GUILD_CLOSE_MEMBERVIEW);
-        },
+        "23.9", Record{{"memberKey", member.key}}, [this](const Value&) { reqGuildMemberData(); },
         std::move(done));
 }
 
@@ -239,7 +235,7 @@ void ModelGuild::reqApplyListData() {
         for (const Value& one : answer["applies"].items())
             applicants.push_back({one["applyKey"].number(), readPerson(one), one["combat"].number()});
         std::ranges::reverse(applicants);
-        raise(Event::GUILD_APPLYLIST_BACK);
+        raise(APPLICANTS_CHANGED);
         refreshSectRed();
     });
 }
@@ -247,7 +243,7 @@ void ModelGuild::reqApplyListData() {
 void ModelGuild::reqHandleApplyData(double applyKey, bool accept) {
     ask("23.4", Record{{"applyKey", applyKey}, {"accept", accept ? 1 : 0}}, {}, [this, applyKey](bool) {
         std::erase_if(applicants, [=](const Applicant& one) { return one.applyKey == applyKey; });
-        raise(Event::GUILD_APPLYLIST_BACK);
+        raise(APPLICANTS_CHANGED);
         refreshSectRed();
     });
 }
@@ -262,7 +258,7 @@ void ModelGuild::reqChangeNoticeData(SectText which, const std::string& content,
             (which == SectText::Notice      ? sect->notice
              : which == SectText::Internals ? sect->internals
                                             : sect->name) = content;
-            raise(Event::GUILD_CHANGE_NAME_SCUSESS);
+            raise(SECT_CHANGED);
         },
         std::move(done));
 }
@@ -283,6 +279,6 @@ void ModelGuild::reqGuildDymicData() {
         if (!succeeded(answer)) return;
         news = answer["organizeNews"].copy();
         std::ranges::reverse(news.list());
-        raise(Event::GUILD_DYMICINFO);
+        raise(NEWS_TOLD);
     });
 }

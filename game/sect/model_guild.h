@@ -74,25 +74,36 @@ class ModelGuild : public Model {
 public:
     // Raised when the player has left, or was sent away: nothing of the sect is known any more.
     static constexpr const char* GONE = "GONE";
+    // Raised when the sect, its members, who wants to join, or the list of all sects has changed; the last
+    // one with "isSearch" for those that were looked for.
+    static constexpr const char *SECT_CHANGED = "SECT_CHANGED", *MEMBERS_CHANGED = "MEMBERS_CHANGED",
+                                *APPLICANTS_CHANGED = "APPLICANTS_CHANGED", *SECTS_LISTED = "SECTS_LISTED";
+    // Raised when the player waits for a sect's answer, when the sect's news have come, and when something
+    // else waits behind its buildings.
+    static constexpr const char *APPLIED = "APPLIED", *NEWS_TOLD = "NEWS_TOLD",
+                                *MARKS_CHANGED = "MARKS_CHANGED";
+    // Raised on the way into the sect and out of it, when the list of sects closes, and when the hall does.
+    // The sect's shop closes, too, with everything else: GUILD_EXIT_GUILD.
+    static constexpr const char *SECT_ENTERED = "SECT_ENTERED", *HALL_CLOSES = "HALL_CLOSES";
 
     // --- The player's sect
 
-    // Asks for it: GUILD_DATA_BACK follows, and for an officer GUILD_APPLYLIST_BACK.
+    // Asks for it: SECT_CHANGED follows, and for an officer APPLICANTS_CHANGED.
     void reqGuildData();
     // Nothing until the server has described it.
     const Sect* getSect() const { return sect ? &*sect : nullptr; }
-    // The sect has grown: GUILD_EXPS_CHANGE.
+    // The sect has grown, or the player's contribution has changed: GUILD_EXPS_CHANGE.
     void updateGuildExp(const Value& change);
     void setExploit(const Value& push);
 
     // --- Getting in and out
 
     void reqCreateData(const std::string& name, const std::string& notice, Done done = {});
-    // Those who take somebody in, the strongest first, or those of that name: GUILD_REFERSH_GUILDLIST.
+    // Those who take somebody in, the strongest first, or those of that name: SECTS_LISTED.
     void reqGuildListData(const std::string& name = {});
     const std::vector<SectEntry>& getSects() const { return sects; }
     const std::vector<SectEntry>& getFound() const { return found; }
-    // `joined` follows when he is a member at once. Otherwise he waits for an officer: GUILD_APPLY_BACK.
+    // `joined` follows when he is a member at once. Otherwise he waits for an officer: APPLIED.
     void reqApplyGuildData(double sectKey, std::function<void()> joined);
     void reqExitGuildData(Done done = {});
     // The server tells that an officer has agreed, or sent him away.
@@ -101,16 +112,15 @@ public:
 
     // --- Who is there
 
-    // GUILD_UPDATE_MEMBER follows.
+    // MEMBERS_CHANGED follows.
     void reqGuildMemberData();
     const std::vector<SectMember>& getMembers() const { return members; }
     // Raises or lowers somebody by one office.
     enum class JobChange { Promote = 1, Demote };
     void reqChangeJobData(const SectMember& member, JobChange change, Done done = {});
-    // GUILD_CLOSE_MEMBERVIEW follows.
     void reqClearOutGuildData(const SectMember& member, Done done = {});
 
-    // GUILD_APPLYLIST_BACK follows.
+    // APPLICANTS_CHANGED follows.
     void reqApplyListData();
     const std::vector<Applicant>& getApplicants() const { return applicants; }
     // Whatever the answer, he has been dealt with.
@@ -120,11 +130,11 @@ public:
 
     // --- What officers say and set
 
-    // GUILD_CHANGE_NAME_SCUSESS follows.
+    // SECT_CHANGED follows.
     void reqChangeNoticeData(SectText which, const std::string& content, Done done = {});
     void reqSetChangeData(bool needsReview, int enterLimit);
 
-    // --- News, as the server writes them, the last one first: GUILD_DYMICINFO follows.
+    // --- News, as the server writes them, the last one first: NEWS_TOLD follows.
 
     void reqGuildDymicData();
     const Value& getNews() const { return news; }

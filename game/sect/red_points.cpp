@@ -17,5 +17,5 @@ SectMarks getSectMarks() {
 void refreshSectRed() {
     const auto [bosses, hall, sacrifice, shop] = getSectMarks();
     showRedPoint(MODULE_GUILD, bosses || hall || sacrifice || shop);
-    raise(Event::GUILD_REFERSH_GUILDRED);
+    model<ModelGuild>().events.trigger(ModelGuild::MARKS_CHANGED);
 }

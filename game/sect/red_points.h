@@ -6,5 +6,5 @@ struct SectMarks {
 };
 SectMarks getSectMarks();
 
-// Tells the town and the sect's hall what waits now: GUILD_REFERSH_GUILDRED.
+// Tells the town and the sect's hall what waits now: MARKS_CHANGED.
 void refreshSectRed();

@@ -21,7 +21,6 @@ enum class DataTurn {
     Fund,
     Activities,
     Sect,
-    DungeonAgain,
     EliteDungeon,
     HeroDungeon,
     Arts,

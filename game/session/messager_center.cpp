@@ -44,3 +44,7 @@ void MessagerCenter::send(Event event, const Value& payload) {
 void raise(Event event, const Value& payload) {
     session().get<MessagerCenter>().send(event, payload);
 }
+
+void goToModule(const Value& module) {
+    raise(Event::MODULE_GOTO, Record{{"moduleId", module}});
+}

@@ -42,5 +42,7 @@ private:
     Id lastId = 0;
 };
 
-// Tells everybody who listens: raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}}).
+// Tells everybody who listens: raise(Event::SHOW_RED_CIRCLE, Record{{"moudle", MODULE_PAY}}).
 void raise(Event event, const Value& payload = {});
+// Leads the player to a module, wherever he is: goToModule(MODULE_PAY).
+void goToModule(const Value& module);

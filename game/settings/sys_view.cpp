@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
-#include "game/town/town_music.h"
+#include "game/common/town_music.h"
 
 // How long a knob slides.
 static constexpr double SLIDE = 0.2;

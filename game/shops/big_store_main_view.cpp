@@ -26,8 +26,8 @@ BigStoreMainView::BigStoreMainView(Value given) : BaseView(moduleName, std::move
         getWidget<ListView>("scrollViewCell").scrollTo(0);
     });
     auto& mall = model<ModelMall>();
-    for (const char* news : {ModelMall::OPEN_MAINSCENE_MALL, ModelMall::REFRESH_HIDEFAMILY_MALL})
-        events.listenTo(mall.events, news, [this] { showGoods(); });
+    listen(mall, {ModelMall::OPEN_MAINSCENE_MALL, ModelMall::REFRESH_HIDEFAMILY_MALL},
+           [this] { showGoods(); });
     mall.getOpen_REQ(ModelMall::MainSceneMall);
 }
 

@@ -14,8 +14,8 @@
 static constexpr double ENOUGH_DIAMONDS = 200;
 
 ModelRefreshShop::ModelRefreshShop() {
-    for (const char* news : {ModelMall::BUY_MALL_OUTFIT, ModelMall::REFRESH_HIDEFAMILY_MALL})
-        events.listenTo(model<ModelMall>().events, news, [this] { refreshMainsceneShopstate(); });
+    listen(model<ModelMall>(), {ModelMall::BUY_MALL_OUTFIT, ModelMall::REFRESH_HIDEFAMILY_MALL},
+           [this] { refreshMainsceneShopstate(); });
 }
 
 Value ModelRefreshShop::getToken(int mallType) {

@@ -10,15 +10,13 @@
 #include <tuple>
 
 ModelShopGuild::ModelShopGuild() {
-    for (const char* news :
-         {ModelMall::OPEN_ARENA_MALL, ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT})
-        events.listenTo(model<ModelMall>().events, news, [this] { updateRed(); });
-    for (const char* news :
-         {ModelCompetitionRoom::ENTER_COMPETITIONROOM, ModelCompetitionRoom::UPDATE_ARENA_LOCATION})
-        events.listenTo(model<ModelCompetitionRoom>().events, news, [this] { updateRed(); });
-    events.listenTo(model<ModelGuild>().events, ModelGuild::GONE, [this] { updateRed(); });
-    for (Event event : {Event::FIGHT_END, Event::GUILD_DATA_BACK, Event::GUILD_EXPS_CHANGE})
-        listen(event, [this] { updateRed(); });
+    using Arena = ModelCompetitionRoom;
+    auto update = [this] { updateRed(); };
+    listen(model<ModelMall>(),
+           {ModelMall::OPEN_ARENA_MALL, ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT}, update);
+    listen(model<Arena>(), {Arena::ENTER_COMPETITIONROOM, Arena::UPDATE_ARENA_LOCATION}, update);
+    listen(model<ModelGuild>(), {ModelGuild::GONE, ModelGuild::SECT_CHANGED}, update);
+    listen({Event::FIGHT_END, Event::GUILD_EXPS_CHANGE}, update);
 }
 
 static auto orderOf(const Goods& goods) {

@@ -35,21 +35,21 @@ RefreshShopView::RefreshShopView(Value given)
     setVisible("btnStore", isTown);
     setVisible("btnConsole", isTown && ::config().SDK_NAME == "nosdk");
     setHandle("btnClose", [this] { close(); });
-    setHandle("btnResourceAdd", [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}}); });
+    setHandle("btnResourceAdd", [] { goToModule(MODULE_PAY); });
     setHandle("btnStore", [] { popup<BigStoreMainView>(); });
     setHandle("btnConsole", [] { popup<ShopView>(); });
     setHandle("btnRefresh", [this] { askToRefresh(); });
 
     auto& mall = model<ModelMall>();
-    events.listenTo(mall.events, isTown ? ModelMall::OPEN_MAINSCENE_MALL : ModelMall::OPEN_HIDEFAMILY_MALL,
-                    [this](const Value& answer) {
-                        if (answer["message"] == 1) showNewGoods();
-                    });
-    events.listenTo(mall.events, ModelMall::REFRESH_HIDEFAMILY_MALL, [this] {
+    listen(mall, isTown ? ModelMall::OPEN_MAINSCENE_MALL : ModelMall::OPEN_HIDEFAMILY_MALL,
+           [this](const Value& answer) {
+               if (answer["message"] == 1) showNewGoods();
+           });
+    listen(mall, ModelMall::REFRESH_HIDEFAMILY_MALL, [this] {
         engine().audio->playSound("res/sound/normalSound/dakaijiemian.mp3");
         showNewGoods();
     });
-    events.listenTo(mall.events, ModelMall::BUY_MALL_OUTFIT, [this] { showGoods(); });
+    listen(mall, ModelMall::BUY_MALL_OUTFIT, [this] { showGoods(); });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showOwned(); });
     showOwned();
     showGoods();

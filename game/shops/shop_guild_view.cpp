@@ -28,13 +28,12 @@ ShopGuildView::ShopGuildView(Value given)
     });
 
     auto& mall = model<ModelMall>();
-    for (const char* news :
-         {isArena ? ModelMall::OPEN_ARENA_MALL : ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT})
-        events.listenTo(mall.events, news, [this] { refresh(); });
+    listen(mall,
+           {isArena ? ModelMall::OPEN_ARENA_MALL : ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT},
+           [this] { refresh(); });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showOwned(); });
     // Who falls in rank, or whose sect grows, may have other rewards.
-    events.listenTo(model<ModelCompetitionRoom>().events, ModelCompetitionRoom::UPDATE_ARENA_LOCATION,
-                    [this] { refresh(); });
+    listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
     listen(Event::GUILD_EXPS_CHANGE, [this] { refresh(); });
     if (!isArena) listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
     mall.getOpen_REQ(shopType);

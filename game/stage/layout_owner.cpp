@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list_view.h"
+#include "game/stage/display.h"
 
 LayoutOwner::~LayoutOwner() {
     unloadSheets();
@@ -61,6 +62,15 @@ void LayoutOwner::removeNodeTouchEventListenerByTag(const std::string& tag) {
 Node* LayoutOwner::findWidget(std::string_view name) const {
     if (!layout) throw Error("widget not initialize!");
     return layout->getName() == name ? layout : layout->find(name);
+}
+
+std::function<void(bool)> LayoutOwner::untilAnswered(std::string_view name, std::function<void(bool)> then) {
+    Widget& button = getWidget(name);
+    display::setBtnEnabled(button, false);
+    return node.lifetime().guard([&button, then = std::move(then)](bool succeeded) {
+        display::setBtnEnabled(button, true);
+        if (then) then(succeeded);
+    });
 }
 
 void LayoutOwner::loadSheet(const std::string& name) {

@@ -6,6 +6,7 @@
 #include "game/session/session.h"
 
 #include <functional>
+#include <initializer_list>
 #include <ranges>
 #include <string>
 #include <type_traits>
@@ -76,7 +77,18 @@ public:
     template <class C = Cell, class Records, class Fill = ShowRecord, class Key = NoKey>
     ListView& fillList(std::string_view name, Records&& records, Fill fill = {}, Key key = {}) const;
 
-    // Calls back at every such event of the game, as long as this view or scene lives.
+    // A button that rests, and is grey, until what it has asked for is answered: what this returns hears how
+    // that went. `then` follows.
+    //
+    //     model<ModelHiddenFamily>().resetRun_REQ(untilAnswered("btnReset"));
+    std::function<void(bool succeeded)> untilAnswered(std::string_view button,
+                                                      std::function<void(bool succeeded)> then = {});
+
+    // Calls back at every such event of the game, or at the news of a model, as long as this view, scene or
+    // cell lives.
+    //
+    //     listen({Event::VIP_LEVEL_UP, Event::SHOW_RED_CIRCLE}, [this] { refresh(); });
+    //     listen(model<ModelTask>(), ModelTask::TASKS_CHANGED, [this] { refresh(); });
     template <class F>
     void listen(Event event, F callback) {
         session().get<MessagerCenter>().listen(event, node.lifetime(),
@@ -86,6 +98,18 @@ public:
                                                    else
                                                        callback();
                                                });
+    }
+    template <class F>
+    void listen(std::initializer_list<Event> events, F callback) {
+        for (Event event : events) listen(event, callback);
+    }
+    template <class M, class F>
+    void listen(M& model, const char* news, F callback) {
+        model.events.bind(news, node.lifetime(), std::move(callback));
+    }
+    template <class M, class F>
+    void listen(M& model, std::initializer_list<const char*> news, F callback) {
+        for (const char* one : news) listen(model, one, callback);
     }
 
 protected:

@@ -14,9 +14,11 @@ struct RichTextOptions {
     Color color;
 };
 
-// A text written in mark-up: "*" parts it into stretches, and a stretch may end in its colour or be a
-// picture:
+// A text written in mark-up: "*" parts it into stretches, and a stretch may end in its colour, or be a
+// picture.
+//
 //     "小师妹#f9970a*送来一坛好酒*res/img/mainscene/yuyin.png#img"
+//
 // What players write (names, chat) is no mark-up and is added as it is:
 //     line->clear();
 //     line->addText(name, HEX2RGB("#1ae032"));

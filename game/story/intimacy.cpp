@@ -17,5 +17,5 @@ void Intimacy::onChange(const Value& push) {
     level = push["level"].integer();
     intimate = push["intimate"].integer();
     change = push["change"].integer();
-    raise(Event::SYSTEM_INTIMACYCHANGE);
+    raise(SYSTEM_INTIMACYCHANGE);
 }

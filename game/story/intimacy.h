@@ -6,6 +6,8 @@
 // How near the player is to the heroines of the story, as far as the story tells.
 class Intimacy : public Model {
 public:
+    // Raised at each change.
+    static constexpr const char* SYSTEM_INTIMACYCHANGE = "SYSTEM_INTIMACYCHANGE";
     // The last change: to which level and value, and by how much.
     int level = 1, intimate = 10, change = 10;
 

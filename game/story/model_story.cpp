@@ -45,7 +45,7 @@ void ModelStory::reqStoryResult() {
 void ModelStory::resultFailed() {
     awaitsResult = false;
     isUnsure = true;
-    raise(Event::STORY_TOTURN_PAGE);
+    raise(STORY_TOTURN_PAGE);
     reqStoryInfo();
 }
 

@@ -9,6 +9,7 @@
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_resource.h"
+#include "game/story/model_story.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -39,9 +40,8 @@ StoryResult::StoryResult(const std::string& awards, std::function<void()> closed
     }
     after(CLOSES_AFTER, [this, closed = std::move(closed)] {
         setHandle("Panel_up", [this, closed] {
-            auto& hub = session().get<MessagerCenter>();
-            hub.send(Event::STORYRESULT_CLOSE);
-            hub.send(Event::SHOW_LEVEL_UP);
+            model<ModelStory>().events.trigger(ModelStory::STORYRESULT_CLOSE);
+            raise(Event::SHOW_LEVEL_UP);
             close();
             closed();
         });

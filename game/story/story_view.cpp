@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
+#include "game/common/town_music.h"
 #include "game/common/typewriter.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
@@ -10,12 +11,12 @@
 #include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/views_manager.h"
+#include "game/story/intimacy.h"
 #include "game/story/model_story.h"
 #include "game/story/play_story.h"
 #include "game/story/scene_dialog.h"
 #include "game/story/story_pre_loader.h"
 #include "game/text/texts.h"
-#include "game/town/town_music.h"
 
 static constexpr int SKIP_TICKET = 7123;
 static constexpr float FAR_BELOW = -300;
@@ -56,12 +57,12 @@ StoryView::StoryView(Story given) : BaseView(moduleName), story(std::move(given)
     setVisible("Button_cancel", model<ModelStory>().autoPlay);
 
     listen(Event::STORY__CONTENT_HASSHOWALL, [this] { onShownAll(); });
-    listen(Event::STORYRESULT_CLOSE, [this] { exitStoryView(); });
-    listen(Event::STORY_TOTURN_PAGE, [this] {
+    listen(model<ModelStory>(), ModelStory::STORYRESULT_CLOSE, [this] { exitStoryView(); });
+    listen(model<ModelStory>(), ModelStory::STORY_TOTURN_PAGE, [this] {
         if (hasEnded) exitStoryView();
     });
     listen(Event::FIGHT_END, [this](const Value& end) { onFightEnd(end); });
-    listen(Event::SYSTEM_INTIMACYCHANGE, [this] { showIntymacy(); });
+    listen(model<Intimacy>(), Intimacy::SYSTEM_INTIMACYCHANGE, [this] { showIntymacy(); });
 
     updateDialogs(story.group);
     if (story.chapter && !story.isReplay && model<ModelStory>().inFightStory == story.chapter)

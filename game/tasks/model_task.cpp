@@ -119,7 +119,6 @@ void ModelTask::reqGetTaskData(const Task& task) {
         // A push may have said so before.
         if (Task* claimed = find(baseKey)) claimed->section = std::max(claimed->section, section);
         changed();
-        raise(Event::TASK_GETAWARD_BACK);
         updateTaskRed();
     });
 }

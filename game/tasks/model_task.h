@@ -45,8 +45,8 @@ public:
     const std::vector<Task>& getTasks(Kind kind) const { return kind == Tasks ? tasks : achievements; }
     bool hasClaimable(Kind kind) const;
 
-    // Takes the awards of a task's section, which come by push: TASK_GETAWARD_BACK. Passed over while that
-    // task is being asked for.
+    // Takes the awards of a task's section, which come by push. Passed over while that task is being
+    // asked for.
     void reqGetTaskData(const Task& task);
 
     // What the server tells by itself: progress, and new tasks.

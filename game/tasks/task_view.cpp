@@ -27,8 +27,7 @@ TaskView::TaskView(Value given) : BaseView(moduleName, std::move(given)) {
         setVisible("mask_up", false);
     });
     refresh();
-    events.listenTo(model<ModelTask>().events, ModelTask::TASKS_CHANGED, [this] { refresh(); });
-    listen(Event::TASK_CLOSETASK, [this] { close(); });
+    listen(model<ModelTask>(), ModelTask::TASKS_CHANGED, [this] { refresh(); });
 }
 
 void TaskView::refresh() {
@@ -37,7 +36,9 @@ void TaskView::refresh() {
 }
 
 void TaskView::showList(const char* name, ModelTask::Kind kind) {
-    fillList(name, model<ModelTask>().getTasks(kind), show, &Task::baseKey);
+    fillList(
+        name, model<ModelTask>().getTasks(kind), [this](Cell& cell, const Task& task) { show(cell, task); },
+        &Task::baseKey);
     tabs.setRedVisible(kind, model<ModelTask>().hasClaimable(kind));
 }
 
@@ -50,7 +51,7 @@ void TaskView::show(Cell& cell, const Task& task) {
     showClaim(cell, isDone ? ClaimState::Taken : isClaimable ? ClaimState::Claimable : ClaimState::Waiting);
     cell.setText("labelProgress", isDone ? "" : isClaimable ? "已完成" : task.getProgress());
     cell.getWidget("labelProgress").setColor(isClaimable ? REACHED : UNDER_WAY);
-    cell.setHandle("btnGo", [task] { go(task); });
+    cell.setHandle("btnGo", [this, task] { go(task); });
     cell.setHandle("btnGet", [task, button = &cell.getWidget("btnGet")] {
         interaction::cooldown(button, BETWEEN_CLAIMS);
         model<ModelTask>().reqGetTaskData(task);
@@ -59,5 +60,5 @@ void TaskView::show(Cell& cell, const Task& task) {
 
 void TaskView::go(const Task& task) {
     const Value place = task.row["gotoModule"];
-    if (!place.isNothing()) goToModule(place, [] { raise(Event::TASK_CLOSETASK); });
+    if (!place.isNothing()) goToModule(place, [this] { close(); });
 }

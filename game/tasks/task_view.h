@@ -16,8 +16,8 @@ public:
 private:
     void refresh();
     void showList(const char* name, ModelTask::Kind kind);
-    static void show(Cell& cell, const Task& task);
-    static void go(const Task& task);
+    void show(Cell& cell, const Task& task);
+    void go(const Task& task);
 
     Tabs tabs;
 };

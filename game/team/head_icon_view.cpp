@@ -21,7 +21,7 @@ HeadIconView::HeadIconView(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnClose", [this] { close(); });
     setHandle("btnUse", [this] { useIcon(); });
     showSelected();
-    listen(Event::HEAD_ICON_INFO_DATA_READY, [this] {
+    listen(model<ModelHeadIcons>(), ModelHeadIcons::HEAD_ICON_INFO_DATA_READY, [this] {
         const auto& icons = model<ModelHeadIcons>().headIconInfo;
         auto used = std::ranges::find_if(icons, &HeadIcon::isInUse);
         selected = used == icons.end() ? HeadIcon() : *used;

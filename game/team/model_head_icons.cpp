@@ -30,7 +30,7 @@ void ModelHeadIcons::getHeadIconInfo_REQ() {
         headIconInfo.clear();
         for (const Value& record : answer["avatarDetails"].items()) headIconInfo.push_back(read(record));
         std::ranges::sort(headIconInfo, {}, &HeadIcon::baseKey);
-        raise(Event::HEAD_ICON_INFO_DATA_READY);
+        raise(HEAD_ICON_INFO_DATA_READY);
     });
 }
 

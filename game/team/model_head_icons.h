@@ -25,6 +25,8 @@ struct HeadIcon {
 // The faces among which the player chooses his own.
 class ModelHeadIcons : public Model {
 public:
+    // Raised when they have been told.
+    static constexpr const char* HEAD_ICON_INFO_DATA_READY = "HEAD_ICON_INFO_DATA_READY";
     // By rising id, as the server told them last.
     std::vector<HeadIcon> headIconInfo;
     // Asks for them: HEAD_ICON_INFO_DATA_READY.

@@ -33,8 +33,7 @@ TeamInfoView::TeamInfoView(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnChange", [] { popup<HeadIconView>(); });
     refresh();
     every(SECOND, [this] { refresh(); });
-    for (Event event : {Event::HEAD_ICON_USE_SUCCESS, Event::NOTIFY_RESOURCE_UPDATE})
-        listen(event, [this] { refresh(); });
+    listen({Event::HEAD_ICON_USE_SUCCESS, Event::NOTIFY_RESOURCE_UPDATE}, [this] { refresh(); });
 }
 
 void TeamInfoView::refresh() {

@@ -4,6 +4,7 @@
 #include "engine/base/utf8.h"
 #include "engine/engine.h"
 
+#include <algorithm>
 #include <cmath>
 
 // Widths are sums of weights such as 2/3, which never come out quite even.
@@ -48,6 +49,21 @@ Value awardSplit(const Value& text) {
         if (!known) entries.add(entry);
     }
     return entries;
+}
+
+Value sumAwards(const Value& text) {
+    Value sums = List();
+    for (const Value& entry : splitText(text, '#').items()) {
+        const Value award = splitText(entry, ':');
+        if (award.size() < 3) continue;
+        auto known = std::ranges::find_if(
+            sums.list(), [&](const Value& sum) { return sum[0] == award[0] && sum[1] == award[1]; });
+        if (known == sums.list().end())
+            sums.add(award);
+        else
+            known->setItem(2, (*known)[2].number() + award[2].number());
+    }
+    return sums;
 }
 
 // --- Widths

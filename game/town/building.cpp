@@ -36,10 +36,6 @@ void Building::setPressed(bool pressed) {
     pressing = run(eased(ease::out(2), scaleTo(0.1, pressed ? PRESSED_SCALE : 1)));
 }
 
-void Building::setMarked(bool marked) {
-    if (mark) mark->setVisible(marked);
-}
-
 void Building::breathe() {
     if (!mark) return;
     rest();

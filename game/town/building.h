@@ -19,8 +19,6 @@ public:
     // Gives way under the finger, and springs back.
     void setPressed(bool pressed);
 
-    // Shows or hides the mark.
-    void setMarked(bool marked);
     // Lets the mark breathe while the town is alive.
     void breathe();
     void rest();

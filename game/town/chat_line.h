@@ -11,6 +11,8 @@
 // and "msgContent", and "isVoice" if it is to be heard.
 struct WorldMessages {
     std::function<Value()> get;
+    // The town has come into sight.
+    std::function<void()> townEntered = [] {};
 };
 
 // The corner of the town that shows the latest words of the world channel, the newest at the bottom.

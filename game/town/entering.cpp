@@ -5,7 +5,6 @@
 #include "game/account/channel_reports.h"
 #include "game/account/main_controller.h"
 #include "game/account/model_user.h"
-#include "game/guide/guide_driver.h"
 #include "game/link/socket_controller.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/connect_state_view.h"
@@ -137,7 +136,7 @@ void Entering::proceed() {
     last->setAnchor(0, 0);
     last->run(sequence(fadeTo(FADING, 0), removeSelf()));
     app().enterScene("MainScene");
-    home.get<GuideDriver>().begin();
+    if (auto* tutorial = app().rooms.offered<Tutorial>()) tutorial->begin();
     viewsManager().addToTop(std::move(last));
     ChannelReports::entered();
 }

@@ -4,6 +4,11 @@
 
 class LoadingEnterView;
 
+// What the guide offers: it begins when the town stands.
+struct Tutorial {
+    std::function<void()> begin;
+};
+
 // The road of a role into the town: a new one is told the opening story, the game server lets it in, then
 // pictures are loaded and the rooms ask for their data behind a loading screen, and the town stands. A lost
 // connection leads over the same road again, without disturbing what is open by then.

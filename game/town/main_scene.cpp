@@ -4,7 +4,7 @@
 #include "engine/sound/audio.h"
 #include "game/account/main_controller.h"
 #include "game/account/model_user.h"
-#include "game/chat/voice_login.h"
+#include "game/common/town_music.h"
 #include "game/data/table_meta_helper.h"
 #include "game/partners/model_role.h"
 #include "game/session/red_point.h"
@@ -17,7 +17,6 @@
 #include "game/text/texts.h"
 #include "game/town/main_scene_pre_loader.h"
 #include "game/town/sky.h"
-#include "game/town/town_music.h"
 
 // What stands at the screen's left and at its right edge, and comes when the island has settled.
 static constexpr const char* LEFT_GROUPS[] = {"layerRoleInfo", "layerTopLeft", "layerChat", "taskImg",
@@ -103,9 +102,9 @@ void MainScene::listenToNews() {
         refreshBuildings(true);
     });
     listen(Event::MODULE_GOTO, [this](const Value& request) { onModuleGoto(request); });
-    for (Event event : {Event::SHOW_RED_CIRCLE, Event::PAY_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS,
-                        Event::ACTIVITY_CARNIVAL_DATA_UPDATE})
-        listen(event, [this] { refreshRedPoints(); });
+    listen({Event::SHOW_RED_CIRCLE, Event::PAY_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS,
+            Event::ACTIVITY_CARNIVAL_DATA_UPDATE},
+           [this] { refreshRedPoints(); });
     listen(Event::CHATMESSAGE, [this] { showChat(); });
     listen(Event::SHOW_MAINSCENE_TASKUI, [this] { taskPrompt.refresh(); });
     listen(Event::SHOW_BAG_EFFECT, [this] {
@@ -135,7 +134,7 @@ void MainScene::onEnter() {
             startAmbience();
     }
     playTownMusic();
-    session().get<VoiceLogin>().login();
+    if (auto* chat = app().rooms.offered<WorldMessages>()) chat->townEntered();
 }
 
 // What stopped the town may have closed while it wasn't on stage.

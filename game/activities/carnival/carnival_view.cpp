@@ -24,14 +24,13 @@ CarnivalView::CarnivalView(Value given)
     loadLayout("carnival");
     session().get<RewardGate>().open();
     setHandle("btnClose", [this] { close(); });
-    listen(Event::ACTIVITY_CARNIVAL_DATA_READY, [this] { begin(); });
+    listen(model<ModelActivity>(), ModelActivity::ACTIVITY_CARNIVAL_DATA_READY, [this] { begin(); });
     listen(Event::ACTIVITY_CARNIVAL_DATA_UPDATE, [this] { tasks.refresh(); });
     listen(Event::ACTIVITY_REWARD_SUCCESS,
-           [this](const Value& claim) { tasks.take(claim["id"].text() + ":" + claim["step"].text()); });
+           [this](const Value& claim) { tasks.take(ActivityRow::keyOf(claim)); });
     listen(Event::PROSHOWCLOSE, [this] { refreshDots(); });
     // A purchase without an answer may have come all the same.
-    events.listenTo(model<ModelChange>().events, ModelChange::CHANGES_LISTED,
-                    [this] { showSales(days.getChosen()); });
+    listen(model<ModelChange>(), ModelChange::CHANGES_LISTED, [this] { showSales(days.getChosen()); });
     model<ModelActivity>().isProgressKnown() ? begin() : model<ModelActivity>().reqCarnivalCompleteInfo();
 }
 

@@ -3,8 +3,7 @@
 
 void installCarnival(Rooms& rooms) {
     rooms.onRefreshRedPoints(RedPointTurn::Carnival, Carnival::updateCarnivalTips);
-    for (Event event : {Event::ACTIVITY_CARNIVAL_DATA_READY, Event::ACTIVITY_CARNIVAL_DATA_UPDATE,
-                        Event::ACTIVITY_REWARD_SUCCESS})
+    for (Event event : {Event::ACTIVITY_CARNIVAL_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS})
         rooms.listenInTown(event, [](const Value&) { Carnival::updateCarnivalTips(); });
     rooms.add({.number = MODULE_CARNIVAL,
                .open = [] { popup<CarnivalView>(); },

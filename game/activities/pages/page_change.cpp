@@ -15,7 +15,7 @@ PageChange::PageChange() : BaseView(moduleName) {
         fillList("list", offers, [this](Cell& cell, const Value& offer) { show(cell, offer); });
     };
     refresh();
-    events.listenTo(model<ModelChange>().events, ModelChange::CHANGES_LISTED, refresh);
+    listen(model<ModelChange>(), ModelChange::CHANGES_LISTED, refresh);
     setText("labelEnd",
             "活动结束时间 " +
                 (first.isNothing() ? "" : dateOfActivity(first["beginTime"], first["finishDays"])));

@@ -27,8 +27,7 @@ PageOpenFund::PageOpenFund() : BaseView(moduleName), rewards(*this) {
                    tab == Own ? "#activity/kaifujijin_shibeifl.png" : "#activity/kaifujijin_qumin.png");
         showRewards();
     });
-    for (Event event : {Event::ACTIVITY_FUND_DATA_READY, Event::ACTIVITY_FUND_BUY_SUCCESS})
-        listen(event, [this] { showRewards(); });
+    listen(model<ModelFund>(), ModelFund::FUND_CHANGED, [this] { showRewards(); });
     listen(Event::ACTIVITY_REWARD_SUCCESS, [this](const Value& claim) {
         rewards.take(claim["id"].text());
         showState();

@@ -25,8 +25,7 @@ PagePayByDays::PagePayByDays(const ActivityTab& tab)
     setText("labelGoal", rows[0].dic["activityDes"]);
     showGifts(getWidget("awards"), awardSplit(rows[0].something));
     refresh();
-    for (Event event : {Event::ACTIVITY_CARNIVAL_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS})
-        listen(event, [this] { refresh(); });
+    listen({Event::ACTIVITY_CARNIVAL_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS}, [this] { refresh(); });
 }
 
 // Whatever else the server asks for, here it only counts what was paid.
@@ -38,7 +37,7 @@ void PagePayByDays::refresh() {
     setText("btnGet", isTaken ? "已领取" : isPaid ? "可领取" : "充值");
     display::setBtnEnabled(getWidget("btnGet"), !isTaken);
     setHandle("btnGet", [this, isPaid, &row] {
-        if (!isPaid) return raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
+        if (!isPaid) return goToModule(MODULE_PAY);
         model<ModelActivity>().getActivityReward(row.baseKey, row.step);
     });
 }

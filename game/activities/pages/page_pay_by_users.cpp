@@ -20,7 +20,7 @@ PagePayByUsers::PagePayByUsers(const ActivityTab& tab) : BaseView(moduleName), r
     setText("labelCaption", "首充人数");
     setText("btnPay", "前往充值");
     setVisible("labelState", false);
-    setHandle("btnPay", [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}}); });
+    setHandle("btnPay", [] { goToModule(MODULE_PAY); });
     tabs.set(*this, {"btnFirst", "btnSecond"}, [this](int tab) {
         model<RewardGate>().open();
         setVisible("btnPay", tab == 2);
@@ -30,7 +30,7 @@ PagePayByUsers::PagePayByUsers(const ActivityTab& tab) : BaseView(moduleName), r
     });
     listen(Event::ACTIVITY_CARNIVAL_DATA_UPDATE, [this] { refresh(); });
     listen(Event::ACTIVITY_REWARD_SUCCESS, [this](const Value& claim) {
-        rewards.take(claim["id"].text() + ":" + claim["step"].text());
+        rewards.take(ActivityRow::keyOf(claim));
         refresh();
     });
 }

@@ -31,7 +31,7 @@ PageTargets::PageTargets(const ActivityTab& tab, Leave leave)
 
     listen(Event::ACTIVITY_CARNIVAL_DATA_UPDATE, [this] { rewards.refresh(); });
     listen(Event::ACTIVITY_REWARD_SUCCESS,
-           [this](const Value& claim) { rewards.take(claim["id"].text() + ":" + claim["step"].text()); });
+           [this](const Value& claim) { rewards.take(ActivityRow::keyOf(claim)); });
 }
 
 void PageTargets::show(Cell& cell, const ActivityRow& row) {

@@ -11,8 +11,8 @@ PageVIPGift::PageVIPGift() : BaseView(moduleName), rewards(*this) {
     for (const Value& gift : model<ModelActivity>().getVIPGiftBaseData())
         rows.push_back({gift["id"].text(), [this, gift](Cell& cell) { show(cell, gift); }});
     rewards.setRows(std::move(rows));
-    for (Event event : {Event::VIP_LEVEL_UP, Event::ACTIVITY_FUND_DATA_READY})
-        listen(event, [this] { rewards.refresh(); });
+    listen(Event::VIP_LEVEL_UP, [this] { rewards.refresh(); });
+    listen(model<ModelFund>(), ModelFund::FUND_CHANGED, [this] { rewards.refresh(); });
 }
 
 void PageVIPGift::show(Cell& cell, const Value& gift) {

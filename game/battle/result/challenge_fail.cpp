@@ -57,7 +57,7 @@ void ChallengeFail::setAward(const Value& awards) {
 void ChallengeFail::goTo(int module) {
     session().timers.after(GOES_AFTER, session().lifetime().guard([module] {
         if (!model<ModelUser>().isModuleOpen(module)) return AlertView::showMessage("模块未开放");
-        raise(Event::MODULE_GOTO, Record{{"moduleId", module}});
+        goToModule(module);
     }));
     close();
 }

@@ -32,8 +32,8 @@ HaremCapture::HaremCapture(std::function<void(const ModelCapture::Visit& visit)>
     setHandle("btnClearTime", [] { askToEndCapturePause([] { model<ModelCapture>().reqClearCdTime(); }); });
     setHandle("btnLeft", [this] { getWidget<ListView>("guests").scrollTo(0, 0.3); });
     setHandle("btnRight", [this] { getWidget<ListView>("guests").scrollTo(100, 0.3); });
-    listen(Event::CAPTURE_DATA_BACK, [this] { showRivals(); });
-    listen(Event::HAREM_CD_BACK, [this] { showCoolTime(); });
+    listen(model<ModelCapture>(), ModelCapture::CAPTURE_DATA_BACK, [this] { showRivals(); });
+    listen(model<ModelCapture>(), ModelCapture::HAREM_CD_BACK, [this] { showCoolTime(); });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showRed(); });
     tabs.set(*this, TABS, [this](int page) { showPage(page); });
     showRivals();

@@ -40,10 +40,11 @@ HaremAskGame::HaremAskGame(Value given)
     for (int i = 1; i <= HaremRules::QUESTIONS; i++) setText(named("reward", i), HaremRules::answerReward());
     setVisible("askPanel", false);
     // Tickets come, and a new day offers another one.
-    for (Event event : {Event::NOTIFY_PROP_UPDATE, Event::REQHAREMDATABACK})
-        listen(event, [this] {
-            if (phase == READY) showReady();
-        });
+    auto offer = [this] {
+        if (phase == READY) showReady();
+    };
+    listen(Event::NOTIFY_PROP_UPDATE, offer);
+    listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, offer);
     showReady();
 }
 
@@ -211,8 +212,8 @@ void HaremAskGame::settle() {
 // What was won isn't lost because the server didn't answer.
 void HaremAskGame::offerAgain(std::function<void()> ask) {
     auto& box = *AlertView::confirm("奖励还没有领到，再试一次？");
-    events.listenTo(box.events, AlertView::ALERT_EVENT_CONFIRM, std::move(ask));
-    events.listenTo(box.events, AlertView::ALERT_EVENT_CANCEL, [this] { close(); });
+    listen(box, AlertView::ALERT_EVENT_CONFIRM, std::move(ask));
+    listen(box, AlertView::ALERT_EVENT_CANCEL, [this] { close(); });
 }
 
 void HaremAskGame::turnCard() {

@@ -86,21 +86,18 @@ void HaremHome::setHandles() {
     });
     setHandle("btnDefend", [this] { openDefence(); });
     setHandle("btnCatpure", [this] { openModule(MODULE_CATPURE, [this] { openCapture(); }); });
-    setHandle("btnExplore", [this] {
-        openModule(MODULE_EXPLORE, [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_EXPLORE}}); });
-    });
+    setHandle("btnExplore", [this] { openModule(MODULE_EXPLORE, [] { goToModule(MODULE_EXPLORE); }); });
     setHandle("btnSign", [this] { openSign(); });
     setHandle("Panel_Task",
               [this] { girl().taskIsCom() ? talkOfTask() : HaremTaskView::showCurrent(beautyKey); });
 }
 
 void HaremHome::listenToNews() {
-    for (Event event : {Event::CAPTURE_DATA_BACK, Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_RESOURCE_UPDATE,
-                        Event::PROBLEMDATABACK})
-        listen(event, [this] { setRed(); });
-    listen(Event::CAPTURE_SIGN_BACK, [this] { showSign(); });
-    for (Event event : {Event::HAREM_TASK_UP, Event::HAREM_TASK_HIDE, Event::SHOW_MAINSCENE_TASKUI})
-        listen(event, [this] { showTask(); });
+    listen({Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_RESOURCE_UPDATE}, [this] { setRed(); });
+    listen(model<ModelCapture>(), ModelCapture::CAPTURE_DATA_BACK, [this] { setRed(); });
+    listen(model<ModelHarem>(), ModelHarem::PROBLEMDATABACK, [this] { setRed(); });
+    listen(model<ModelCapture>(), ModelCapture::CAPTURE_SIGN_BACK, [this] { showSign(); });
+    listen(Event::SHOW_MAINSCENE_TASKUI, [this] { showTask(); });
     listen(Event::NOTIFY_MODULE_OPEN, [this] { checkModules(); });
 }
 

@@ -16,7 +16,7 @@ HaremTask::HaremTask(Value given)
     Widget& place = getWidget("contentLabel");
     words = place.add<RichTextEX>("", 24.f, place.getSize());
     setHandle("Panel_20", [this] { onTap(); });
-    listen(Event::HAREM_TASK_HIDE, [this](const Value& news) {
+    listen(model<ModelHarem>(), ModelHarem::HAREM_TASK_HIDE, [this](const Value& news) {
         if (news["beautyKey"] == beautyKey) checkNextTask();
     });
     updateDialogs(girl().taskIsCom() ? girl().getTask(girl().taskKey)["comTaskDialogId"]

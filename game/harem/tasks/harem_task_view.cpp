@@ -23,7 +23,7 @@ void HaremTaskView::showInTown(std::function<void()> go) {
     const Girl* girl = model<ModelHarem>().getTaskGirl();
     if (!girl) return;
     // What is done already is told to her.
-    if (girl->taskIsCom()) go = [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_HAREM}}); };
+    if (girl->taskIsCom()) go = [] { goToModule(MODULE_HAREM); };
     showCurrent(girl->beautyKey, [go = std::move(go)] {
         HaremGoto::show("现在就去,1,1#等会再去,2,2", [go](const std::string& id) {
             if (id == "1") go();

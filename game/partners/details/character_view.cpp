@@ -44,7 +44,7 @@ CharacterView::CharacterView(const PartnerEntry& partner) : PartnerWindow(module
     listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, [this](const Value& news) {
         if (news["id"] == getPartner().data->id) celebrate(news);
     });
-    listen(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT, [this] { showNewRealm(); });
+    listen(model<ModelRole>(), ModelRole::ROLE_JJ_UPLEVEL_VIEW_EXIT, [this] { showNewRealm(); });
 }
 
 void CharacterView::refresh() {

@@ -19,7 +19,6 @@ static constexpr float STAR_GAP = 2;
 static constexpr Event NEWS[] = {Event::NOTIFY_CHARACTER_PROPERTY_UPDATE,
                                  Event::NOTIFY_CHARACTER_EXPS_UPDATE,
                                  Event::ROLE_EQUIP_CHANGE,
-                                 Event::SKILL_UP_LEVEL_SUCCESS,
                                  Event::NOTIFY_RESOURCE_UPDATE,
                                  Event::NOTIFY_PROP_UPDATE,
                                  Event::REQ_EMBATTLE_BACK,
@@ -53,8 +52,8 @@ PartnerWindow::PartnerWindow(std::string moduleName, const PartnerEntry& first, 
     addTabs();
 
     for (Event event : NEWS) listen(event, [this] { refreshSoon(); });
-    events.listenTo(model<ModelRole>().events, ModelRole::CHARACTER_LIST_DATA_READY,
-                    [this] { refreshSoon(); });
+    listen(model<ModelRole>(), {ModelRole::CHARACTER_LIST_DATA_READY, ModelRole::SKILL_UP_LEVEL_SUCCESS},
+           [this] { refreshSoon(); });
 }
 
 void PartnerWindow::addTabs() {

@@ -31,7 +31,7 @@ CharacterTabJJView::CharacterTabJJView(PartnerWindow& window)
         openOverMask(std::make_shared<CharacterJJDetails>(*getPartner().data), {.popup = true});
     });
     setHandle("btnRaise", [this] { raise(); });
-    listen(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT, [this] { setAsked(0); });
+    listen(model<ModelRole>(), ModelRole::ROLE_JJ_UPLEVEL_VIEW_EXIT, [this] { setAsked(0); });
 }
 
 void CharacterTabJJView::refresh() {

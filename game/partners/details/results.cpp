@@ -93,7 +93,7 @@ void CharacterJJUplevelSuccessView::showTalent(const Partner& partner, int realm
 }
 
 void CharacterJJUplevelSuccessView::onCleanup() {
-    raise(Event::ROLE_JJ_UPLEVEL_VIEW_EXIT);
+    model<ModelRole>().events.trigger(ModelRole::ROLE_JJ_UPLEVEL_VIEW_EXIT);
     engine().audio->unload(SOUND);
     BaseView::onCleanup();
 }

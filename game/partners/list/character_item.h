@@ -20,7 +20,6 @@ private:
     void showName(int quality);
     void showOwned();
     void showMissing();
-    void showCompounding();
     void open();
     void compound();
 

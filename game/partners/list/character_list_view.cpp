@@ -20,7 +20,7 @@ CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::m
     tabs.set(*this, TABS, [this](int) { showList(true); });
 
     // Whoever has come stands among all.
-    events.listenTo(model<ModelRole>().events, ModelRole::CHARACTER_LIST_DATA_READY, [this] {
+    listen(model<ModelRole>(), ModelRole::CHARACTER_LIST_DATA_READY, [this] {
         changing.stop();
         changing = after(SOON, [this] { tabs.getChosen() == 1 ? showList(false) : tabs.choose(1); });
     });

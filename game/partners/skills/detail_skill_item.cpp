@@ -8,10 +8,10 @@
 #include "game/items/model_prop.h"
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
-#include "game/partners/questions.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
+#include "game/start/app.h"
 #include "game/text/texts.h"
 
 static constexpr int POWER_SKILL = 2, SKILL_BOOK = 7108;
@@ -87,7 +87,7 @@ void CharacterDetailSkillItem::raise() {
 }
 
 void CharacterDetailSkillItem::buyPoints() {
-    askForSkillPoints([] { model<ModelMall>().getMallSpecial_REQ(RESOURCE_SKILL_POINT); });
+    if (auto* sale = app().rooms.offered<SkillPointSale>()) sale->ask();
 }
 
 // --- Everything about the skill, as long as it is pressed

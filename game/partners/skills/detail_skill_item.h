@@ -5,6 +5,11 @@
 
 class XinfaEquipItem;
 
+// Sells skill points for diamonds, when the player agrees to the price: the exchanges offer it.
+struct SkillPointSale {
+    std::function<void()> ask;
+};
+
 // One skill: what it does at its level, what the next one costs, and the step; and the art that serves it.
 // Pressed, it tells everything.
 class CharacterDetailSkillItem : public BaseView {

@@ -1,8 +1,8 @@
 #include "game/raid/exploring/sekkoku_attack_add_patrol_view.h"
 
 #include "game/items/prop_item.h"
-#include "game/raid/capture.h"
 #include "game/raid/stronghold.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -18,7 +18,7 @@ SekkokuAttackAddPatrolView::SekkokuAttackAddPatrolView(const Stronghold& strongh
     setHandle("camp", std::move(chooseExplorer));
     getWidget("plus").run(forever(sequence(scaleTo(1, 1.25f), scaleTo(1, 1))));
 
-    std::vector<Value> finds = getStatisticsReward(stronghold.finds.front()).items();
+    std::vector<Value> finds = sumAwards(stronghold.finds.front()).items();
     const auto others = std::ranges::stable_partition(finds, isShard);
     auto thing = [](const Value& find) { return PropItem::ofAward(find); };
     fillList("partners", std::ranges::subrange(finds.begin(), others.begin()), thing);

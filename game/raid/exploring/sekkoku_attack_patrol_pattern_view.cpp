@@ -8,7 +8,7 @@
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/questions.h"
-#include "game/stage/display.h"
+#include "game/text/texts.h"
 
 SekkokuAttackPatrolPatternView::SekkokuAttackPatrolPatternView(const Stronghold& stronghold,
                                                                std::function<void()> chooseAnother)
@@ -54,7 +54,7 @@ void SekkokuAttackPatrolPatternView::showFinds() {
     static constexpr std::array SHARDS{"x1", "x(1~2)", "x(2~3)"};
     static constexpr int FIRST_SHARD = 5000;
     const auto kind = static_cast<size_t>(selected->id - 1);
-    std::vector<Value> finds = getStatisticsReward(stronghold.finds.at(kind)).items();
+    std::vector<Value> finds = sumAwards(stronghold.finds.at(kind)).items();
     const Partner* explorer = model<ModelRole>().getCharacter(heroKey);
     if (explorer) finds.insert(finds.begin(), List{"2", FIRST_SHARD + explorer->fatherid, 1});
     fillList("scroll", finds, [=, first = finds.front()](const Value& find) {
@@ -70,10 +70,7 @@ void SekkokuAttackPatrolPatternView::showFinds() {
 void SekkokuAttackPatrolPatternView::start() {
     askToExplore(selected->name, selected->getHours(), stronghold.hourly,
                  lifetime().guard([this, hours = selected->getHours(), explorer = heroKey] {
-                     display::setBtnEnabled(getWidget("btnStart"), false);
-                     model<ModelSekkokuAttack>().explore_REQ(
-                         stronghold.id, hours, explorer, lifetime().guard([this](bool) {
-                             display::setBtnEnabled(getWidget("btnStart"), true);
-                         }));
+                     model<ModelSekkokuAttack>().explore_REQ(stronghold.id, hours, explorer,
+                                                             untilAnswered("btnStart"));
                  }));
 }

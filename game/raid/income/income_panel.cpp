@@ -11,6 +11,7 @@
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/display.h"
+#include "game/text/texts.h"
 
 static void tell(std::string_view tip) {
     if (const Value text = TableMetaHelper::getClientByKey(tip); !text.isNothing())
@@ -29,11 +30,11 @@ IncomePanel::IncomePanel(std::string moduleName, const Kind& kind, const Strongh
     setHandle("btnGet", [this] { claim(); });
     setHandle("btnHelp", [this] { help(); });
     getWidget("btnHelp").run(forever(sequence(scaleTo(1, 0.7f), scaleTo(1, 1))));
-    Events& news = model<ModelSekkokuAttack>().events;
-    for (const char* event : {ModelSekkokuAttack::VALLEY_TOLD, ModelSekkokuAttack::CAPTURE_TOLD,
-                              ModelSekkokuAttack::UPDATE_CAPTURN_HELPED})
-        events.listenTo(news, event, [this] { refresh(); });
-    listen(Event::SEKKOKU_FORMATIONSUCC_DEFENSE, [this] { refresh(); });
+    using Raid = ModelSekkokuAttack;
+    listen(model<Raid>(),
+           {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURN_HELPED, Raid::TEAM_CHANGED,
+            Raid::SEKKOKU_XB_SUCC},
+           [this] { refresh(); });
 }
 
 void IncomePanel::onEnter() {
@@ -82,7 +83,7 @@ static std::shared_ptr<RichText> lineOf(const RaidNote& note) {
     const size_t gap = story.find("{0}");
     line->addText("[" + moment.substr(moment.rfind(' ') + 1) + "]" + story.substr(0, gap), {});
     std::string before;
-    for (const Value& award : getStatisticsReward(note.something).items()) {
+    for (const Value& award : sumAwards(note.something).items()) {
         const Value row = ModelAwardType::getAward(award[0], award[1]);
         if (row.isNothing()) continue;
         line->addText(std::exchange(before, ","), {});

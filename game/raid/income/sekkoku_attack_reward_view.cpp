@@ -48,12 +48,11 @@ void SekkokuAttackRewardView::show(const Stronghold& stronghold, bool isFriends)
 }
 
 void SekkokuAttackRewardView::listenToNews() {
-    Events& news = model<ModelSekkokuAttack>().events;
-    for (const char* event : {ModelSekkokuAttack::VALLEY_TOLD, ModelSekkokuAttack::CAPTURE_TOLD,
-                              ModelSekkokuAttack::UPDATE_CAPTURE_RED})
-        events.listenTo(news, event, [this] { follow(); });
-    listen(Event::SEKKOKU_XB_SUCC, [this] { follow(); });
-    listen(Event::SEKKOKE_CAPTURE_NPCOCCUPATION, [this] { follow(); });
+    using Raid = ModelSekkokuAttack;
+    listen(model<Raid>(),
+           {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED, Raid::SEKKOKU_XB_SUCC,
+            Raid::SEKKOKE_CAPTURE_NPCOCCUPATION},
+           [this] { follow(); });
     follow();
 }
 

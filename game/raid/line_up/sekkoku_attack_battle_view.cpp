@@ -33,12 +33,13 @@ SekkokuAttackBattleView::SekkokuAttackBattleView(const Stronghold& stronghold, R
         FormationBoard::Handlers{
             .show = [this] { showPartners(); },
             .move = [this](const LineUpMember& member, int place) { move(member, place); }});
-    events.listenTo(model<ModelSekkokuAttack>().events, ModelSekkokuAttack::VALLEY_TOLD,
-                    [this] { board->refresh(); });
-    listen(Event::SEKKOKE_CAPTURE_NPCOCCUPATION, [this](const Value& news) {
-        const bool isLost = this->team == RaidTeam::Defense && news["fatherKey"] == this->stronghold.id;
-        isLost ? close() : board->refresh();
-    });
+    listen(model<ModelSekkokuAttack>(), ModelSekkokuAttack::VALLEY_TOLD, [this] { board->refresh(); });
+    listen(model<ModelSekkokuAttack>(), ModelSekkokuAttack::SEKKOKE_CAPTURE_NPCOCCUPATION,
+           [this](const Value& news) {
+               const bool isLost =
+                   this->team == RaidTeam::Defense && news["fatherKey"] == this->stronghold.id;
+               isLost ? close() : board->refresh();
+           });
     board->refresh();
 }
 

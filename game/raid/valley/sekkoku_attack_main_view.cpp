@@ -23,10 +23,10 @@ SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName,
         raid.lookFriends_REQ(config["friendKey"].number(), lifetime().guard(told));
         return;
     }
-    events.listenTo(raid.events, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS,
-                    [this](const Value& news) { setVisible("imgRedTip", news["data"].isYes()); });
+    listen(raid, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS,
+           [this](const Value& news) { setVisible("imgRedTip", news["data"].isYes()); });
     // Without an answer now they come with the next one.
-    events.listenTo(raid.events, ModelSekkokuAttack::VALLEY_TOLD, [told] { told(true); });
+    listen(raid, ModelSekkokuAttack::VALLEY_TOLD, [told] { told(true); });
     raid.search_REQ(lifetime().guard(told));
     raid.friendDetails_REQ();
 }

@@ -27,16 +27,17 @@ SekkokuAttackMap::SekkokuAttackMap(const Valley& valley, bool isFriends, Size ro
 void SekkokuAttackMap::listenToNews() {
     using Raid = ModelSekkokuAttack;
     Events& raid = model<Raid>().events;
+    auto hear = [&](const char* news) { raid.bind(news, lifetime(), [this] { refresh(); }); };
     for (const char* news :
          {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED, Raid::UPDATE_CAPTURN_HELPED})
-        events.listenTo(raid, news, [this] { refresh(); });
+        hear(news);
     if (isFriends) return;
+    for (const char* news : {Raid::TEAM_CHANGED, Raid::SEKKOKU_XB_SUCC, Raid::SEKKOKE_CAPTURE_NPCOCCUPATION})
+        hear(news);
+    raid.bind(Raid::SEKKOKU_ATTACKSUCC_NOTICE, lifetime(),
+              [this](const Value& victory) { won = victory["data"].integer(); });
     auto& hub = session().get<MessagerCenter>();
-    for (Event news : {Event::SEKKOKU_FORMATIONSUCC_CAPTURE, Event::SEKKOKU_XB_SUCC,
-                       Event::SEKKOKE_CAPTURE_NPCOCCUPATION, Event::NOTIFY_TROOPS_LEVEL_UPDATE})
-        hub.listen(news, lifetime(), [this](const Value&) { refresh(); });
-    events.listenTo(raid, Raid::SEKKOKU_ATTACKSUCC_NOTICE,
-                    [this](const Value& victory) { won = victory["data"].integer(); });
+    hub.listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, lifetime(), [this](const Value&) { refresh(); });
     hub.listen(Event::FIGHT_END, lifetime(), [this](const Value& end) {
         if (won > 0 && end["fightCause"] == FIGHT_REASON_XUEGUGONGFA) march();
     });

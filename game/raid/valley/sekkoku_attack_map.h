@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/events.h"
 #include "engine/scene/node.h"
 #include "game/raid/stronghold.h"
 
@@ -31,5 +30,4 @@ private:
     bool isStarted = false;
     // The stronghold that was won, until everybody has arrived there.
     int won = 0;
-    Events events;
 };

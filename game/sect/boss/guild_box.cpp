@@ -12,8 +12,7 @@ GuildBox::GuildBox(int boss) : BaseView(moduleName), boss(boss) {
     loadSheet("guildFight0");
     loadLayout("guildBox");
     setHandle("btnClose", [this] { close(); });
-    for (Event event : {Event::GUILD_BOSSBOX_BACK, Event::GUILD_BOSSDATA_BACK})
-        listen(event, [this] { refresh(); });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, [this] { refresh(); });
     refresh();
 }
 

@@ -12,7 +12,7 @@ GuildExportRank::GuildExportRank(Value given) : BaseView(moduleName, std::move(g
     loadLayout("guildExportRank");
     setText("labelTitle", "伤害排行");
     setHandle("btnClose", [this] { close(); });
-    listen(Event::GUILD_UPDATE_EXPORTRANK, [this] { refresh(); });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::RANKING_TOLD, [this] { refresh(); });
     model<ModelGuildBoss>().reqExportData();
 }
 

@@ -33,9 +33,7 @@ GuildFight::GuildFight(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnClose", [this] { close(); });
     setHandle("btnRule", [] { popup<GuildFightRule>(); });
     setHandle("btnFightObj", [] { popup<GuildSetFightObj>(); });
-    for (Event event :
-         {Event::GUILD_BOSSDATA_BACK, Event::GUILD_UPDATE_GUILDFIGHTITEM, Event::GUILD_BOSSBOX_BACK})
-        listen(event, [this] { refresh(); });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, [this] { refresh(); });
     if (model<ModelGuildBoss>().isKnown()) refresh();
     model<ModelGuildBoss>().reqGuildFightData();
 }

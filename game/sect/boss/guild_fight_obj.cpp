@@ -7,7 +7,6 @@
 #include "game/sect/boss/guild_box.h"
 #include "game/sect/boss/guild_export_rank.h"
 #include "game/session/def_resource.h"
-#include "game/stage/display.h"
 #include "game/start/app.h"
 #include "game/text/texts.h"
 
@@ -27,8 +26,8 @@ GuildFightObj::GuildFightObj(int chapter) : BaseView(moduleName), chapter(chapte
     setHandle("btnEmbattle", [] { app().rooms.find(MODULE_EMBATTLE)->open(); });
     setHandle("btnChanglle", [this] { act(); });
     // On a new day the sect may fight elsewhere.
-    for (Event event : {Event::GUILD_BOSSBOX_BACK, Event::GUILD_BOSSDATA_BACK})
-        listen(event, [this] { getBoss() ? refresh() : close(); });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED,
+           [this] { getBoss() ? refresh() : close(); });
     showFigure(0);
     refresh();
 }
@@ -91,8 +90,5 @@ void GuildFightObj::act() {
     const GuildBoss* boss = getBoss();
     if (!boss) return;
     if (boss->isDown()) return GuildBox::show(boss->id);
-    Widget& button = getWidget("btnChanglle");
-    display::setBtnEnabled(button, false);
-    model<ModelGuildBoss>().reqFightBossData(
-        boss->id, lifetime().guard([&button] { display::setBtnEnabled(button, true); }));
+    model<ModelGuildBoss>().reqFightBossData(boss->id, untilAnswered("btnChanglle"));
 }

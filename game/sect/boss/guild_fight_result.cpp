@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
+#include "game/battle/fights.h"
 #include "game/battle/result/victory.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_award_type.h"
@@ -12,10 +13,7 @@ static constexpr const char* SOUND = "res/sound/normalSound/shengli.mp3";
 static constexpr double CLOSES_AFTER = 1.5;
 
 void GuildFightResult::show(const FightReport& report) {
-    auto view = std::make_shared<GuildFightResult>(report);
-    // However it goes, the battle is over then.
-    view->events.bind("node_cleanup", [] { raise(Event::FIGHT_RESULT_CLOSE); });
-    openOverMask(view, {.opacity = 216, .popup = true});
+    openResult(std::make_shared<GuildFightResult>(report));
 }
 
 GuildFightResult::GuildFightResult(const FightReport& report) : BaseView(moduleName) {

@@ -65,7 +65,7 @@ static GuildBoss readBoss(const Value& row) {
 // --- How far the sect is
 
 ModelGuildBoss::ModelGuildBoss() : chapters(readChapters()) {
-    events.listenTo(home.get<ModelGuild>().events, ModelGuild::GONE, [this] { forget(); });
+    listen(home.get<ModelGuild>(), ModelGuild::GONE, [this] { forget(); });
 }
 
 void ModelGuildBoss::forget() {
@@ -117,7 +117,7 @@ void ModelGuildBoss::reqGuildFightData() {
                 boss->hasClaimed = state["bossBox"].isYes();
                 openBoxes(*boss, state["receives"]);
             }
-        raise(Event::GUILD_BOSSDATA_BACK);
+        raise(CAMPAIGN_CHANGED);
         refreshSectRed();
     });
 }
@@ -174,7 +174,7 @@ int ModelGuildBoss::getFightsLeft() const {
     return TableMetaHelper::getVipNum(FIGHTS, home.get<ModelUser>().getVipLevel()) - fights;
 }
 
-void ModelGuildBoss::reqFightBossData(int boss, std::function<void()> answered) {
+void ModelGuildBoss::reqFightBossData(int boss, Done done) {
     requestFight({.service = "23.14",
                   .fields = Record{{"monsterKey", boss}},
                   .cause = FIGHT_REASON_GUILDBOSS,
@@ -184,10 +184,10 @@ void ModelGuildBoss::reqFightBossData(int boss, std::function<void()> answered) 
                       const int code = answer["message"].integer();
                       if (succeeded(answer) || code == DOWN_ALREADY || code == GONE_ALREADY)
                           fought(boss, answer["lastValue"]);
-                      answered();
+                      done(succeeded(answer));
                   }),
                   .unanswered = lifetime().guard([=, this] {
-                      answered();
+                      done(false);
                       catchUp();
                   })});
 }
@@ -197,7 +197,7 @@ void ModelGuildBoss::fought(int id, const Value& left) {
     fights++;
     if (GuildBoss* boss = find(id)) hurt(*boss, left);
     if (std::ranges::all_of(getBosses(today), &GuildBoss::isDown)) clear();
-    raise(Event::GUILD_BOSSBOX_BACK);
+    raise(CAMPAIGN_CHANGED);
     refreshSectRed();
 }
 
@@ -208,7 +208,6 @@ void ModelGuildBoss::clear() {
     const BossChapter* next = getChapter(today + 1);
     const Sect* sect = home.get<ModelGuild>().getSect();
     if (next && sect && sect->level >= next->sectLevel) addBosses(++today);
-    raise(Event::GUILD_UPDATE_GUILDFIGHTITEM);
 }
 
 void ModelGuildBoss::reqGetBossBoxData(int id, int box) {
@@ -219,7 +218,7 @@ void ModelGuildBoss::reqGetBossBoxData(int id, int box) {
             if (!boss) return;
             boss->hasClaimed = true;
             openBoxes(*boss, answer["receives"]);
-            raise(Event::GUILD_BOSSBOX_BACK);
+            raise(CAMPAIGN_CHANGED);
             refreshSectRed();
         },
         // Somebody else may have opened it before.
@@ -236,6 +235,6 @@ void ModelGuildBoss::reqExportData() {
     send("23.18", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
         ranking = readRanking(answer["harmdetails"]);
-        raise(Event::GUILD_UPDATE_EXPORTRANK);
+        raise(RANKING_TOLD);
     });
 }

@@ -43,6 +43,8 @@ struct BossDamage {
 class ModelGuildBoss : public Model {
 public:
     ModelGuildBoss();
+    // Raised when the campaign, or one of its bosses, has changed, and when it has been told who did most.
+    static constexpr const char *CAMPAIGN_CHANGED = "CAMPAIGN_CHANGED", *RANKING_TOLD = "RANKING_TOLD";
 
     const std::vector<BossChapter>& getChapters() const { return chapters; }
     // Nothing when there is none.
@@ -52,7 +54,7 @@ public:
 
     // --- How far the sect is
 
-    // Asks for it: GUILD_BOSSDATA_BACK follows. What the server says replaces everything.
+    // Asks for it: CAMPAIGN_CHANGED follows. What the server says replaces everything.
     void reqGuildFightData();
     bool isKnown() const { return today > 0; }
     int getToday() const { return today; }
@@ -72,12 +74,12 @@ public:
     double getPercent(int chapter) const;
     int getFightsLeft() const;
 
-    // The battle follows. `answered` hears when the server has said something, or never will.
-    void reqFightBossData(int boss, std::function<void()> answered);
-    // GUILD_BOSSBOX_BACK follows. Chests are counted from 1.
+    // The battle follows. `done` hears whether the server has agreed.
+    void reqFightBossData(int boss, Done done);
+    // CAMPAIGN_CHANGED follows. Chests are counted from 1.
     void reqGetBossBoxData(int boss, int box);
 
-    // Who has done most, from the top: GUILD_UPDATE_EXPORTRANK follows.
+    // Who has done most, from the top: RANKING_TOLD follows.
     void reqExportData();
     const std::vector<BossDamage>& getRanking() const { return ranking; }
 

@@ -3,11 +3,10 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/common/price.h"
+#include "game/common/written.h"
 #include "game/data/table_meta_helper.h"
 #include "game/sect/hall/guild_into_scene.h"
-#include "game/sect/written.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/display.h"
 #include "game/text/forbidden_word.h"
 #include "game/text/texts.h"
 
@@ -41,13 +40,13 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
         setVisible("createPanel", tab == 2);
         setVisible("findPanel", tab == 3);
     });
-    listen(Event::GUILD_REFERSH_GUILDLIST,
+    listen(model<ModelGuild>(), ModelGuild::SECTS_LISTED,
            [this](const Value& news) { news["isSearch"].isYes() ? showFound() : showSects(); });
-    listen(Event::GUILD_APPLY_BACK, [this] {
+    listen(model<ModelGuild>(), ModelGuild::APPLIED, [this] {
         showSects();
         if (hasSearched) showFound();
     });
-    listen(Event::GUILD_INTO_GUILDSCENE, [this] { close(); });
+    listen(model<ModelGuild>(), ModelGuild::SECT_ENTERED, [this] { close(); });
     model<ModelGuild>().reqGuildListData();
 }
 
@@ -94,11 +93,8 @@ void GuildEnterView::create() {
     const std::string name = trimmed(getWidget<Input>("guildNameInput").getText());
     if (name.empty()) return AlertView::showMessage("请输入宗门名称!");
     const std::string declaration = trimmed(getWidget<Input>("guildNoticeInput").getText());
-    Widget& button = getWidget("createBtn");
-    display::setBtnEnabled(button, false);
     model<ModelGuild>().reqCreateData(name, formatStringFixWidth(declaration, LINE),
-                                      lifetime().guard([&button](bool hasSucceeded) {
-                                          display::setBtnEnabled(button, true);
+                                      untilAnswered("createBtn", [](bool hasSucceeded) {
                                           if (hasSucceeded) GuildIntoScene::show(GuildIntoScene::Way::In);
                                       }));
 }

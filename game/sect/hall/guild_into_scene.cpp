@@ -1,6 +1,7 @@
 #include "game/sect/hall/guild_into_scene.h"
 
 #include "game/sect/hall/guild_scene.h"
+#include "game/sect/model_guild.h"
 #include "game/stage/views_manager.h"
 
 static constexpr double FADING = 0.5, CHANGES = 0.5, LEFT = 1, CLEARS = 1.5;
@@ -17,11 +18,11 @@ GuildIntoScene::GuildIntoScene(Way way) : BaseView(moduleName) {
                                     call([this] { remove(); })));
     if (way == Way::In) {
         after(CHANGES, [] {
-            raise(Event::GUILD_INTO_GUILDSCENE);
+            model<ModelGuild>().events.trigger(ModelGuild::SECT_ENTERED);
             open<GuildScene>();
         });
     } else {
-        after(CHANGES, [] { raise(Event::GUILD_CLOSE_GUILDVIEW); });
+        after(CHANGES, [] { model<ModelGuild>().events.trigger(ModelGuild::HALL_CLOSES); });
         after(LEFT, [] { raise(Event::GUILD_EXIT_GUILD); });
     }
 }

@@ -37,7 +37,7 @@ GuildScene::GuildScene(Value given) : BaseView(moduleName, std::move(given)) {
     lead("building4", openShop);
 
     listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
-    listen(Event::GUILD_REFERSH_GUILDRED, [this] { showMarks(); });
+    listen(model<ModelGuild>(), ModelGuild::MARKS_CHANGED, [this] { showMarks(); });
     model<ModelGuild>().reqGuildData();
     model<ModelGuildBoss>().reqGuildFightData();
     model<ModelSacrifice>().reqScrificeData();

@@ -49,7 +49,7 @@ GuildDynamicView::GuildDynamicView(Value given) : BaseView(moduleName, std::move
     loadSheet("guild0");
     loadLayout("guildDynamicView");
     setHandle("btnClose", [this] { close(); });
-    listen(Event::GUILD_DYMICINFO, [this] {
+    listen(model<ModelGuild>(), ModelGuild::NEWS_TOLD, [this] {
         fillList("ScrollView", model<ModelGuild>().getNews(),
                  [](Cell& cell, const Value& news) { growWithText(cell, "line", lineOf(news)); });
     });

@@ -28,17 +28,16 @@ GuildMemberView::GuildMemberView(double key) : BaseView(moduleName), key(key) {
         CompetitionRoomBattlePreView::show(Record{{"formations", member.formations}});
     });
     setHandle("btnTalk", [this, member] {
-        raise(Event::GUILD_CLOSE_GUILDVIEW);
+        model<ModelGuild>().events.trigger(ModelGuild::HALL_CLOSES);
         close();
         ChatView::talkTo(member.key, member.person.name);
     });
     setHandle("btnPromote", [this] { promote(); });
     setHandle("btnDemote", [this] { demote(); });
     setHandle("btnExpel", [this] { expel(); });
-    listen(Event::GUILD_CLOSE_MEMBERVIEW, [this] { close(); });
-    events.listenTo(model<ModelGuild>().events, ModelGuild::GONE, [this] { close(); });
-    for (Event event : {Event::GUILD_UPDATE_MEMBER, Event::GUILD_DATA_BACK})
-        listen(event, [this] { refresh(); });
+    listen(model<ModelGuild>(), ModelGuild::GONE, [this] { close(); });
+    listen(model<ModelGuild>(), {ModelGuild::MEMBERS_CHANGED, ModelGuild::SECT_CHANGED},
+           [this] { refresh(); });
     refresh();
 }
 
@@ -86,6 +85,9 @@ void GuildMemberView::demote() {
 
 void GuildMemberView::expel() {
     askToExpel(find()->person.name, lifetime().guard([this] {
-        if (const SectMember* member = find()) model<ModelGuild>().reqClearOutGuildData(*member);
+        if (const SectMember* member = find())
+            model<ModelGuild>().reqClearOutGuildData(*member, lifetime().guard([this](bool hasSucceeded) {
+                if (hasSucceeded) close();
+            }));
     }));
 }

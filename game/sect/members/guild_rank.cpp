@@ -9,7 +9,7 @@ GuildRank::GuildRank(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("guild0");
     loadLayout("guildExportRank");
     setHandle("btnClose", [this] { close(); });
-    listen(Event::GUILD_REFERSH_GUILDLIST, [this] { refresh(); });
+    listen(model<ModelGuild>(), ModelGuild::SECTS_LISTED, [this] { refresh(); });
     model<ModelGuild>().reqGuildListData();
 }
 

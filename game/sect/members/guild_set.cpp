@@ -1,10 +1,9 @@
 #include "game/sect/members/guild_set.h"
 
 #include "game/common/price.h"
+#include "game/common/written.h"
 #include "game/sect/model_guild.h"
-#include "game/sect/written.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/display.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -35,7 +34,7 @@ GuildSet::GuildSet(Value given) : BaseView(moduleName, std::move(given)) {
         model<ModelGuild>().reqSetChangeData(needsReview, enterLimit);
         close();
     });
-    listen(Event::GUILD_CHANGE_NAME_SCUSESS, [this] { refresh(); });
+    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { refresh(); });
     refresh();
 }
 
@@ -59,11 +58,8 @@ GuildChange::GuildChange(Value given) : BaseView(moduleName, std::move(given)) {
 void GuildChange::rename() {
     const std::string name = trimmed(getWidget<Input>("Image_8").getText());
     if (name.empty()) return AlertView::showMessage("名称不能为空");
-    Widget& button = getWidget("btnSure");
-    display::setBtnEnabled(button, false);
     model<ModelGuild>().reqChangeNoticeData(SectText::Name, name,
-                                            lifetime().guard([this, &button](bool hasSucceeded) {
-                                                display::setBtnEnabled(button, true);
+                                            untilAnswered("btnSure", [this](bool hasSucceeded) {
                                                 if (hasSucceeded) close();
                                             }));
 }

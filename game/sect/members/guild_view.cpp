@@ -3,13 +3,13 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/common/written.h"
 #include "game/sect/hall/guild_into_scene.h"
 #include "game/sect/members/guild_dynamic_view.h"
 #include "game/sect/members/guild_member_view.h"
 #include "game/sect/members/guild_rank.h"
 #include "game/sect/members/guild_set.h"
 #include "game/sect/questions.h"
-#include "game/sect/written.h"
 #include "game/text/texts.h"
 
 static constexpr int INFO = 1, MEMBERS = 2, APPLIES = 3;
@@ -32,11 +32,11 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     amend("btnAmendOut", "LabelNoticeOut", SectText::Notice);
     amend("btnAmendIn", "LabelNoticeIn", SectText::Internals);
 
-    for (Event event : {Event::GUILD_DATA_BACK, Event::GUILD_EXPS_CHANGE, Event::GUILD_CHANGE_NAME_SCUSESS})
-        listen(event, [this] { updateView(); });
-    listen(Event::GUILD_UPDATE_MEMBER, [this] { updateMember(); });
-    listen(Event::GUILD_APPLYLIST_BACK, [this] { updateApply(); });
-    listen(Event::GUILD_CLOSE_GUILDVIEW, [this] { close(); });
+    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { updateView(); });
+    listen(Event::GUILD_EXPS_CHANGE, [this] { updateView(); });
+    listen(model<ModelGuild>(), ModelGuild::MEMBERS_CHANGED, [this] { updateMember(); });
+    listen(model<ModelGuild>(), ModelGuild::APPLICANTS_CHANGED, [this] { updateApply(); });
+    listen(model<ModelGuild>(), ModelGuild::HALL_CLOSES, [this] { close(); });
 
     tabs.set(*this, {"btnInfo", "btnMembers", "btnApplies"}, [this](int tab) { show(tab); });
     updateView();

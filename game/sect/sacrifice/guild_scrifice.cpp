@@ -33,8 +33,8 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
         setText("labelBox" + std::to_string(box.id), box.threshold);
         setHandle("btnBox" + std::to_string(box.id), [this, box] { open(box); });
     }
-    for (Event event : {Event::GUILD_SCRIFICE_SUCCESS, Event::GUILD_SCRIFICEBOX_BACK, Event::GUILD_DATA_BACK})
-        listen(event, [this] { refresh(); });
+    listen(model<ModelSacrifice>(), ModelSacrifice::SACRIFICE_CHANGED, [this] { refresh(); });
+    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { refresh(); });
     refresh();
     model<ModelSacrifice>().reqScrificeData();
 }

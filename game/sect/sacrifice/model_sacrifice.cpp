@@ -42,7 +42,7 @@ static std::vector<SacrificeBox> readBoxes() {
 }
 
 ModelSacrifice::ModelSacrifice() : rites(readRites()), boxes(readBoxes()) {
-    events.listenTo(home.get<ModelGuild>().events, ModelGuild::GONE, [this] {
+    listen(home.get<ModelGuild>(), ModelGuild::GONE, [this] {
         progress = lastTime = 0;
         count = lastRite = 0;
         claimed.clear();
@@ -82,7 +82,7 @@ void ModelSacrifice::reqScrificeData() {
         lastTime = answer["prayTime"].number();
         claimed.clear();
         for (const Value& id : splitText(answer["prayString"], ':').items()) claimed.insert(id.integer());
-        raise(Event::GUILD_SCRIFICE_SUCCESS);
+        raise(SACRIFICE_CHANGED);
         refreshSectRed();
     });
 }
@@ -97,7 +97,7 @@ void ModelSacrifice::reqDoScrificeData(const Rite& rite, Done done) {
             lastTime = user.getServerMilliseconds();
             progress = answer["scaleValue"].number();
             home.get<ModelGuild>().updateGuildExp(answer);
-            raise(Event::GUILD_SCRIFICE_SUCCESS);
+            raise(SACRIFICE_CHANGED);
             refreshSectRed();
         },
         std::move(done));
@@ -106,7 +106,7 @@ void ModelSacrifice::reqDoScrificeData(const Rite& rite, Done done) {
 void ModelSacrifice::reqScrificeBoxData(const SacrificeBox& box) {
     ask("23.16", Record{{"baseKey", box.id}}, [this, id = box.id](const Value&) {
         claimed.insert(id);
-        raise(Event::GUILD_SCRIFICEBOX_BACK);
+        raise(SACRIFICE_CHANGED);
         refreshSectRed();
     });
 }

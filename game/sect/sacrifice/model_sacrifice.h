@@ -25,6 +25,8 @@ struct SacrificeBox {
 class ModelSacrifice : public Model {
 public:
     ModelSacrifice();
+    // Raised when more has been offered, or a chest was opened.
+    static constexpr const char* SACRIFICE_CHANGED = "SACRIFICE_CHANGED";
 
     // As the tables have them, in their order.
     const std::vector<Rite>& getRites() const { return rites; }
@@ -45,10 +47,10 @@ public:
     bool shines(const SacrificeBox& box) const { return progress > box.threshold && !isClaimed(box); }
     bool checkScrificRed() const;
 
-    // GUILD_SCRIFICE_SUCCESS follows both.
+    // SACRIFICE_CHANGED follows both.
     void reqScrificeData();
     void reqDoScrificeData(const Rite& rite, Done done = {});
-    // GUILD_SCRIFICEBOX_BACK follows. What it holds comes by push.
+    // SACRIFICE_CHANGED follows. What it holds comes by push.
     void reqScrificeBoxData(const SacrificeBox& box);
 
 private:

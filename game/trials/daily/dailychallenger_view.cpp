@@ -20,8 +20,7 @@ DailychallengerView::DailychallengerView(Value given) : BaseView(moduleName, std
         askForDailyAttempt(model<ModelDaily>().getBuyCount(),
                            [] { model<ModelDaily>().sendDailyBuyCount(); });
     });
-    listen(Event::DAY_BOSS_INIT, [this] { showCounts(); });
-    listen(Event::BUYDALICOUNHT_BACK, [this] { showCounts(); });
+    listen(model<ModelDaily>(), ModelDaily::COUNTS_CHANGED, [this] { showCounts(); });
     model<ModelDaily>().isKnown() ? showCounts() : model<ModelDaily>().sendOpenBoss();
 }
 

@@ -7,9 +7,7 @@
 #include "game/trials/daily/model_daily.h"
 
 static void showResult(const FightReport& report) {
-    auto view = std::make_shared<DailychallengerResult>(report);
-    view->events.bind("node_cleanup", [] { raise(Event::FIGHT_RESULT_CLOSE); });
-    openOverMask(view, {.opacity = 230, .popup = true});
+    openResult(std::make_shared<DailychallengerResult>(report), 230);
 }
 
 void installDailyChallenge(Rooms& rooms) {

@@ -28,7 +28,7 @@ void ModelDaily::askCounts(std::function<void()> told) {
         known = true;
         lastCount = answer["lastCount"].integer();
         buyCount = answer["buyCount"].integer();
-        raise(Event::DAY_BOSS_INIT, Record{{"responseData", answer}});
+        raise(COUNTS_CHANGED);
         if (told) told();
     });
 }
@@ -56,7 +56,7 @@ void ModelDaily::sendDailyBuyCount() {
 void ModelDaily::changeCounts(int left, int bought) {
     lastCount = left;
     buyCount = bought;
-    raise(Event::BUYDALICOUNHT_BACK);
+    raise(COUNTS_CHANGED);
     updateRed();
 }
 

@@ -6,8 +6,10 @@
 class ModelDaily : public Model {
 public:
     ModelDaily();
+    // Raised when the counts of the day have been told, or have changed.
+    static constexpr const char* COUNTS_CHANGED = "COUNTS_CHANGED";
 
-    // Asks how often: DAY_BOSS_INIT follows.
+    // Asks how often: COUNTS_CHANGED follows.
     void sendOpenBoss();
     // Whether the server has told.
     bool isKnown() const { return known; }
@@ -16,7 +18,7 @@ public:
     // The red point: he can still fight today.
     void updateRed();
 
-    // Fights a boss, by his row. BUYDALICOUNHT_BACK follows when the counts have changed.
+    // Fights a boss, by his row. COUNTS_CHANGED follows.
     void sendDailyFight(int boss);
     void sendDailyBuyCount();
     // The fight that was asked for last, as battles know it: "boss", and in "extra" what his result has

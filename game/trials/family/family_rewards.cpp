@@ -15,13 +15,6 @@ static void openWindow(const Value& host) {
     createWithMask<Window>(host, {.opacity = 216, .popup = true});
 }
 
-FamilyRewards::FamilyRewards() {
-    listen(Event::HIDDENFAMILY_OPEN_ADDTITION, [this](const Value& host) { chooseBonus(host); });
-    listen(Event::HIDDENFAMILY_ADDITION_SUCC, openWindow<HiddenFamilyPassText>);
-    listen(Event::HIDDENFAMILY_VIEW_BOX, openWindow<HiddenFamilyTreasure>);
-    listen(Event::HIDDENFAMILY_OPEN_BOX_ENVISIBLE, [this](const Value& awards) { openBox(awards); });
-}
-
 bool FamilyRewards::show(const Value& end, std::function<void()> whenOver) {
     if (!(end["fightCause"] == FIGHT_REASON_YINCANGSHIJIA)) return false;
     const Value beaten = end["asker"];
@@ -36,8 +29,8 @@ bool FamilyRewards::show(const Value& end, std::function<void()> whenOver) {
         return false;
     }
     over = std::move(whenOver);
-    raise(Event::VISIABLE_HIDDENFAMILYMAIN_PERENT_COMPONET, Record{{"data", 0}});
-    clearsFamily ? openWindow<HiddenStromView>(beaten) : openWindow<HiddenFamilyTreasure>(beaten);
+    raise(BEGINS);
+    clearsFamily ? openWindow<HiddenStromView>(beaten) : bringChest(beaten);
     return true;
 }
 
@@ -54,16 +47,26 @@ void FamilyRewards::chooseBonus(const Value& host) {
     if (isOwed && !getBonuses(familyOf(host.integer())).empty())
         openWindow<HiddenFamilyAddition>(host);
     else
-        openWindow<HiddenFamilyPassText>(host);
+        tellName(host);
 }
 
-void FamilyRewards::openBox(const Value& awards) {
+void FamilyRewards::tellName(const Value& host) {
+    openWindow<HiddenFamilyPassText>(host);
+}
+
+void FamilyRewards::bringChest(const Value& host) {
+    openWindow<HiddenFamilyTreasure>(host);
+}
+
+void FamilyRewards::openChest(const Value& host) {
     constexpr double LID_OPENS = 0.15;
-    after(LID_OPENS, [this, awards] { PropShowView::show(awards, [this] { finish(); }); });
+    after(LID_OPENS, [this, awards = getChestRewardList(host.integer())] {
+        PropShowView::show(awards, [this] { finish(); });
+    });
 }
 
 void FamilyRewards::finish() {
-    raise(Event::VISIABLE_HIDDENFAMILYMAIN_PERENT_COMPONET, Record{{"data", 1}});
+    raise(ENDS);
     home.get<ModelHiddenFamily>().showChanges();
     if (auto callback = std::exchange(over, {})) callback();
 }

@@ -8,16 +8,23 @@
 // HiddenFamilies.
 class FamilyRewards : public Model {
 public:
-    FamilyRewards();
+    // Raised before the first of them and behind the last.
+    static constexpr const char *BEGINS = "BEGINS", *ENDS = "ENDS";
+
     // After any fight: begins, if it was such a victory, and says so. `over` follows when the player has seen
     // everything.
     bool show(const Value& end, std::function<void()> over);
     // The bonus that the player still has to choose from an earlier time.
     void offerBonus();
 
-private:
+    // --- What each window calls for when it closes, in this order
+
     void chooseBonus(const Value& host);
-    void openBox(const Value& awards);
+    void tellName(const Value& host);
+    void bringChest(const Value& host);
+    void openChest(const Value& host);
+
+private:
     void finish();
 
     std::function<void()> over;

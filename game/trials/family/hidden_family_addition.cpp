@@ -4,7 +4,7 @@
 #include "engine/widgets/list_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/display.h"
+#include "game/trials/family/family_rewards.h"
 #include "game/trials/family/hidden_families.h"
 #include "game/trials/family/model_hidden_family.h"
 
@@ -29,7 +29,7 @@ HiddenFamilyAddition::HiddenFamilyAddition(Value host)
     showBonuses(*this, "layAttribute", family.getRun()->additions);
     showOffers();
     // The choice had arrived, though its answer was lost.
-    events.listenTo(family.events, ModelHiddenFamily::RUN_CHANGED, [this, &family] {
+    listen(family, ModelHiddenFamily::RUN_CHANGED, [this, &family] {
         if (family.getRun()->schedule != FamilyRun::BonusOwed) goOn();
     });
 }
@@ -50,19 +50,16 @@ void HiddenFamilyAddition::showOffers() {
 void HiddenFamilyAddition::choose() {
     auto offer = std::ranges::find(offers, chosen, &Property::id);
     if (offer == offers.end()) return say("HiddenFamily_NeedSelect_OnAddition");
-    Widget& button = getWidget("btnContinueFight");
-    display::setBtnEnabled(button, false);
-    model<ModelHiddenFamily>().chooseBonus_REQ(*offer, lifetime().guard([this, &button](bool succeeded) {
-        if (succeeded) return goOn();
-        display::setBtnEnabled(button, true);
-        say("HiddenFamily_FailAddition_OnAddition");
-    }));
+    model<ModelHiddenFamily>().chooseBonus_REQ(
+        *offer, untilAnswered("btnContinueFight", [this](bool succeeded) {
+            succeeded ? goOn() : say("HiddenFamily_FailAddition_OnAddition");
+        }));
 }
 
 void HiddenFamilyAddition::goOn() {
     if (isCleanup) return;
     close();
-    raise(Event::HIDDENFAMILY_ADDITION_SUCC, config);
+    model<FamilyRewards>().tellName(config);
 }
 
 void showBonuses(const LayoutOwner& view, std::string_view list, const std::vector<Property>& bonuses) {

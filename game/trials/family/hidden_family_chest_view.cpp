@@ -4,7 +4,6 @@
 #include "game/common/price.h"
 #include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
-#include "game/stage/display.h"
 #include "game/text/texts.h"
 #include "game/trials/family/hidden_families.h"
 #include "game/trials/family/model_hidden_family.h"
@@ -33,8 +32,7 @@ HiddenFamilyChestView::HiddenFamilyChestView(Value given) : BaseView(moduleName,
     strip = &getWidget<ListView>("layCon");
     strip->setPaged(true);
     strip->setScrollHandler([this] { showPage(); });
-    events.listenTo(model<ModelHiddenFamily>().events, ModelHiddenFamily::RUN_CHANGED,
-                    [this] { showChests(); });
+    listen(model<ModelHiddenFamily>(), ModelHiddenFamily::RUN_CHANGED, [this] { showChests(); });
     showChests();
 }
 
@@ -61,8 +59,5 @@ int HiddenFamilyChestView::getFamily() const {
 }
 
 void HiddenFamilyChestView::buy() {
-    Widget& button = getWidget("btnBuy");
-    display::setBtnEnabled(button, false);
-    model<ModelHiddenFamily>().buySomething_REQ(
-        getFamily(), lifetime().guard([&button](bool) { display::setBtnEnabled(button, true); }));
+    model<ModelHiddenFamily>().buySomething_REQ(getFamily(), untilAnswered("btnBuy"));
 }

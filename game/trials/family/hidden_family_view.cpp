@@ -6,7 +6,6 @@
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/lineup/special_embattle_view.h"
 #include "game/session/def_modules.h"
-#include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/shader_util.h"
 #include "game/trials/family/family_rewards.h"
@@ -37,16 +36,16 @@ HiddenFamilyView::HiddenFamilyView(Value given) : BaseView(moduleName, std::move
     setHandles();
 
     auto& family = model<ModelHiddenFamily>();
-    events.listenTo(family.events, ModelHiddenFamily::RUN_CHANGED, [this] { showRun(); });
-    listen(Event::VISIABLE_HIDDENFAMILYMAIN_PERENT_COMPONET,
-           [this](const Value& news) { setVisible("stageParts", news["data"].isYes()); });
+    listen(family, ModelHiddenFamily::RUN_CHANGED, [this] { showRun(); });
+    listen(model<FamilyRewards>(), FamilyRewards::BEGINS, [this] { setVisible("stageParts", false); });
+    listen(model<FamilyRewards>(), FamilyRewards::ENDS, [this] { setVisible("stageParts", true); });
     setChestBox();
     family.getDetails_REQ();
 }
 
 void HiddenFamilyView::setHandles() {
     setHandle("Button_5", [this] { close(); });
-    setHandle("Button_11", [] { raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_SHOP_FAMILY}}); });
+    setHandle("Button_11", [] { goToModule(MODULE_SHOP_FAMILY); });
     setHandle("Button_12", [this] { reset(); });
     setHandle("Button_21", [this] { openLineUp(); });
     setHandle("btnChest", [] { createWithMask<HiddenFamilyChestView>({}, {.opacity = 220, .popup = true}); });
@@ -145,9 +144,6 @@ void HiddenFamilyView::reset() {
     const FamilyRun* run = model<ModelHiddenFamily>().getRun();
     if (!run) return;
     askToResetHiddenFamily(run->resetCount, lifetime().guard([this] {
-        Widget& button = getWidget("Button_12");
-        display::setBtnEnabled(button, false);
-        model<ModelHiddenFamily>().resetRun_REQ(
-            lifetime().guard([&button](bool) { display::setBtnEnabled(button, true); }));
+        model<ModelHiddenFamily>().resetRun_REQ(untilAnswered("Button_12"));
     }));
 }

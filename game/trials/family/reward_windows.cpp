@@ -2,6 +2,7 @@
 
 #include "game/items/prop_item.h"
 #include "game/text/texts.h"
+#include "game/trials/family/family_rewards.h"
 #include "game/trials/family/hidden_families.h"
 
 using namespace HiddenFamilies;
@@ -14,7 +15,7 @@ HiddenStromView::HiddenStromView(Value host) : BaseView(moduleName, std::move(ho
              [](const Value& award) { return PropItem::ofAward(award, PropItem::Named::Yes); });
     setHandle("btnGet", [this] {
         close();
-        raise(Event::HIDDENFAMILY_OPEN_ADDTITION, config);
+        model<FamilyRewards>().chooseBonus(config);
     });
 }
 
@@ -25,7 +26,7 @@ HiddenFamilyPassText::HiddenFamilyPassText(Value host) : BaseView(moduleName, st
     setPicture("imgFamily", getNamePicture(familyOf(config.integer())));
     after(STAYS, [this] {
         close();
-        raise(Event::HIDDENFAMILY_VIEW_BOX, config);
+        model<FamilyRewards>().bringChest(config);
     });
 }
 
@@ -41,5 +42,5 @@ void HiddenFamilyTreasure::openChest() {
     setVisible("Panel_close", false);
     setVisible("Panel_open", true);
     after(STAYS, [this] { close(); });
-    raise(Event::HIDDENFAMILY_OPEN_BOX_ENVISIBLE, awardSplit(getChestRewardList(config.integer())));
+    model<FamilyRewards>().openChest(config);
 }

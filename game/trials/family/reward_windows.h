@@ -2,8 +2,8 @@
 
 #include "game/stage/base_view.h"
 
-// The windows that follow a victory over a hidden family's host, who is their config. Each says when the next
-// may come; FamilyRewards leads from one to the other.
+// The windows that follow a victory over a hidden family's host, who is their config. Each tells
+// FamilyRewards when the next one may come.
 
 // What a family leaves to whom it couldn't stop.
 class HiddenStromView : public BaseView {

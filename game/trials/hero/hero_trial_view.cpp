@@ -47,8 +47,7 @@ HeroTrialView::HeroTrialView(Value given) : BaseView(moduleName, std::move(given
     loadSheet("heroTrial0");
     loadLayout("heroTrial");
     setHandle("btn_back", [this] { close(); });
-    listen(Event::HERO_TRIAL_INIT, [this] { updateUI(); });
-    listen(Event::HERO_TRIAL_FIGHT, [this] { updateUI(); });
+    listen(model<ModelHeroTrial>(), ModelHeroTrial::TRIALS_CHANGED, [this] { updateUI(); });
     updateUI();
     model<ModelHeroTrial>().getBaseInfo_REQ();
 }
@@ -63,27 +62,12 @@ static constexpr const char *DIFFICULTIES[] = {"Nor", "Mid", "Sup"},
                             *ICONS[] = {"#heroTrial/normal.png", "#heroTrial/hero.png",
                                         "#heroTrial/peerless.png"};
 
-// Everything that a victory can bring, each thing once with its count.
-static Value spoilsOf(const Value& difficulty) {
-    Value things = List();
-    for (const Value& award : splitText(difficulty["winSomething"], '#').items()) {
-        const Value one = splitText(award, ':');
-        auto known = std::ranges::find_if(
-            things.list(), [&](const Value& other) { return other[0] == one[0] && other[1] == one[1]; });
-        if (known == things.list().end())
-            things.add(one);
-        else
-            known->setItem(2, (*known)[2].number() + one[2].number());
-    }
-    return things;
-}
-
 HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial)) {
     const int id = config.integer(), level = model<ModelUser>().getLevel();
     loadSheet("heroTrial0");
     loadLayout("selectDegree");
     setPicture("imgTitle", titleOf(id));
-    listen(Event::HERO_TRIAL_INIT, [this] { showFightsLeft(); });
+    listen(model<ModelHeroTrial>(), ModelHeroTrial::TRIALS_CHANGED, [this] { showFightsLeft(); });
     showFightsLeft();
     for (int difficulty = 1; difficulty <= 3; difficulty++) {
         const std::string name = DIFFICULTIES[difficulty - 1];
@@ -116,7 +100,7 @@ void HeroTrialSel::choose(int difficulty) {
     for (int other = 1; other <= 3; other++)
         setVisible(std::string("frame") + DIFFICULTIES[other - 1], other == chosen);
     const Value row = ModelHeroTrial::getDifficultyData(config.integer(), difficulty);
-    fillList("prizeNode", spoilsOf(row), [](const Value& award) {
+    fillList("prizeNode", sumAwards(row["winSomething"]), [](const Value& award) {
         constexpr int GEAR = 9;
         auto thing = PropItem::ofAward(award);
         if (thing->config["bag_type"].number() >= GEAR) thing->setNumString("");

@@ -39,7 +39,7 @@ void ModelHeroTrial::reqGetBaseInfo() {
             trial.row = TableMetaHelper::getRow(DIC_HERO_TRIAL, trial.id);
         }
         std::ranges::sort(trials, {}, &HeroTrial::id);
-        raise(Event::HERO_TRIAL_INIT);
+        raise(TRIALS_CHANGED);
         updateTipData();
     });
 }
@@ -133,7 +133,7 @@ void ModelHeroTrial::fight(int id, int difficulty) {
                           known->fights = answer["fights"].integer();
                           known->setLevel(answer["level"].integer());
                       }
-                      raise(Event::HERO_TRIAL_FIGHT);
+                      raise(TRIALS_CHANGED);
                       updateTipData();
                   }),
                   .unanswered = lifetime().guard([this] { reqGetBaseInfo(); })});

@@ -25,8 +25,10 @@ struct HeroTrial {
 class ModelHeroTrial : public Model {
 public:
     ModelHeroTrial();
+    // Raised when the trials have been told, or a fight has been agreed to.
+    static constexpr const char* TRIALS_CHANGED = "TRIALS_CHANGED";
 
-    // Asks for them: HERO_TRIAL_INIT follows.
+    // Asks for them: TRIALS_CHANGED follows.
     void reqGetBaseInfo();
     // The same for a screen that opens: only when there are none, or the team has a new level or a day has
     // begun since it last asked.
@@ -42,7 +44,7 @@ public:
     static int getDifficultyMax(int trial);
     static Value getDifficultyData(int trial, int difficulty);
 
-    // The team for a fight at that difficulty. HERO_TRIAL_FIGHT follows when the server has agreed to it.
+    // The team for a fight at that difficulty. TRIALS_CHANGED follows when the server has agreed to it.
     SpecialLineUp getLineUp(int trial, int difficulty);
 
 protected:

@@ -41,7 +41,7 @@ TrialMenuItem::TrialMenuItem(Value given) : BaseView(moduleName, std::move(given
     }
     refreshTipState();
     setHandle("card", [this] {
-        if (isOpen()) raise(Event::MODULE_GOTO, Record{{"moduleId", config["moduleId"]}});
+        if (isOpen()) goToModule(config["moduleId"]);
     });
 }
 

@@ -2,8 +2,8 @@
 
 #include "engine/widgets/input.h"
 
-// What members write for the sect. Both are for an input whose player has finished: they change what stands
-// there and tell him why.
+// What the player writes for others to read. Both are for an input that he has finished: they change what
+// stands there and tell him why.
 
 // A name with digits or words that nobody may use is taken away, and one that is too long is cut.
 void tidyName(Input& input);

@@ -1,4 +1,4 @@
-#include "game/sect/written.h"
+#include "game/common/written.h"
 
 #include "game/stage/alert_view.h"
 #include "game/text/forbidden_word.h"

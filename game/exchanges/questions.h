@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/common/consumption_tips.h"
+#include "game/session/def_resource.h"
 #include "game/shops/model_mall.h"
 
 // Skill points for diamonds, as the day's next purchase has them.
