@@ -50,11 +50,20 @@ TEST_F(Art, NamesTheLineThatIsWrong) {
         {"picture a.png 90x30 word \"half", "room.art:1: a quote is not closed"},
         {"sound a.mp3 pluck 1 9", "room.art:1: a.mp3: a note is"},
         {"drawing a.png 10x10 panel", "room.art:1: a line begins with"},
+        {"picture a.png 9x9 panel\npicture a.png 9x9 panel", "room.art:2: a.png stands already in"},
     };
     for (const auto& [lines, complaint] : cases) {
         EXPECT_NE(draw(lines).find(complaint), std::string::npos) << lines;
         EXPECT_TRUE(failed) << lines;
     }
+}
+
+TEST_F(Art, RefusesWhatAnotherFileDraws) {
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder + "hall.art") << "sheet ui/hall\n  a.png 10x10 panel\n";
+    EXPECT_NE(draw("sheet ui/room\n  a.png 10x10 panel").find("room.art:2: a.png stands already in"),
+              std::string::npos);
+    EXPECT_TRUE(failed);
 }
 
 TEST_F(Art, PacksASheetWithoutOverlaps) {

@@ -8,6 +8,7 @@
 #include <iostream>
 #include <map>
 #include <mutex>
+#include <set>
 #include <sstream>
 #include <thread>
 
@@ -128,7 +129,26 @@ std::string contentOf(const std::string& file) {
     return content.str();
 }
 
+// A name stands once in all art files of a folder: two lines would write into one file at the same time, and
+// the game finds a frame by its name alone, whichever sheet it is on.
+void refuseSecondNames(const std::filesystem::path& folder) {
+    std::map<std::string, std::string> places;
+    const auto claim = [&](const std::string& name, const Piece& piece) {
+        const auto [first, isNew] = places.emplace(name, piece.place);
+        if (!isNew) throw ArtError(piece.place, piece.name + " stands already in " + first->second);
+    };
+    std::set<std::filesystem::path> files;
+    for (const auto& file : std::filesystem::directory_iterator(folder))
+        if (file.path().extension() == ".art") files.insert(file.path());
+    for (const auto& file : files)
+        for (const Entry& entry : readArt(contentOf(file), file)) {
+            claim(resultOf(entry, {}), entry.piece);
+            for (const Piece& frame : entry.frames) claim('#' + frame.name, frame);
+        }
+}
+
 void drawFile(const std::string& file, const std::filesystem::path& out, const std::string& program) {
+    refuseSecondNames(std::filesystem::absolute(file).parent_path());
     const std::vector<Entry> entries = readArt(contentOf(file), file);
     Memory memory(out / ".drawn" / std::filesystem::path(file).stem(), program);
     // A few at a time: one room's landscapes would else be what the whole build waits for.

@@ -36,20 +36,32 @@ std::vector<int> sliceOf(const Piece& piece) {
     return slice;
 }
 
+// Lets a file appear whole or not at all: it is written beside its place and takes it at the end.
+template <typename Write>
+void replace(const std::filesystem::path& file, Write write) {
+    std::filesystem::create_directories(file.parent_path());
+    std::filesystem::path unfinished = file;
+    unfinished += ".part";
+    write(unfinished);
+    std::filesystem::rename(unfinished, file);
+}
+
 } // namespace
 
 void savePicture(const Surface& surface, const std::filesystem::path& file) {
-    std::filesystem::create_directories(file.parent_path());
-    const cairo_status_t status = cairo_surface_write_to_png(surface.get(), file.c_str());
-    if (status != CAIRO_STATUS_SUCCESS)
-        throw std::runtime_error("can't write " + file.string() + ": " + cairo_status_to_string(status));
+    replace(file, [&](const std::filesystem::path& unfinished) {
+        const cairo_status_t status = cairo_surface_write_to_png(surface.get(), unfinished.c_str());
+        if (status != CAIRO_STATUS_SUCCESS)
+            throw std::runtime_error("can't write " + file.string() + ": " + cairo_status_to_string(status));
+    });
 }
 
 void saveText(const std::string& text, const std::filesystem::path& file) {
-    std::filesystem::create_directories(file.parent_path());
-    std::ofstream out(file, std::ios::binary);
-    out << text;
-    if (!out.flush()) throw std::runtime_error("can't write " + file.string());
+    replace(file, [&](const std::filesystem::path& unfinished) {
+        std::ofstream out(unfinished, std::ios::binary);
+        out << text;
+        if (!out.flush()) throw std::runtime_error("can't write " + file.string());
+    });
 }
 
 void saveSheet(std::vector<Drawn> frames, const std::filesystem::path& name) {
