@@ -74,6 +74,7 @@ static void takeAwards(Role& role, const Value& fields) {
     Value row = LocalServer::row(ACTIVITIES, fields["baseKey"]);
     if (row.isNothing()) row = LocalServer::row(DIC_CARNIVAL, fields["baseKey"]);
     const int step = fields["rIndrx"].integer();
+    if (step < 1) throw Refusal{WRONG};
     const Value target = stageOf(row, "valueString", step), needsVip = splitText(row["conditions"], ':')[1];
     if (target.isNothing() || std::ranges::count(taken(role, row).items(), step)) throw Refusal{WRONG};
     constexpr int AT_MOST = 1;

@@ -37,12 +37,13 @@ struct Skill {
     bool hasExtraHits() const { return row.has("comboEx"); }
     // How much of the attack it is worth. The great blows of opponents are given in points, for the highest
     // levels.
-    double share(int level) const {
+    double share(int level, int moreHits) const {
         const double value = row["baseValue"].number() + level * row["growthValue"].number();
         // That of a combo is told of each of its extra hits.
-        const double hits = std::max(1., row["comboNum"].number());
+        const double hits = isCombo() ? row["comboNum"].number() + moreHits : 1;
         return (value > 10000 ? value / 1000 : value * hits) / 100;
     }
+    bool isCombo() const { return row["comboNum"].isYes(); }
 };
 
 // A buff of table 24 on somebody, for so many of his turns, with what it takes from him or saves him.
@@ -165,7 +166,8 @@ private:
                                    {"clearEffects", cleared}});
             return;
         }
-        const double share = skill.share(isGreat ? fighter.powerLevel : fighter.commonLevel);
+        const double share =
+            skill.share(isGreat ? fighter.powerLevel : fighter.commonLevel, fighter.moreHits);
         fighter.rage = isGreat ? 0 : std::min(100., fighter.rage + 50);
 
         Value action =
@@ -251,7 +253,8 @@ private:
     void blow(Fighter& from, Fighter& target, double share, const Skill& skill, Value& action) {
         constexpr int COMMON = 0, DODGE = 1, CRIT = 2;
         if (skill.heals()) {
-            const double healing = std::round(from.attack * share * (1 + from.healing / 100));
+            const double luck = chance(from.toHealWell) ? 1.5 : 1,
+                         healing = std::round(from.attack * share * luck * (1 + from.healing / 100));
             target.hp = std::min(target.maxHp, target.hp + healing);
             return report(action, 0, from, target, healing, COMMON);
         }
@@ -289,18 +292,20 @@ private:
     }
 
     void combo(Fighter& from, Fighter& target, double share, const Skill& skill, Value& action) {
-        const int hits = randomWhole(2, 5);
+        const int usual = randomWhole(2, 5), hits = usual + from.moreHits;
+        // Further hits come on top, unless the skill has counted them already.
+        const double each = share * 1.2 / (skill.isCombo() ? hits : usual);
         if (action["actionType"] == 0) action.set("actionType", 2);
         double left = target.hp;
         for (int i = 1; i <= hits && !target.isDead(); i++) {
-            double damage = damageOf(from, target, share / hits * 1.2);
+            double damage = damageOf(from, target, each);
             Added added;
             if (i == 1) {
                 damage = calmed(target, damage);
                 added = addedTo(target, 0, 0);
             }
             // An extra hit that bursts later needs somebody who is still there.
-            const double extra = std::round(damage * 0.22);
+            const double extra = std::round(std::round(damage * 0.22) * (1 + from.leftBehind / 100));
             left -= damage + added.sum;
             const bool hasExtra = skill.hasExtraHits() && i == hits && left > extra;
             suffer(from, target, damage + added.sum + (hasExtra ? extra : 0));
@@ -308,22 +313,24 @@ private:
         }
     }
 
-    // What a buff is worth, as its description tells it: so many turns, per cent, or points of life.
+    // What a buff is worth: turns, per cent, or points of life, which go by the attack.
     static double valueOf(const Value& buff, const Fighter& from) {
-        constexpr double PERCENT = 20, SHARE_OF_ATTACK = 0.1;
-        const std::string words = buff["details"].text();
-        if (words.find('%') != std::string::npos) return PERCENT;
-        if (words.find("点生命") != std::string::npos) return std::round(from.attack * SHARE_OF_ATTACK);
-        return buff["count"].number();
+        const Value value = buff["initValue"], type = buff["effectType"];
+        const bool isPoints =
+            type == static_cast<int>(CALMED) || type == static_cast<int>(BuffType::Zhuoshao);
+        return isPoints ? std::round(from.attack * value.number() / 100) : value.number();
     }
 
     void addBuffs(const Fighter& from, const Skill& skill, const std::vector<Fighter*>& targets,
                   Value& action) {
         for (const Value::Entry& entry : LocalServer::table(DIC_FIGHT_SKILL_BUFF).fields()) {
             const Value& row = entry.value;
-            if (!(row["skillId"] == skill.id)) continue;
+            // That of no skill comes by a talent.
+            const bool isTalent = row["skillId"] == 0 && !skill.heals();
+            if (!isTalent && !(row["skillId"] == skill.id)) continue;
+            const double probability = isTalent ? from.toBreakArmour : row["probability"].number();
             for (Fighter* target : targets) {
-                if (target->isDead() || !chance(row["probability"].number() / 100)) continue;
+                if (target->isDead() || !chance(probability / 100)) continue;
                 constexpr int AT_THE_HIT = 2;
                 const double value = valueOf(row, from);
                 std::erase_if(target->buffs, [&](const Worn& known) { return known.row["id"] == row["id"]; });

@@ -6,6 +6,7 @@
 #include <vector>
 
 class LocalServer;
+class Role;
 
 // The one place where fights are fought, for every room that has some:
 //
@@ -25,8 +26,13 @@ struct Combatant {
     double hp = 0, attack = 0, defense = 0, crit = 0, tenacity = 0, hedge = 0, accuracy = 0;
     // The rage he begins with, on top of what everybody has.
     double power = 0;
+    // Hits on top of those that a combo has anyway.
+    int moreHits = 0;
     // Per cent on top: of the damage he does, is spared and heals, and of his chances.
-    double harm = 0, guard = 0, healing = 0, toCrit = 0, toResist = 0, toDodge = 0, toHit = 0;
+    double harm = 0, guard = 0, healing = 0, toCrit = 0, toResist = 0, toDodge = 0, toHit = 0, toHealWell = 0;
+    // Of what his combos leave behind to burst, per cent on top; the chance that his blows break armour, in
+    // ten-thousandths.
+    double leftBehind = 0, toBreakArmour = 0;
     // What he has left of his hit points from earlier fights; below 0 he is unhurt.
     double startHp = -1;
     // His ordinary blow and his great one, by their rows, and their levels.
@@ -49,6 +55,10 @@ struct Bonds {
 Bonds bondsOf(int baseId, const std::vector<int>& team);
 // The partners who stand in the line-up, from their records as 2.4 lists them.
 LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon);
+// The same for a role that wants to fight, with its own line-up or with these partners. Refuses when nobody
+// stands there.
+LineUp lineUpOf(Role& role);
+LineUp lineUpOf(Role& role, const Value& partners);
 // A team of table 19.
 LineUp npcTeam(int key);
 // Partners of one level, the first in front, as another player might lead them.

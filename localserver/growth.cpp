@@ -5,48 +5,50 @@
 #include "localserver/local_server.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <map>
 
 // The attributes that a partner's record names have the ids from 1 to here (table 1).
 static constexpr int NAMED = 11;
-using Attributes = std::array<double, NAMED>;
 static constexpr int PASSIVE = 3;
 
-// The others are percentages, which come on top in a fight.
-using Percentages = std::map<int, double>;
+// What somebody gains, by attribute. Those without a name in his record count in fights only: percentages,
+// and the effects of talents.
+using Gains = std::map<int, double>;
 
-static void add(Attributes& sum, const Value& list, Percentages* percentages = nullptr) {
-    for (const Value& entry : splitText(list, '#').items()) {
-        const Value fields = splitText(entry, ':');
-        const int id = fields[0].integer();
-        if (id >= 1 && id <= NAMED)
-            sum[static_cast<size_t>(id - 1)] += fields[1].number();
-        else if (percentages && id > NAMED)
-            (*percentages)[id] += fields[1].number();
-    }
+static void add(Gains& sum, const Value& list) {
+    for (const Value& entry : splitText(list, '#').items())
+        if (const Value fields = splitText(entry, ':'); fields[0].integer() >= 1)
+            sum[fields[0].integer()] += fields[1].number();
 }
 
+static void add(Gains& sum, const Gains& more) {
+    for (auto& [id, value] : more) sum[id] += value;
+}
+
+// What one of it adds to the strength.
 static double worthOf(int id) {
-    return LocalServer::row(DIC_PROPERTY, id)["combat"].number() / 10;
+    constexpr double ONE_PER_CENT = 40;
+    // Rage at the start, one more hit in a combo, a ten-thousandth of a chance to break armour, one per cent
+    // of what a combo leaves behind.
+    static const Gains OTHERS = {{4, 8}, {11, 300}, {203, ONE_PER_CENT / 100}, {306, 3}};
+    if (auto other = OTHERS.find(id); other != OTHERS.end()) return other->second;
+    return id > NAMED ? ONE_PER_CENT : LocalServer::row(DIC_PROPERTY, id)["combat"].number() / 10;
 }
 
-static double strengthOf(const Attributes& sum, const Percentages& percentages) {
-    constexpr double ONE_PER_CENT = 40;
+static double strengthOf(const Gains& sum) {
     double strength = 0;
-    for (int id = 1; id <= NAMED; id++) strength += sum[static_cast<size_t>(id - 1)] * worthOf(id);
-    for (auto& [id, percent] : percentages) strength += percent * ONE_PER_CENT;
+    for (auto& [id, value] : sum) strength += value * worthOf(id);
     return strength;
 }
 
 // What the steps of a ladder add up to: by whom it is for, and by the step.
-using Ladder = std::map<int, std::map<int, Attributes>>;
+using Ladder = std::map<int, std::map<int, Gains>>;
 
 static Ladder readLadder(int table, const char* whose, const char* step) {
     Ladder ladder;
     for (const Value::Entry& row : LocalServer::table(table).fields()) {
-        Attributes& gain = ladder[row.value[whose].integer()][row.value[step].integer()];
+        Gains& gain = ladder[row.value[whose].integer()][row.value[step].integer()];
         add(gain, row.value["additions"]);
         add(gain, row.value["extraString"]);
         // The gear that a quality takes stays with who wore it.
@@ -54,21 +56,20 @@ static Ladder readLadder(int table, const char* whose, const char* step) {
             add(gain, LocalServer::row(DIC_PROP_EQUIPMENT, gear)["additions"]);
     }
     for (auto& [key, steps] : ladder) {
-        Attributes sum{};
+        Gains sum;
         for (auto& [number, gain] : steps) {
-            std::ranges::transform(sum, gain, sum.begin(), std::plus());
+            add(sum, gain);
             gain = sum;
         }
     }
     return ladder;
 }
 
-static void climb(Attributes& sum, const Ladder& ladder, int whose, int step) {
+static void climb(Gains& sum, const Ladder& ladder, int whose, int step) {
     auto steps = ladder.find(whose);
     if (steps == ladder.end()) return;
     auto next = steps->second.upper_bound(step);
-    if (next == steps->second.begin()) return;
-    std::ranges::transform(sum, std::prev(next)->second, sum.begin(), std::plus());
+    if (next != steps->second.begin()) add(sum, std::prev(next)->second);
 }
 
 // Every further level of the skills that strike lets his attack count for one per cent more.
@@ -81,15 +82,12 @@ static double strengthOfSkills(const Value& partner, double attack) {
     return attack * worthOf(ATTACK) * levels / 100;
 }
 
-// A passive skill says in its title what it raises: "攻击+{0}".
-static std::string passiveOf(const Value& partner) {
+static void addPassive(Gains& sum, const Value& partner) {
     for (const Value& skill : partner["skills"].items())
         if (const Value row = LocalServer::row(DIC_FIGHT_SKILL, skill["fatherKey"]);
             row["skillType"] == PASSIVE)
-            return promisedIn(formatWithParamsEx(row["titleDetails"],
-                                                 row["baseValue"].number() +
-                                                     skill["level"].number() * row["growthValue"].number()));
-    return {};
+            sum[row["propertyKey"].integer()] +=
+                row["baseValue"].number() + skill["level"].number() * row["growthValue"].number();
 }
 
 Value attributesOf(const Value& partner, const Value& more) {
@@ -98,7 +96,7 @@ Value attributesOf(const Value& partner, const Value& more) {
                         qualities = readLadder(DIC_UP_QUALITY, "baseId", "quality");
     const int base = partner["fatherid"].integer();
     const Value row = LocalServer::row(DIC_BASE_PARTNER, base);
-    Attributes sum{};
+    Gains sum;
     add(sum, row["attributes"]);
     climb(sum, levels, row["stars"].integer(), partner["level"].integer() - 1);
     climb(sum, realms, base, partner["realm"].integer());
@@ -108,46 +106,25 @@ Value attributesOf(const Value& partner, const Value& more) {
         const Value fields = splitText(gear, ':');
         if (fields[1] == WORN) add(sum, LocalServer::row(DIC_PROP_EQUIPMENT, fields[0])["additions"]);
     }
-    Percentages percentages;
-    add(sum, passiveOf(partner), &percentages);
-    add(sum, more, &percentages);
+    addPassive(sum, partner);
+    add(sum, more);
 
     Value attributes = Record();
     for (int id = 1; id <= NAMED; id++)
-        attributes.set(LocalServer::row(DIC_PROPERTY, id)["varName"].view(),
-                       sum[static_cast<size_t>(id - 1)]);
-    std::string list;
-    for (auto& [id, percent] : percentages)
-        list += (list.empty() ? "" : "#") + std::to_string(id) + ":" + shortNumber(percent);
-    attributes.set("percentages", list);
-    attributes.set("combat", std::floor(strengthOf(sum, percentages) +
-                                        strengthOfSkills(partner, attributes["attack"].number())));
+        attributes.set(LocalServer::row(DIC_PROPERTY, id)["varName"].view(), sum[id]);
+    std::string others;
+    for (auto& [id, value] : sum)
+        if (id > NAMED) others += (others.empty() ? "" : "#") + std::to_string(id) + ":" + shortNumber(value);
+    attributes.set("others", others);
+    attributes.set("combat",
+                   std::floor(strengthOf(sum) + strengthOfSkills(partner, attributes["attack"].number())));
     return attributes;
 }
 
 double strengthOf(const Value& attributes) {
-    Attributes sum{};
-    Percentages percentages;
-    add(sum, attributes, &percentages);
-    return std::floor(strengthOf(sum, percentages));
-}
-
-std::string promisedIn(const std::string& words) {
-    // Its row has another name.
-    static constexpr const char* HEALING = "治疗效果";
-    constexpr int HEALING_ID = 13;
-    std::string list;
-    auto look = [&](const std::string& name, const Value& id, bool isPercentage) {
-        const size_t at = words.find(name + "+");
-        if (name.empty() || at == std::string::npos) return;
-        const size_t from = at + name.size() + 1, end = words.find_first_not_of("0123456789.", from);
-        if ((end != std::string::npos && words[end] == '%') == isPercentage)
-            list += (list.empty() ? "" : "#") + id.text() + ":" + words.substr(from, end - from);
-    };
-    for (const Value::Entry& row : LocalServer::table(DIC_PROPERTY).fields())
-        look(row.value["displayName"].text(), row.key, row.value["pType"].isYes());
-    look(HEALING, HEALING_ID, true);
-    return list;
+    Gains sum;
+    add(sum, attributes);
+    return std::floor(strengthOf(sum));
 }
 
 Value grownPartner(const Value& base, int level, int quality) {

@@ -3,7 +3,7 @@
 #include "engine/base/value.h"
 
 // What levels, realms, qualities, gear and skills make of a partner, by the tables: the attributes of its
-// record ("hp", "attack", …), "percentages" as an attribute list ("16:4#26:2.5") and "combat". Needs
+// record ("hp", "attack", …), the "others" as an attribute list ("16:4#26:2.5") and "combat". Needs
 // "fatherid", and reads "level", "realm", "quality", "equips" and "skills". `more` is an attribute list for
 // what else strengthens it: "3:16#5:12".
 Value attributesOf(const Value& partner, const Value& more = {});
@@ -11,10 +11,6 @@ Value attributesOf(const Value& partner, const Value& more = {});
 // The record of a partner who has come to that level, as the answer to 2.4 lists it: the realm is the highest
 // that the level allows, the skills are as good as they can be.
 Value grownPartner(const Value& base, int level = 1, int quality = 1);
-
-// What words promise, like "上阵伙伴攻击+30", as an attribute list: "2:30". Some gains stand nowhere else in
-// the tables.
-std::string promisedIn(const std::string& words);
 
 // How much an attribute list adds to the strength of who has it.
 double strengthOf(const Value& attributes);

@@ -28,11 +28,12 @@ Bonds bondsOf(int baseId, const std::vector<int>& team) {
     return bonds;
 }
 
-static void addPercentages(Combatant& fighter, const Value& list) {
+static void addOthers(Combatant& fighter, const Value& list) {
     static const std::map<int, double Combatant::*> WHERE = {
-        {13, &Combatant::healing}, {16, &Combatant::toCrit},   {17, &Combatant::toDodge},
-        {18, &Combatant::toHit},   {23, &Combatant::toResist}, {25, &Combatant::harm},
-        {26, &Combatant::guard}};
+        {13, &Combatant::healing},    {15, &Combatant::toHealWell}, {16, &Combatant::toCrit},
+        {17, &Combatant::toDodge},    {18, &Combatant::toHit},      {23, &Combatant::toResist},
+        {25, &Combatant::harm},       {26, &Combatant::guard},      {203, &Combatant::toBreakArmour},
+        {306, &Combatant::leftBehind}};
     for (const Value& entry : splitText(list, '#').items()) {
         const Value fields = splitText(entry, ':');
         if (auto found = WHERE.find(fields[0].integer()); found != WHERE.end())
@@ -55,8 +56,9 @@ LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon) {
                           .tenacity = partner["tenacity"].number(),
                           .hedge = partner["hedge"].number(),
                           .accuracy = partner["accuracy"].number(),
-                          .power = partner["power"].number()};
-        addPercentages(fighter, partner["percentages"]);
+                          .power = partner["power"].number(),
+                          .moreHits = partner["maxCombos"].integer()};
+        addOthers(fighter, partner["others"]);
         const Value row = characterRow(fighter.baseId);
         fighter.commonSkill = row["commonSkills"].integer();
         fighter.powerSkill = row["powerSkills"].integer();
@@ -67,6 +69,17 @@ LineUp partnersInLineUp(const Value& partners, std::string name, int headIcon) {
         team.fighters.push_back(fighter);
     }
     return team;
+}
+
+LineUp lineUpOf(Role& role, const Value& partners) {
+    constexpr int NOBODY_THERE = 109001;
+    LineUp team = partnersInLineUp(partners, role["name"].text(), role["avatar"].integer());
+    if (team.fighters.empty()) throw Refusal{NOBODY_THERE};
+    return team;
+}
+
+LineUp lineUpOf(Role& role) {
+    return lineUpOf(role, role.own("2.4")["partners"]);
 }
 
 // Somebody with the values of his row, as they are at a level; 0 is his own.

@@ -37,7 +37,7 @@ std::string companionsGive(Role& role) {
     for (const Value& companion : role.own("10.0")["beautys"].items()) {
         const Value gift = LocalServer::row(DIC_INTYMACY_TIPS, companion["beautyKey"], "haremId",
                                             companion["intimateLv"], "level");
-        attributes += "#" + promisedIn(gift["tips"].text());
+        attributes += "#" + gift["additions"].text();
     }
     return attributes;
 }

@@ -6,8 +6,9 @@
 #include "game/link/socket_controller.h"
 #include "game/session/def_modules.h"
 #include "game/text/texts.h"
-#include "localserver/battle.h"
+#include "localserver/arena_ladder.h"
 #include "localserver/growth.h"
+#include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -118,10 +119,6 @@ TEST_F(ServerTest, PartnersGrowAsFarAsTheTeamLets) {
 
 // Whatever a growth window promises is there in a fight, and in the strength that is shown.
 TEST_F(ServerTest, WhatGrowthPromisesCounts) {
-    EXPECT_EQ(promisedIn("与陆惊鸿同游可获得体力35点\n上阵伙伴攻击+30"), "2:30");
-    EXPECT_EQ(promisedIn("暴击+20"), "5:20");
-    EXPECT_EQ(promisedIn("治疗效果+6%"), "13:6");
-
     player.enterTown(Record{{"level", 20}});
     role().give("3:12:1#3:8:1#5:1001:1#1:2:900000");
     const Value hero = role().partner(1), healer = role().partner(12);
@@ -161,6 +158,27 @@ TEST_F(ServerTest, WhatGrowthPromisesCounts) {
     role().partnerChanged(1);
     EXPECT_GT(values(hero).second, before.second);
     EXPECT_EQ(partnersInLineUp(List{hero}, "", 1).fighters[0].guard, 2.5);
+}
+
+// Each is told beside the realm that brings it.
+TEST(Growth, EveryTalentMakesSomebodyStrongerAndIsKnownInFights) {
+    for (const Value::Entry& entry : LocalServer::table(DIC_UP_JINGJIE).fields()) {
+        const Value row = entry.value;
+        if (!row.has("extraString")) continue;
+        EXPECT_GT(strengthOf(row["extraString"]), 0) << row["unlockDetails"].text();
+        Value partner = grownPartner(row["baseId"], 60);
+        auto fighter = [&](const Value& realm) {
+            partner.merge(Record{{"realm", realm}, {"position", 1}});
+            partner.merge(attributesOf(partner));
+            return partnersInLineUp(List{partner}, "", 1).fighters[0];
+        };
+        const Combatant after = fighter(row["reamIndex"]), before = fighter(row["reamIndex"].integer() - 1);
+        auto others = [](const Combatant& one) {
+            return one.power + one.moreHits + one.harm + one.guard + one.healing + one.toCrit + one.toResist +
+                   one.toDodge + one.toHit + one.toHealWell + one.leftBehind + one.toBreakArmour;
+        };
+        EXPECT_GT(others(after), others(before)) << row["unlockDetails"].text();
+    }
 }
 
 TEST_F(ServerTest, ARechargeRaisesTheVipLevel) {
@@ -299,6 +317,53 @@ TEST_F(ServerTest, WhatCantBeReadIsKeptAside) {
     next.keepIn(folder);
     EXPECT_TRUE(next.hasRole(Player::ACCOUNT));
     std::filesystem::remove_all(folder);
+}
+
+// The create screen offers any family name with any given one, and lets nobody write a longer name.
+TEST(LocalServerTest, NoTwoPlayersHaveTheSameName) {
+    std::vector<std::string> offered;
+    const Value parts = LocalServer::table(DIC_NAME_RANDOM);
+    for (const Value::Entry& family : parts.fields())
+        for (const Value::Entry& given : parts.fields())
+            for (const char* sex : {"manName", "womanName"})
+                if (family.value.has("surName"))
+                    offered.push_back(family.value["surName"].text() + given.value[sex].text());
+    std::set<std::string> names(offered.begin(), offered.end());
+    EXPECT_EQ(names.size(), offered.size());
+    auto expectNew = [&](const std::string& name) {
+        EXPECT_LE(findStrLen(name, 2.0 / 3), 6) << name;
+        EXPECT_TRUE(names.insert(name).second) << name;
+    };
+    for (const Value& other : LocalServer::cast().items()) expectNew(other["name"].text());
+    for (const Value::Entry& partner : LocalServer::table(DIC_BASE_PARTNER).fields())
+        expectNew(partner.value["name"].text());
+    for (int rank = 1; rank <= ArenaLadder::last(); rank++)
+        if (const Value& holder = ArenaLadder::holder(rank); holder["key"].number() > 30000)
+            expectNew(holder["name"].text());
+}
+
+TEST_F(ServerTest, ANewNameIsShortEnoughAndNobodyElses) {
+    player.server.addRole("别人", Record{{"name", "阿月"}});
+    player.enterServer();
+    player.pass(3);
+    const std::pair<const char*, int> names[] = {
+        {"阿月", 102001}, {"林晚", 102001}, {"一二三四五六七", 102002}, {" ", 11}, {"一二三四五六", 1}};
+    for (auto& [name, code] : names)
+        EXPECT_EQ(ask("2.1", Record{{"name", name}, {"sex", 1}})["message"], code) << name;
+}
+
+// The earlier one is told, and what happens to the account is no longer his to see.
+TEST_F(ServerTest, AnAccountIsPlayedInOneWindow) {
+    player.enterTown();
+    OtherPlayer window(player.server, Player::ACCOUNT);
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("账号在其他地方登录"));
+    const double before = amount(RESOURCE_YOU_XI_BI);
+    player.server.give("1:2:800");
+    player.pass(12);
+    EXPECT_EQ(amount(RESOURCE_YOU_XI_BI), before);
+    EXPECT_FALSE(window.heard("2.101").isNothing());
+    EXPECT_EQ(player.server.received("1.1").size(), 2u) << "he doesn't take it back by himself";
 }
 
 TEST(LocalServerTest, AFloodOfConnectionsKeepsNobodyOut) {

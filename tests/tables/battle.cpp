@@ -1,7 +1,10 @@
 #include "tests/support/tables.h"
 
 TEST_F(Tables, OfBattles) {
-    expectIds("12.commonSkills 12.powerSkills 12.passiveSkills 24.skillId", "23.id");
+    expectIds("12.commonSkills 12.powerSkills 12.passiveSkills", "23.id");
+    // That of no skill comes by a talent.
+    expectIds("24.skillId", "23.id", {"0"});
+    expectIds("23.propertyKey", "1.id");
     expectIds("12.attributes#:0", "1.id");
     expectIds("19.leader:0 19.baseNpcs#:0", "12.id");
     expectArt("12.anim 12.icon 12.half 23.hitEff 23.hitEffSound 23.textImg#0 23.comboEx 23.comboExEffect "

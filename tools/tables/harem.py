@@ -217,6 +217,7 @@ LINES = {
 """,
 }
 
+PROPERTIES = {"生命": 1, "攻击": 2, "防御": 3, "暴击": 5, "韧性": 6, "闪避": 7, "命中": 8}
 # What the last three levels add to every partner in the line-up.
 GIFTS = {2: ("攻击", 30, 50, 100), 3: ("防御", 12, 20, 40), 4: ("生命", 300, 500, 1000), 9: ("命中", 20, 35, 70),
          11: ("暴击", 20, 35, 70), 12: ("生命", 300, 500, 1000), 14: ("防御", 12, 20, 40), 15: ("韧性", 20, 35, 70),
@@ -251,10 +252,12 @@ def tips():
         for level in range(2, 9):
             stamina = f"与{who}同游可获得体力{levels[str(level)]['loveCount']}点"
             more = {3: f"{who}解锁新的表情和台词", 4: f"{who}解锁新的表情和台词", 5: f"{who}每天多发布1个请求"}.get(level)
-            if level > 5:
-                more = f"上阵伙伴{name}+{gains[level - 6]}"
+            gain = gains[level - 6] if level > 5 else None
+            if gain:
+                more = f"上阵伙伴{name}+{gain}"
             rows.append({"id": len(rows) + 1, "haremId": member, "level": level,
-                         "tips": f"{stamina}\n{more}" if more else stamina})
+                         "tips": f"{stamina}\n{more}" if more else stamina,
+                         "additions": f"{PROPERTIES[name]}:{gain}" if gain else None})
     return rows
 
 

@@ -305,18 +305,33 @@ RAGE = ("4:50", "初始怒气+50")
 COMBO = ("10:1#11:1", "连击次数+1")
 TALENTS = {
     DEFENCE: [RAGE, ("26:5", "免伤+5%"), ("23:6", "抗暴+6%"), COMBO, ("17:5", "闪避+5%"), ("26:6", "免伤+6%"),
-              RAGE, ("23:8", "抗暴+8%"), ("203:1500", "破甲几率+15%"), COMBO, ("17:8", "闪避+8%"), ("26:10", "免伤+10%")],
+              ("18:8", "命中+8%"), ("23:8", "抗暴+8%"), ("203:1500", "破甲几率+15%"), COMBO, ("17:8", "闪避+8%"), ("26:10", "免伤+10%")],
     ATTACK: [RAGE, COMBO, ("203:1500", "破甲几率+15%"), ("16:5", "暴击+5%"), ("25:5", "伤害加成+5%"), COMBO,
-             ("18:8", "命中+8%"), RAGE, ("306:100", "连击爆弹数量翻倍"), ("16:8", "暴击+8%"), COMBO, ("25:10", "伤害加成+10%")],
+             ("18:8", "命中+8%"), ("25:6", "伤害加成+6%"), ("306:100", "连击爆弹数量翻倍"), ("16:8", "暴击+8%"), COMBO, ("25:10", "伤害加成+10%")],
     SUPPORT: [RAGE, ("13:6", "治疗加成+6%"), ("15:5", "治疗暴击率+5%"), COMBO, ("17:5", "闪避+5%"), ("13:8", "治疗加成+8%"),
-              RAGE, ("26:5", "免伤+5%"), ("15:8", "治疗暴击率+8%"), COMBO, ("23:8", "抗暴+8%"), ("13:12", "治疗加成+12%")],
+              ("18:8", "命中+8%"), ("26:5", "免伤+5%"), ("15:8", "治疗暴击率+8%"), COMBO, ("23:8", "抗暴+8%"), ("13:12", "治疗加成+12%")],
 }
+
+
+# Whose great blow leaves nothing behind that could burst, and who helps without healing.
+NO_BOMBS, NO_HEALERS = (2, 13, 109), (9, 10)
+
+
+def talent_of(key, kind, place):
+    effect, words = TALENTS[kind][place]
+    if key in NO_BOMBS and effect.startswith("306:"):
+        return "25:8", "伤害加成+8%"
+    if key in NO_HEALERS:
+        for healing, harm, name, instead in (("13:", "25:", "治疗加成", "伤害加成"), ("15:", "16:", "治疗暴击率", "暴击")):
+            if effect.startswith(healing):
+                return effect.replace(healing, harm), words.replace(name, instead)
+    return effect, words
 
 
 def realm_rows():
     for place, (key, _, _, _, _, kind, _, _, talent, *_) in enumerate(PARTNERS):
         for step, realm in enumerate(REALMS):
-            effect, words = TALENTS[kind][step // 2] if step % 2 else (None, None)
+            effect, words = talent_of(key, kind, step // 2) if step % 2 else (None, None)
             values = {prop: value * STRENGTH[stars(key)] * (4 + step) // 400 for prop, value in GROWTH[kind].items()}
             yield {
                 "id": len(REALMS) * place + step + 1,
