@@ -169,6 +169,7 @@ void LocalServer::read(Connection& connection) {
 }
 
 void LocalServer::reply(Connection& connection, const Request& request) {
+    if (slowness && request.service != "1.3") connection.late.push_back({now() + slowness() * 1000, ""});
     Value answer;
     guarded("answer to " + request.service, [&] {
         try {
@@ -188,7 +189,22 @@ void LocalServer::reply(Connection& connection, const Request& request) {
 }
 
 void LocalServer::send(Connection& connection, const std::string& service, const Value& record) {
-    connection.tcp.send(packed(ServiceHelper::getMeta(service), record, now()));
+    const std::string bytes = packed(ServiceHelper::getMeta(service), record, now());
+    if (connection.late.empty())
+        connection.tcp.send(bytes);
+    else
+        connection.late.back().bytes += bytes;
+}
+
+void LocalServer::slowDown(std::function<double()> seconds) {
+    std::lock_guard guard(lock);
+    slowness = std::move(seconds);
+}
+
+void LocalServer::sendLate() {
+    for (Connection& connection : connections)
+        for (; !connection.late.empty() && connection.late.front().at <= now(); connection.late.pop_front())
+            connection.tcp.send(connection.late.front().bytes);
 }
 
 Value LocalServer::answerTo(Connection& connection, const Request& request) {
@@ -208,11 +224,23 @@ Value LocalServer::answerTo(Connection& connection, const Request& request) {
     return answer;
 }
 
+// The account is played in another window now: this one hears of it, and then its line ends.
+void LocalServer::takeOver(Connection& connection) {
+    constexpr int PLAYED_ELSEWHERE = 8;
+    connection.account.clear();
+    connection.plays = false;
+    connection.late.clear();
+    send(connection, "1.100", Record{{"type", PLAYED_ELSEWHERE}});
+    ::shutdown(connection.tcp.descriptor(), SHUT_WR);
+}
+
 Value LocalServer::login(Connection& connection, const Value& fields) {
     const Value ticket = fields.has("sessionId") ? fields["sessionId"] : fields["key"];
     const std::string account = centre.accountOf(ticket.view());
     if (account.empty() || (fields.has("accname") && !(fields["accname"] == account)))
         return Record{{"message", WRONG_TICKET}};
+    for (Connection& other : connections)
+        if (&other != &connection && other.account == account) takeOver(other);
     connection.account = player = account;
     Value answer = Record{{"vipLv", 0}, {"vipExp", 0}, {"payCount", 0}, {"payMoney", 0}};
     if (Role* role = roleOf(account)) answer.merge(role->own("1.1"));

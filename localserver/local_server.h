@@ -6,6 +6,7 @@
 #include "localserver/role.h"
 
 #include <atomic>
+#include <deque>
 #include <functional>
 #include <list>
 #include <set>
@@ -131,6 +132,8 @@ public:
     // Keeps the answers to a service back until it is released.
     void hold(const std::string& service);
     void release(const std::string& service);
+    // Each answer takes as long as that says, and what the server sends behind it waits for it.
+    void slowDown(std::function<double()> seconds);
     // Reads everything and answers nothing, not even the heartbeat.
     void setQuiet(bool isQuiet);
     // Breaks every connection.
@@ -145,6 +148,12 @@ private:
         std::string account;
         // Its role has entered: it hears of changes.
         bool plays = false;
+        // What is sent when its time has come, in order.
+        struct Late {
+            double at;
+            std::string bytes;
+        };
+        std::deque<Late> late;
     };
     struct Held {
         Connection* connection;
@@ -158,11 +167,13 @@ private:
     void reply(Connection& connection, const Request& request);
     Value answerTo(Connection& connection, const Request& request);
     Value login(Connection& connection, const Value& fields);
+    void takeOver(Connection& connection);
     void send(Connection& connection, const std::string& service, const Value& record);
     // To those who play that account's role.
     void pushTo(const std::string& account, const std::string& service, const Value& record);
     Role* roleOf(const std::string& account);
     Value roleList(const std::string& account);
+    void sendLate();
     void liveOn(Role& role);
     void liveOn();
     void save();
@@ -182,6 +193,7 @@ private:
     std::set<std::string> holding;
     std::vector<Held> held;
     bool quiet = false;
+    std::function<double()> slowness;
     std::vector<Request> requests;
     std::vector<std::function<void()>> behind;
     std::vector<std::function<void(Role&)>> eachSecond, eachDay;

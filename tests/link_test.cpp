@@ -139,6 +139,7 @@ protected:
     // Time passes; whatever the server can answer is answered at once.
     void pass(double seconds) {
         for (double time = 0; time < seconds; time += 1.0 / 30) {
+            server.pass(1.0 / 30);
             server.settle();
             engine().advance(1.0 / 30);
         }
@@ -218,20 +219,46 @@ TEST_F(LinkTest, SendsOneRequestAtATime) {
     EXPECT_EQ(takeHeard(), "90.1=1 90.2=1");
 }
 
-TEST_F(LinkTest, GivesUpWithoutAnAnswerAndGoesOn) {
+// An answer that never comes holds up nobody, and isn't taken for a later one's.
+TEST_F(LinkTest, GoesOnWithoutAnAnswer) {
     enter();
     server.hold("90.1");
     feature().ask("90.1");
     feature().ask("90.2");
-    std::string late;
-    link().socket.listenServiceEvent("90.1", [&](const Value&) { late = "late"; });
     pass(9.4);
     EXPECT_EQ(takeHeard(), "");
     pass(0.5);
     EXPECT_EQ(takeHeard(), "no 90.1 90.2=1");
+    // Should it come all the same, it is welcome.
     server.release("90.1");
     pass(0.5);
-    EXPECT_EQ(takeHeard() + late, "late");
+    EXPECT_EQ(takeHeard(), "90.1=1");
+}
+
+TEST_F(LinkTest, ALateAnswerBelongsToItsOwnRequest) {
+    enter();
+    std::string heard;
+    auto ask = [&](const char* text) {
+        feature().send(
+            "90.1", Record{{"text", text}},
+            [&, text](const Value& answer) {
+                heard += std::string(text) + "=" + answer["text"].text() + " ";
+            },
+            [&] { heard += "none "; });
+    };
+    server.slowDown([] { return 12; });
+    ask("甲");
+    ask("乙");
+    // Who asks for the same while it waits in the queue hears the same answer.
+    ask("乙");
+    pass(11.9);
+    EXPECT_EQ(heard, "");
+    pass(0.2);
+    EXPECT_EQ(heard, "甲=甲 ");
+    pass(9.5);
+    EXPECT_EQ(heard, "甲=甲 乙=乙 乙=乙 ");
+    EXPECT_EQ(server.received("90.1").size(), 2u);
+    EXPECT_EQ(server.received("1.1").size(), 1u);
 }
 
 TEST_F(LinkTest, ShowsWhatARefusalMeans) {
@@ -306,7 +333,7 @@ TEST_F(LinkTest, TheHeartbeatNoticesADeadConnection) {
     link().socket.onServerTime = [&](double now) { time = now; };
     enter();
     pass(10);
-    EXPECT_NEAR(time, engine().wallClock() * 1000, 5000);
+    EXPECT_NEAR(time, server.now(), 1000);
     server.setQuiet(true);
     pass(15);
     feature().ask("90.2");

@@ -41,13 +41,23 @@ void GameSocket::disconnect() {
 }
 
 void GameSocket::leaveConnection() {
-    // Nobody knows whether the server has done it.
-    if (sending && !requests.empty() && requests.front().kind == Request::Change) {
-        if (auto& unanswered = requests.front().unanswered)
-            timers.after(0, life.guard(std::move(unanswered)));
+    if (sending && !requests.empty()) {
+        overdue.push_back(std::move(requests.front()));
         requests.pop_front();
     }
+    // What was under way: a question goes out again, before everything that waits. Of a change nobody knows
+    // whether the server has done it.
+    for (; !overdue.empty(); overdue.pop_back()) {
+        Request& request = overdue.back();
+        if (request.isLost) continue;
+        request.beat = 0;
+        if (request.kind == Request::Question)
+            requests.push_front(std::move(request));
+        else if (request.kind == Request::Change)
+            timers.after(0, life.guard([this, request = std::move(request)] { tell(request, nullptr); }));
+    }
     sending = onlyLogin = false;
+    beats = beatsAnswered = 0;
     for (Timers::Id* timer : {&sendTimer, &heartbeatTimer, &heartbeatTimeout})
         timers.cancel(std::exchange(*timer, 0));
     std::erase_if(requests, [](const Request& request) { return request.isLogin(); });
@@ -78,14 +88,24 @@ void GameSocket::queue(std::string_view name, const Value& record, Answered answ
         return;
     }
     const Service& service = ServiceHelper::getMeta(name);
+    Request request{&service, frame(Amf3::encode(ServiceHelper::makeIn(service, record))), {}, {}, kind};
+    if (kind == Request::Question)
+        // Behind a change the same question has another answer.
+        for (size_t i = requests.size(); i > (sending ? 1 : 0) && requests[i - 1].kind == kind; i--)
+            if (requests[i - 1].service == &service && requests[i - 1].frame == request.frame) {
+                if (answered) requests[i - 1].answered.push_back(std::move(answered));
+                if (unanswered) requests[i - 1].unanswered.push_back(std::move(unanswered));
+                return;
+            }
+    if (answered) request.answered.push_back(std::move(answered));
+    if (unanswered) request.unanswered.push_back(std::move(unanswered));
     if (config().DEBUG_NET)
         logInfo("socket send:" + service.name + "," + service.desc + " " + forLog(record));
     auto place = requests.end();
     if (kind == Request::Login)
         place = std::find_if(requests.begin() + (sending ? 1 : 0), requests.end(),
                              [](const Request& request) { return !request.isLogin(); });
-    requests.insert(place, {&service, ServiceHelper::makeIn(service, record), std::move(answered),
-                            std::move(unanswered), kind});
+    requests.insert(place, std::move(request));
     dispatch();
 }
 
@@ -104,12 +124,22 @@ void GameSocket::dispatch() {
     if (requests.empty()) return raise(EVENT_IDLE);
     if (onlyLogin && !requests.front().isLogin()) return;
     sending = true;
-    sendOrign(requests.front().list);
-    sendTimer = timers.after(sendTimeout, life.guard([this] {
-        if (config().SDK_NAME == "nosdk")
-            AlertView::showMessage("请求无响应,事件id-" + requests.front().service->name);
-        finishHead(nullptr);
-    }));
+    tcp.send(requests.front().frame);
+    sendTimer = timers.after(sendTimeout, life.guard([this] { passBy(); }));
+}
+
+void GameSocket::passBy() {
+    sendTimer = 0;
+    Request& head = requests.front();
+    if (config().SDK_NAME == "nosdk") AlertView::showMessage("请求无响应,事件id-" + head.service->name);
+    beat();
+    head.beat = beats;
+    // Nothing gets past a login.
+    if (head.isLogin()) return;
+    overdue.push_back(std::move(head));
+    requests.pop_front();
+    sending = false;
+    dispatch();
 }
 
 void GameSocket::finishHead(const Value* answer) {
@@ -117,15 +147,33 @@ void GameSocket::finishHead(const Value* answer) {
     const Request request = std::move(requests.front());
     requests.pop_front();
     sending = false;
+    // What was asked before it will not be answered any more.
+    if (answer) std::erase_if(overdue, [&](const Request& one) { return one.service == request.service; });
     if (request.isLogin()) onlyLogin = true;
     dispatch();
-    guarded("answer to " + request.service->name, [&] {
-        if (answer && request.answered) request.answered(*answer);
-        if (!answer && request.unanswered) request.unanswered();
-    });
-    if (!request.isLogin() || (!answer && request.unanswered)) return;
+    tell(request, answer);
+    if (!request.isLogin() || (!answer && !request.unanswered.empty())) return;
     onlyLogin = false;
     dispatch();
+}
+
+void GameSocket::tell(const Request& request, const Value* answer) {
+    if (answer)
+        for (const Answered& answered : request.answered)
+            guarded("answer to " + request.service->name, [&] { answered(*answer); });
+    else
+        for (const Unanswered& unanswered : request.unanswered)
+            guarded("no answer to " + request.service->name, unanswered);
+}
+
+std::optional<GameSocket::Request> GameSocket::takeOverdue(const Service& service, bool isLost) {
+    auto found = std::ranges::find_if(overdue, [&](const Request& request) {
+        return request.service == &service && request.isLost == isLost;
+    });
+    if (found == overdue.end()) return {};
+    Request taken = std::move(*found);
+    overdue.erase(found);
+    return taken;
 }
 
 void GameSocket::poll() {
@@ -156,17 +204,22 @@ void GameSocket::poll() {
 
 void GameSocket::receive(std::string_view body) {
     const auto [service, data] = ServiceHelper::parseOut(Amf3::decode(inflated(body, LARGEST_ANSWER)));
+    // Whoever talks is alive: what is still open gets its whole time again.
+    timers.cancel(std::exchange(heartbeatTimeout, 0));
+    if (service.name == "1.3") beatsAnswered++;
+    if (beatsAnswered < beats) awaitHeartbeat();
     if (service.name == "1.3") {
-        timers.cancel(std::exchange(heartbeatTimeout, 0));
         if (onServerTime) onServerTime(data["serverTime"].number());
-        return;
+        return giveUpOvertaken();
     }
     if (config().DEBUG_NET)
         logInfo("socket received:" + service.name + "," + service.desc + " " + forLog(data));
     if (Value code = data["message"]; !code.isNothing() && !service.isDone(code))
         guarded("result of " + service.name, [&] { showResult(code); });
 
-    if (!requests.empty() && requests.front().service == &service) return finishHead(&data);
+    if (auto slow = takeOverdue(service, false)) return tell(*slow, &data);
+    if (sending && requests.front().service == &service) return finishHead(&data);
+    if (auto lost = takeOverdue(service, true)) return tell(*lost, &data);
 
     const bool wasIdle = requests.empty();
     if (const int type = data["type"].integer(); service.name == "1.100" && (type == 7 || type == 8))
@@ -193,15 +246,33 @@ void GameSocket::startHeartBeat() {
 
 void GameSocket::beat() {
     sendOrign(List{1, 3, List()});
-    timers.cancel(heartbeatTimeout);
+    beats++;
+    if (!heartbeatTimeout) awaitHeartbeat();
+}
+
+void GameSocket::awaitHeartbeat() {
     heartbeatTimeout = timers.after(sendTimeout, life.guard([this] {
-        const auto dropped = std::exchange(requests, {});
+        std::vector<Request> dropped = std::exchange(overdue, {});
+        std::ranges::move(std::exchange(requests, {}), std::back_inserter(dropped));
         tcp.close();
         lost();
         for (const Request& request : dropped)
-            if (!request.isLogin() && request.unanswered)
-                guarded("no answer to " + request.service->name, request.unanswered);
+            if (!request.isLogin() && !request.isLost) tell(request, nullptr);
     }));
+}
+
+void GameSocket::giveUpOvertaken() {
+    auto isOvertaken = [this](const Request& request) {
+        return request.beat && request.beat <= beatsAnswered && !request.isLost;
+    };
+    std::vector<Request> lost;
+    for (Request& request : overdue)
+        if (isOvertaken(request)) {
+            lost.push_back(request);
+            request.isLost = true;
+        }
+    if (sending && isOvertaken(requests.front())) finishHead(nullptr);
+    for (const Request& request : lost) tell(request, nullptr);
 }
 
 void GameSocket::lost() {

@@ -9,12 +9,18 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
+#include <vector>
 
 class Session;
 
-// The one link to the game server. Requests wait in a queue and go out one at a time; an answer belongs to
-// the request at the head, everything else that arrives is a push and is raised as an event named by its
-// identifier ("2__101"). A heartbeat keeps the connection open and brings the server's time.
+// The one link to the game server. Requests wait in a queue and go out one at a time; everything that answers
+// none of them is a push and is raised as an event named by its identifier ("2__101"). A heartbeat keeps the
+// connection open and brings the server's time.
+//
+// An answer that takes too long no longer holds up the queue, but it is still waited for. Answers carry no
+// number, only their service; yet the server answers in order. So a heartbeat goes out behind the slow
+// request: when that is answered first, the other one never will be.
 class GameSocket {
 public:
     // What the link raises about itself.
@@ -28,7 +34,7 @@ public:
 
     std::string host = "0.0.0.0";
     int port = 1;
-    // How long an answer may take, and how often the heart beats, in seconds.
+    // How long an answer may hold up the queue, and how often the heart beats, in seconds.
     double sendTimeout = 9.5;
     double heartbeatTime = 10;
 
@@ -39,8 +45,9 @@ public:
     bool isConnected() const { return tcp.getState() == TcpClient::State::Connected; }
     bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
 
-    // Queues a request: the fields of the record that the service names. Without a connection it is dropped.
-    // `answered` hears only of an answer; `unanswered` hears once, in its place, that there will be none.
+    // Queues a question: the fields of the record that the service names. Without a connection it is dropped.
+    // `answered` hears the answer, however late; `unanswered` hears once that none is to be expected. A
+    // question that waits in the queue already isn't asked twice: both callers hear the answer.
     void send(std::string_view service, const Value& record, Answered answered = {},
               Unanswered unanswered = {});
     // For what changes something. When the connection breaks while it is under way it counts as unanswered;
@@ -82,17 +89,31 @@ public:
 private:
     struct Request {
         const Service* service;
-        Value list;
-        Answered answered;
-        Unanswered unanswered;
+        std::string frame;
+        std::vector<Answered> answered;
+        std::vector<Unanswered> unanswered;
         enum Kind { Question, Change, Login } kind;
         bool isLogin() const { return kind == Login; }
+
+        // The heartbeat that was sent behind it when its answer took too long, and whether that one was
+        // answered first.
+        int beat = 0;
+        bool isLost = false;
     };
 
     void queue(std::string_view service, const Value& record, Answered answered, Unanswered unanswered,
                Request::Kind kind);
     void dispatch();
+    // The head's answer takes too long: the queue goes on without it.
+    void passBy();
     void finishHead(const Value* answer);
+    // Takes the slow request that this message answers out of `overdue`.
+    std::optional<Request> takeOverdue(const Service& service, bool isLost);
+    // Tells those who asked: of the answer, or that there will be none.
+    void tell(const Request& request, const Value* answer);
+    // The answer to a heartbeat was faster than those to the requests before it: they will have none.
+    void giveUpOvertaken();
+    void awaitHeartbeat();
     void leaveConnection();
     void receive(std::string_view body);
     void showResult(const Value& code);
@@ -105,12 +126,16 @@ private:
     TcpClient tcp;
     FrameReader frames;
     std::deque<Request> requests;
+    // Those that were passed by, in the order in which they went out.
+    std::vector<Request> overdue;
     // From the moment the head goes out until it is answered or given up.
     bool sending = false;
     // Only requests of the login may go out: the rest would reach a server that doesn't know the player yet.
     bool onlyLogin = false;
     // Counts the connections, to notice a new one.
     int connection = 0;
+    // The heartbeats of this connection.
+    int beats = 0, beatsAnswered = 0;
     Timers::Id sendTimer = 0, heartbeatTimer = 0, heartbeatTimeout = 0;
     Lifetime life;
 };

@@ -17,20 +17,27 @@ void Model::send(std::string_view service, const Value& fields, Answered answere
 
 void Model::sendOnce(std::string_view service, const Value& fields, Answered answered,
                      Unanswered unanswered) {
-    GameSocket& socket = home.get<SocketController>().socket;
-    auto givenUp = [this, &socket, answer = ServiceHelper::getMeta(service).identifier,
-                    unanswered = std::move(unanswered)] {
-        if (unanswered) unanswered();
-        // An answer that comes all the same arrives like a push.
-        if (socket.isConnected())
-            socket.events.one(answer, lifetime().guard([this](const Value&) { catchUp(); }));
-    };
-    socket.sendOnce(service, fields, guardedBy(lifetime(), std::move(answered)),
-                    guardedBy(lifetime(), Unanswered(std::move(givenUp))));
+    auto isGivenUp = std::make_shared<bool>();
+    home.get<SocketController>().socket.sendOnce(
+        service, fields,
+        lifetime().guard([this, isGivenUp, answered = std::move(answered)](const Value& answer) {
+            // Everybody has gone on without it.
+            if (*isGivenUp) return catchUp();
+            if (answered) answered(answer);
+        }),
+        lifetime().guard([isGivenUp, unanswered = std::move(unanswered)] {
+            *isGivenUp = true;
+            if (unanswered) unanswered();
+        }));
 }
 
 void Model::sendChange(std::string_view service, const Value& fields, Answered answered) {
-    sendOnce(service, fields, answered, [this, answered] {
+    auto heard = [this, answered](const Value& answer) {
+        answered(answer);
+        // The server knows better what there is: somebody else was faster, or an earlier try came through.
+        if (!succeeded(answer)) catchUp();
+    };
+    sendOnce(service, fields, std::move(heard), [this, answered] {
         answered({});
         // Its question would be lost without a line: then it goes out on the next one.
         GameSocket& socket = home.get<SocketController>().socket;
@@ -58,6 +65,13 @@ static Answered tellBoth(Answered succeeds, Model::Done done) {
 
 void Model::ask(std::string_view service, const Value& fields, Answered succeeds, Done done) {
     askFor(service, fields, tellBoth(std::move(succeeds), std::move(done)));
+}
+
+void Model::askShared(std::string_view service, const Value& fields, Answered succeeds, Done done) {
+    ask(service, fields, std::move(succeeds), [this, done = std::move(done)](bool hasSucceeded) {
+        if (!hasSucceeded) catchUp();
+        if (done) done(hasSucceeded);
+    });
 }
 
 void Model::askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done) {

@@ -39,8 +39,9 @@ public:
     using Done = std::function<void(bool succeeded)>;
 
 protected:
-    // Asks the server what there is. `answered` hears the answer, also a refusal; `unanswered` hears instead
-    // that there will be none. When the line breaks, the question goes out again on the next one.
+    // Asks the server what there is. `answered` hears the answer, also a refusal, and however late it comes;
+    // `unanswered` hears that none is to be expected. When the line breaks, the question goes out again on
+    // the next one.
     void send(std::string_view service, const Value& fields = {}, Answered answered = {},
               Unanswered unanswered = {});
     // The same for what changes something: when the line breaks meanwhile, nobody knows what became of it. It
@@ -49,11 +50,14 @@ protected:
     // Asks it to change something. `succeeds` hears the answer when the server has agreed, `done` hears
     // afterwards how it went. While the same is under way it isn't sent twice: the second one fails at once.
     void ask(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
+    // The same for what others change, too: a refusal mostly means that somebody was faster, and catchUp
+    // follows.
+    void askShared(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // The same where a refusal says more than no: `answered` hears it, too, and nothing without an answer.
     void askFor(std::string_view service, const Value& fields, Answered answered);
     // The same for what may be wanted again before the answer is there, like a second pill.
     void askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
-    // Called when a change wasn't answered: asks for the room's data, which may have changed all the same.
+    // Called when a change was refused or not answered: asks for the room's data, which isn't what it seemed.
     virtual void catchUp() {}
     // For logging in, before everything that waits: see GameSocket::sendFirst.
     void sendFirst(std::string_view service, const Value& fields, Answered answered,

@@ -36,8 +36,10 @@ void SekkokuAttackDefenseRewardCell::showCapture(const Capture& capture) {
 
 // The first one tells how all of them feel.
 static void showLowMorale(Node& head) {
-    auto* rim = head.add<Sprite>("#common/slot_red.png");
-    rim->setSize(head.getSize());
+    constexpr float AROUND = 1.12f;
+    auto* rim = head.add<Sprite>("#common/slot_chosen.png");
+    rim->setSize({head.getSize().width * AROUND, head.getSize().height * AROUND});
+    rim->setColor(RED);
     rim->setPosition(head.getSize().width / 2, head.getSize().height / 2);
     rim->run(forever(sequence(fadeOut(0), delay(0.2), fadeIn(0.3), delay(0.2), fadeOut(0.3))));
     auto* words = head.add<Label>("士气下降", TextStyle{.size = 28, .outlineWidth = 2});
