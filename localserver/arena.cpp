@@ -1,10 +1,11 @@
-// The arena: each role climbs a ladder of its own, where the others stand still until somebody beats them.
+// The arena: the players of this machine climb one ladder, where everybody else stands still until one of
+// them comes by.
 #include "engine/base/random.h"
 #include "game/battle/fights.h"
 #include "game/data/tables.h"
 #include "game/text/texts.h"
 #include "localserver/arena_ladder.h"
-#include "localserver/local_server.h"
+#include "localserver/arena_places.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,7 +15,11 @@ namespace {
 
 constexpr size_t MATCHES = 5;
 // What the texts of table 38 say of a fight: by whom it was begun and how it ended.
-constexpr int WON_AND_ROSE = 2031, LOST_AT_HOME = 2032, WON = 2033, LOST = 2035, HELD_AT_HOME = 2036;
+constexpr int WON_AND_ROSE = 2031, LOST_AT_HOME = 2032, WON = 2033, LOST_TO_HIGHER = 2034, LOST = 2035,
+              HELD_AT_HOME = 2036;
+// Why somebody can't be challenged, and why the list stays as it is.
+constexpr int OTHERS_BY_NOW = 112001, NO_CHALLENGE_LEFT = 112002, STILL_RESTS = 112003,
+              NOBODY_PLACED = 112004, LIST_RESTS = 112005;
 
 // What the arena's parameter says in that place, from 1: the second pause is between two lists of opponents.
 Value config(int place) {
@@ -26,32 +31,11 @@ Value textOf(int id) {
     return LocalServer::row(DIC_ARENA_DATA, id)["content"];
 }
 
-// --- The ladder as this role has changed it
-
-// Who stands there now, by the rank that he held at first.
-int homeOf(Role& role, int rank) {
-    return role.own("arenaMoves")[std::to_string(rank)].integer(rank);
-}
-const Value& holderOf(Role& role, int rank) {
-    return ArenaLadder::holder(homeOf(role, rank));
-}
-
-int rankOf(Role& role) {
-    return role.own("12.0")["location"].integer();
-}
-
-// Whoever stood there takes the role's old rank; nobody does, when it had none.
-void moveTo(Role& role, int rank) {
-    Value moves = role.own("arenaMoves");
-    const int before = rankOf(role), other = homeOf(role, rank);
-    moves.set(std::to_string(rank), {});
-    if (before) moves.set(std::to_string(before), other == before ? Value() : Value(other));
-    role.own("12.0").set("location", rank);
-}
+using ArenaPlaces::rankOf;
 
 // Four who stand higher, each a step further up, and one whom the role has left behind; where the ladder
 // ends, others in their place.
-void findMatches(Role& role) {
+void findMatches(LocalServer& server, Role& role) {
     const int last = ArenaLadder::last(), own = rankOf(role), from = own ? own : last + 1,
               step = std::max(1, from / 12);
     std::set<int, std::greater<>> ranks;
@@ -61,7 +45,7 @@ void findMatches(Role& role) {
             ranks.insert(ArenaLadder::pickBetween(first, end));
     }
     Value matches = List();
-    for (int rank : ranks) matches.add(ArenaLadder::asOpponent(holderOf(role, rank), rank));
+    for (int rank : ranks) matches.add(ArenaLadder::asOpponent(ArenaPlaces::holder(server, rank), rank));
     role.own("12.0").set("matchs", matches);
 }
 
@@ -76,10 +60,18 @@ double left(LocalServer& server, Role& role, const char* pause) {
     return std::max(0., role.own("arenaToday")[pause].number() - server.now());
 }
 
+// Whether he still stands where the role's list has him.
+bool isThere(LocalServer& server, const Value& match) {
+    return ArenaPlaces::holder(server, match["location"].integer())["name"] == match["name"];
+}
+
 // What the answers of this room have in common.
 Value stateOf(LocalServer& server, Role& role) {
     Value entry = role.own("12.0");
-    if (entry["matchs"].empty()) findMatches(role);
+    const Value matches = entry["matchs"];
+    if (matches.empty() ||
+        !std::ranges::all_of(matches.items(), [&](const Value& match) { return isThere(server, match); }))
+        findMatches(server, role);
     const double cooling = left(server, role, "listPause");
     entry.merge(Record{{"lastFights", freeFights(role)},
                        {"lastFightTime", left(server, role, "fightPause")},
@@ -89,8 +81,8 @@ Value stateOf(LocalServer& server, Role& role) {
 }
 
 Value changeMatches(LocalServer& server, Role& role) {
-    if (left(server, role, "listPause") > 0) throw Refusal{WRONG};
-    findMatches(role);
+    if (left(server, role, "listPause") > 0) throw Refusal{LIST_RESTS};
+    findMatches(server, role);
     role.own("arenaToday").set("listPause", server.now() + config(LIST_PAUSE).number() * 1000);
     return stateOf(server, role);
 }
@@ -109,7 +101,7 @@ std::set<std::string>& reports() {
 
 FightOutcome meet(Role& role, const Value& other, double bonus = 0, double otherBonus = 0) {
     LineUp own = teamOf(role), others = ArenaLadder::lineUpOf(other);
-    if (own.fighters.empty()) throw Refusal{WRONG};
+    if (own.fighters.empty()) throw Refusal{NOBODY_PLACED};
     own.bonus = bonus;
     others.bonus = otherBonus;
     const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_JINJICHANG, .left = own, .right = others});
@@ -117,23 +109,35 @@ FightOutcome meet(Role& role, const Value& other, double bonus = 0, double other
     return outcome;
 }
 
-void remember(LocalServer& server, Role& role, int type, int home, const FightOutcome& outcome) {
+// Somebody whom a role has met, as its records know him: by where he stood on the first day, or by his role.
+struct Opponent {
+    int home = 0;
+    Value role;
+    Value holder(LocalServer& server) const {
+        Role* player = role.isYes() ? server.roleWith(role) : nullptr;
+        return player ? ArenaPlaces::asHolder(*player) : ArenaLadder::holder(std::max(1, home));
+    }
+};
+
+void remember(LocalServer& server, Role& role, int type, const Opponent& other, const std::string& reportId,
+              bool isWon) {
     constexpr size_t MOST = 20;
     auto& records = role.own("12.4")["records"].list();
     records.insert(records.begin(), Record{{"type", type},
-                                           {"name", ArenaLadder::holder(home)["name"]},
+                                           {"name", other.holder(server)["name"]},
                                            {"location", rankOf(role)},
-                                           {"reportId", outcome.reportId},
+                                           {"reportId", reportId},
                                            {"ctime", server.now()},
-                                           {"home", home},
-                                           {"won", int{outcome.isWon}}});
+                                           {"home", other.home},
+                                           {"role", other.role},
+                                           {"won", int{isWon}}});
     if (records.size() > MOST) records.pop_back();
 }
 
 // Fights of an earlier run are fought once more, until they end as they did.
-Value listRecords(Role& role) {
+Value listRecords(LocalServer& server, Role& role) {
     for (Value record : role.own("12.4")["records"].items()) {
-        const Value& other = ArenaLadder::holder(record["home"].integer());
+        const Value other = Opponent{record["home"].integer(), record["role"]}.holder(server);
         const bool won = record["won"].isYes();
         for (double bonus = 0; !reports().contains(record["reportId"].text()); bonus = bonus * 2 + 50) {
             const FightOutcome again = meet(role, other, won ? bonus : 0, won ? 0 : bonus);
@@ -164,17 +168,29 @@ void reached(Role& role, int rank) {
         role.sendLetter(textOf(2021).text(), textOf(2022).text(), row["sectionSomething"]);
 }
 
+// A player of this machine has been challenged by another one, who stood at that rank then.
+void tellChallenged(LocalServer& server, Role& role, Role& by, int before, const FightOutcome& outcome) {
+    const int now = rankOf(role);
+    const int type = !outcome.isWon ? HELD_AT_HOME : now == before ? LOST_TO_HIGHER : LOST_AT_HOME;
+    remember(server, role, type, {.role = by["id"]}, outcome.reportId, !outcome.isWon);
+    if (now == before) return;
+    findMatches(server, role);
+    role.push("12.100", Record{{"before", before}, {"current", now}});
+}
+
 Value challenge(LocalServer& server, Role& role, const Value& fields) {
-    Value entry = stateOf(server, role), today = role.own("arenaToday");
     const int rank = fields["location"].integer(), own = rankOf(role);
+    const Value match = role.own("12.0")["matchs"].find("location", rank);
+    if (match.isNothing() || !isThere(server, match)) throw Refusal{OTHERS_BY_NOW};
+    Value entry = stateOf(server, role), today = role.own("arenaToday");
     const bool isFree = entry["lastFights"].isYes();
-    if (entry["matchs"].find("location", rank).isNothing() || !(isFree || entry["lastBuyFights"].isYes()) ||
-        entry["lastFightTime"].isYes())
-        throw Refusal{WRONG};
-    const int home = homeOf(role, rank);
+    if (!isFree && !entry["lastBuyFights"].isYes()) throw Refusal{NO_CHALLENGE_LEFT};
+    if (entry["lastFightTime"].isYes()) throw Refusal{STILL_RESTS};
+    Role* player = ArenaPlaces::playerAt(server, rank);
+    const Opponent other{player ? 0 : ArenaPlaces::homeOf(server, rank), player ? (*player)["id"] : Value()};
     // Who looks as strong as the role can be beaten.
     constexpr double CHALLENGER = 5;
-    const FightOutcome outcome = meet(role, ArenaLadder::holder(home), CHALLENGER);
+    const FightOutcome outcome = meet(role, other.holder(server), CHALLENGER);
     if (isFree)
         today.set("fights", today["fights"].number() + 1);
     else
@@ -189,9 +205,14 @@ Value challenge(LocalServer& server, Role& role, const Value& fields) {
     if (outcome.isWon)
         report.set("something",
                    role.give("1:7:20#1:2:" + numberToString(100 * role["level"].number()), 1, AFTER_FIGHT));
-    if (rises) moveTo(role, rank);
-    remember(server, role, rises ? WON_AND_ROSE : outcome.isWon ? WON : LOST, home, outcome);
-    if (outcome.isWon) findMatches(role);
+    if (rises) ArenaPlaces::take(server, role, rank);
+    remember(server, role,
+             rises           ? WON_AND_ROSE
+             : outcome.isWon ? WON
+                             : LOST,
+             other, outcome.reportId, outcome.isWon);
+    if (player) tellChallenged(server, *player, role, rank, outcome);
+    if (outcome.isWon) findMatches(server, role);
     server.afterAnswer([&role, report, rises, rank] {
         if (rises) reached(role, rank);
         role.push("9.100", report);
@@ -201,18 +222,19 @@ Value challenge(LocalServer& server, Role& role, const Value& fields) {
 
 // Somebody from below tries his luck.
 void defend(LocalServer& server, Role& role) {
-    const int own = rankOf(role), from = std::min(ArenaLadder::last(), own + 1 + own / 20),
-              home = homeOf(role, from);
-    const Value& other = ArenaLadder::holder(home);
-    if (!own || from == own || other["isnpc"].isYes() || teamOf(role).fighters.empty()) return;
-    const FightOutcome outcome = meet(role, other);
+    const int own = rankOf(role), from = std::min(ArenaLadder::last(), own + 1 + own / 20);
+    const Opponent other{.home = ArenaPlaces::homeOf(server, from)};
+    if (!own || from == own || ArenaPlaces::playerAt(server, from) || teamOf(role).fighters.empty() ||
+        other.holder(server)["isnpc"].isYes())
+        return;
+    const FightOutcome outcome = meet(role, other.holder(server));
     const bool holds = std::ranges::any_of(outcome.left, [](const Survivor& one) { return one.hp > 0; });
     if (!holds) {
-        moveTo(role, from);
-        findMatches(role);
+        ArenaPlaces::take(server, role, from);
+        findMatches(server, role);
         role.push("12.100", Record{{"before", own}, {"current", from}});
     }
-    remember(server, role, holds ? HELD_AT_HOME : LOST_AT_HOME, home, outcome);
+    remember(server, role, holds ? HELD_AT_HOME : LOST_AT_HOME, other, outcome.reportId, outcome.isWon);
 }
 
 void beginDay(LocalServer& server, Role& role) {
@@ -229,22 +251,14 @@ void beginDay(LocalServer& server, Role& role) {
     entry.set("luckyNumber", randomWhole(0, 9));
 }
 
-Value topList(Role& role) {
+Value topList(LocalServer& server) {
     constexpr int SHOWN = 50;
     Value details = List();
     for (int rank = 1; rank <= SHOWN; rank++) {
-        if (rank == rankOf(role)) {
-            Value own = Record{{"name", role["name"]},
-                               {"avatar", role["avatar"]},
-                               {"level", role["level"]},
-                               {"combat", role["combat"]},
-                               {"partners", role.own("2.4")["partners"]}};
-            details.add(ArenaLadder::asOpponent(own, rank));
-        } else {
-            details.add(ArenaLadder::asOpponent(holderOf(role, rank), rank));
-        }
+        Value row = ArenaLadder::asOpponent(ArenaPlaces::holder(server, rank), rank);
+        row.set("avatar", row["basekey"]);
+        details.add(row);
     }
-    for (Value row : details.items()) row.set("avatar", row["basekey"]);
     return Record{{"rankDetails", details}};
 }
 
@@ -254,8 +268,8 @@ void serveArena(LocalServer& server) {
     server.on("12.0", [&server](Role& role, const Value&) { return stateOf(server, role); });
     server.on("12.1", [&server](Role& role, const Value&) { return changeMatches(server, role); });
     server.on("12.2", [&server](Role& role, const Value& fields) { return challenge(server, role, fields); });
-    server.on("12.3", [](Role& role, const Value&) { return topList(role); });
-    server.on("12.4", [](Role& role, const Value&) { return listRecords(role); });
+    server.on("12.3", [&server](Role&, const Value&) { return topList(server); });
+    server.on("12.4", [&server](Role& role, const Value&) { return listRecords(server, role); });
     server.on("12.5", [&server](Role& role, const Value& fields) {
         const double count = countOf(fields["count"]);
         role.pay("1:" + config(PRICE).text(), count);
@@ -264,7 +278,7 @@ void serveArena(LocalServer& server) {
         return entry;
     });
     server.on("12.6", [&server](Role& role, const Value&) {
-        if (left(server, role, "listPause") <= 0) throw Refusal{WRONG};
+        if (left(server, role, "listPause") <= 0) return Record();
         role.pay("1:" + config(PRICE_OF_PAUSE).text());
         role.own("arenaToday").set("listPause", 0);
         return Record();

@@ -72,15 +72,31 @@ const std::map<int, Value>& known() {
 
 constexpr int FIRST_KEY = 30000;
 
+// No two ranks have the same: there are 77 family names, and 130 given ones that no new player is offered.
+std::string nameOf(int rank) {
+    static const std::vector<std::string> families = [] {
+        std::vector<std::string> names;
+        for (const Value::Entry& row : LocalServer::table(DIC_NAME_RANDOM).fields())
+            if (row.value.has("surName")) names.push_back(row.value["surName"].text());
+        return names;
+    }();
+    static constexpr const char* GIVEN[] = {
+        "望山", "无忌", "若虚", "长歌", "三更", "明月", "不二", "青衫", "知远", "横刀", "念之", "远行",
+        "拾柒", "归鹤", "问津", "载酒", "踏沙", "晚风", "子规", "飞白", "如故", "秋水", "定风", "见山",
+        "折柳", "逢春", "漱石", "燃灯", "短笛", "南风", "西洲", "北望", "东流", "小舟", "夜雨", "春江",
+        "初九", "十五", "五更", "千里", "万山", "百川", "清风", "白露", "寒露", "霜降", "谷风", "晴川",
+        "烟波", "沧浪", "云深", "云归", "山岚", "石泉", "松月", "竹影", "柳岸", "桃溪", "梧桐", "银杏",
+        "芦花", "蓼汀", "荻秋", "听泉", "听鹂", "观棋", "观云", "看山", "看剑", "吹笛", "吹箫", "击筑",
+        "弹铗", "抱琴", "抱剑", "负笈", "策马", "牵黄", "放鹤", "钓雪", "扫叶", "拾薪", "煮茶", "温茶",
+        "耕云", "步月", "追星", "逐日", "望归", "未央", "未迟", "不言", "不惊", "不忘", "无涯", "无尘",
+        "无恙", "有方", "可期", "可久", "如初", "如常", "若谷", "若石", "自在", "从容", "从简", "安之",
+        "信之", "行之", "乐之", "平生", "半生", "半闲", "一苇", "一笑", "双溪", "双清", "重山", "重楼",
+        "归晚", "归田", "渔歌", "樵风", "灯花", "驿路", "远钟", "疏钟", "晨钟", "暮鼓"};
+    const auto number = static_cast<size_t>(rank);
+    return families[number % families.size()] + GIVEN[number % std::size(GIVEN)];
+}
+
 Value stranger(int rank) {
-    static constexpr const char* SURNAMES[] = {"赵", "钱", "孙", "李",   "周",   "吴",   "郑",  "王",
-                                               "冯", "陈", "韩", "杨",   "朱",   "许",   "何",  "吕",
-                                               "施", "张", "曹", "慕容", "欧阳", "上官", "南宫"};
-    static constexpr const char* NAMES[] = {
-        "一舟", "望山", "听雪", "无忌", "若虚", "长歌", "三更", "明月", "小酒", "不二", "青衫",
-        "半夏", "云起", "知远", "横刀", "念之", "远行", "怀瑾", "拾柒", "照夜", "归鹤", "问津",
-        "载酒", "踏沙", "晚风", "寻梅", "子规", "破晓", "大勇", "守拙", "临渊", "飞白", "如故",
-        "秋水", "定风", "见山", "折柳", "逢春", "漱石", "燃灯", "东篱"};
     constexpr int FACES = 17, MOST = 5;
     const auto number = static_cast<size_t>(rank);
     const int level = levelAt(rank), quality = std::min(11, 1 + level / 7);
@@ -96,13 +112,8 @@ Value stranger(int rank) {
         combat += partner["combat"].number();
         partners.add(partner);
     }
-    return Record{
-        {"key", FIRST_KEY + rank},
-        {"name", std::string(SURNAMES[number % std::size(SURNAMES)]) + NAMES[number % std::size(NAMES)]},
-        {"avatar", 1 + rank % FACES},
-        {"level", level},
-        {"combat", combat},
-        {"partners", partners}};
+    return Record{{"key", FIRST_KEY + rank}, {"name", nameOf(rank)}, {"avatar", 1 + rank % FACES},
+                  {"level", level},          {"combat", combat},     {"partners", partners}};
 }
 
 double strengthOf(const LineUp& team) {
@@ -182,6 +193,12 @@ LineUp ArenaLadder::lineUpOf(const Value& holder) {
 }
 
 Value ArenaLadder::playerWith(const Value& key) {
-    const int rank = key.integer() - FIRST_KEY;
-    return rank >= 1 && rank <= last() ? holder(rank) : Value();
+    const double rank = key.number() - FIRST_KEY;
+    return rank >= 1 && rank <= last() ? holder(static_cast<int>(rank)) : Value();
+}
+
+Value ArenaLadder::playerNamed(const std::string& name) {
+    for (int rank = 1; rank <= last(); rank++)
+        if (nameOf(rank) == name && holder(rank)["name"] == name) return holder(rank);
+    return {};
 }

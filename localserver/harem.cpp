@@ -13,6 +13,8 @@ namespace {
 
 constexpr int UNLOCKED = 1, UNLOCKABLE = 2, LOCKED = 3, TASK_TAKEN = 1, NO_TASK = 3;
 constexpr int TICKET = 7101, INVITATION = 7105;
+// Why something can't be: see table 100.
+constexpr int NOT_MET = 110007, NOT_FULFILLED = 110008;
 // What a new friend brings along besides gifts that she likes.
 constexpr const char* WELCOME = ":5#2:7101:1#2:7104:2";
 
@@ -95,7 +97,8 @@ Value everybody(LocalServer& server, Role& role) {
 
 Value unlock(Role& role, const Value& key) {
     Value girl = companions(role).find("beautyKey", key);
-    if (girl.isNothing() || girl["unlockStatus"] == UNLOCKED || !isMet(role, key)) throw Refusal{};
+    if (girl["unlockStatus"] == UNLOCKED) return Record();
+    if (girl.isNothing() || !isMet(role, key)) throw Refusal{NOT_MET};
     girl.set("unlockStatus", UNLOCKED);
     role.give("2:" + LocalServer::row(DIC_HAREM, key)["intyId"].text() + WELCOME);
     return Record();
@@ -155,9 +158,8 @@ double progressOf(Role& role, const Value& task) {
 Value takeTask(Role& role, const Value& key) {
     Value girl = companion(role, key);
     const Value task = taskOf(girl, 1);
-    if (!(girl["taskComplete"] == NO_TASK) || task.isNothing() ||
-        girl["intimateLv"].number() < task["intimate"].number())
-        throw Refusal{WRONG};
+    if (girl["taskComplete"] == TASK_TAKEN) return girl;
+    if (task.isNothing() || girl["intimateLv"].number() < task["intimate"].number()) throw Refusal{WRONG};
     girl.merge(Record{{"taskKey", task["taskKey"]}, {"taskValue", 0}, {"taskComplete", TASK_TAKEN}});
     return girl;
 }
@@ -165,7 +167,8 @@ Value takeTask(Role& role, const Value& key) {
 Value endTask(Role& role, const Value& key) {
     Value girl = companion(role, key);
     const Value task = taskOf(girl);
-    if (!(girl["taskComplete"] == TASK_TAKEN) || progressOf(role, task) == 0) throw Refusal{WRONG};
+    if (!(girl["taskComplete"] == TASK_TAKEN)) return Record();
+    if (progressOf(role, task) == 0) throw Refusal{NOT_FULFILLED};
     girl.set("taskComplete", NO_TASK);
     role.show(role.give(task["something"]));
     return Record();
@@ -239,4 +242,5 @@ void serveHarem(LocalServer& server) {
     server.onNewDay([](Role& role) { role.own("harem").set("boughtToday", 0); });
     serveQuestions(server);
     serveVisits(server);
+    serveMarks(server);
 }

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int TICKET = 7101, SWEETS = 7104, QUESTIONS = 5;
+constexpr int NO_MORE_TODAY = 110009;
 
 double rewardOfOne() {
     return splitText(LocalServer::setting("BEAUTY_CONFIG_STRING"), '|')[2].number();
@@ -22,7 +23,7 @@ Value askQuestions(Role& role) {
         role.changeItem(TICKET, -1);
     } else {
         const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey");
-        if (state["boughtToday"].number() >= offer["limitString"].number()) throw Refusal{};
+        if (state["boughtToday"].number() >= offer["limitString"].number()) throw Refusal{NO_MORE_TODAY};
         role.pay(offer["priceString"]);
         state.set("boughtToday", state["boughtToday"].number() + 1);
     }
@@ -40,11 +41,12 @@ Value askQuestions(Role& role) {
     return Record{{"topics", topics}, {"bribes", role.itemCount(SWEETS)}};
 }
 
-// Without a fault the reward waits for the cards.
+// Without a fault the reward waits for the cards. A game ends once, however often that is told.
 Value endQuestions(Role& role, const Value& fields) {
     Value state = role.own("harem");
     const double supers = fields["supers"].number(), right = fields["rights"].number() + supers;
-    if (!state["isAsked"].isYes() || right > QUESTIONS) throw Refusal{WRONG};
+    if (right > QUESTIONS) throw Refusal{WRONG};
+    if (!state["isAsked"].isYes()) return Record();
     if (supers > 0) role.pay("2:7104:" + numberToString(supers));
     state.set("isAsked", 0);
     state.set("hasCards", right == QUESTIONS ? 1 : 0);
@@ -52,8 +54,10 @@ Value endQuestions(Role& role, const Value& fields) {
     return Record();
 }
 
+// Whoever asks again sees the same ones.
 Value drawCards(Role& role) {
     Value state = role.own("harem"), doubles = List();
+    if (!state["hasCards"].isYes() && state.has("cards")) return state["cards"].copy();
     if (!state["hasCards"].isYes()) throw Refusal{WRONG};
     state.set("hasCards", 0);
     // "2:20#3:50": a multiplier and how likely it is.
@@ -67,7 +71,8 @@ Value drawCards(Role& role) {
     auto& cards = doubles.list();
     cards.insert(cards.begin() + randomWhole(0, 2), selected);
     role.change(RESOURCE_CHONG_ZHI_BI, selected.number() * QUESTIONS * rewardOfOne());
-    return Record{{"doubles", doubles}, {"selected", selected}};
+    state.set("cards", Record{{"doubles", doubles}, {"selected", selected}});
+    return state["cards"].copy();
 }
 
 } // namespace

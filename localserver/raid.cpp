@@ -12,7 +12,11 @@
 
 #include <algorithm>
 
-static constexpr int ALREADY = 2, LOST = 3, NOBODY_ATTACKS = 122001;
+// What is answered when it had been done before: then the record says how things stand.
+static constexpr int ALREADY = 2;
+static constexpr int NOBODY_ATTACKS = 122001, WAY_LOST = 122002, EXPLORES_ELSEWHERE = 122004,
+                     STILL_OUT = 122005, CLAIMED = 122006;
+static constexpr int LOST = 3;
 static constexpr int STORIES_OF_A_KIND = 30;
 static constexpr double MINUTE = 60000, HOUR = 60 * MINUTE;
 // The defence's income grows for so long.
@@ -22,7 +26,7 @@ static Value capturesOf(Role& role) {
     return role.own("22.0")["captures"];
 }
 
-static Value held(Role& role, const Value& stronghold) {
+Value held(Role& role, const Value& stronghold) {
     return capturesOf(role).find("fatherKey", stronghold);
 }
 
@@ -67,7 +71,8 @@ static void gather(Role& role) {
 static Value move(Role& role, const Value& fields) {
     RaidPartners team = teamOf(role);
     const Value partner = role.partner(fields["peopleKey"]), stronghold = rowOf(fields["baseKey"])["id"];
-    if (partner.isNothing() || team.get(partner["id"].number()).isExploring()) throw Refusal{WRONG};
+    if (partner.isNothing()) throw Refusal{WRONG};
+    if (team.get(partner["id"].number()).isExploring()) throw Refusal{EXPLORES_ELSEWHERE};
     team.place(partner["id"].number(), fields["position"].integer(),
                held(role, stronghold).isNothing() ? RaidTeam::Attack : RaidTeam::Defense,
                stronghold.integer());
@@ -81,6 +86,7 @@ static Value move(Role& role, const Value& fields) {
 static Value told(LocalServer& server, Role& role, const Value& capture) {
     Value answer = capture.copy();
     auto wait = [&](const char* moment) { return std::max(0., capture[moment].number() - server.now()); };
+    answer.set("captureKey", strongholdNumber(role["id"], capture["fatherKey"]));
     answer.set("lastExploreTime", wait("findsAt"));
     answer.set("lastAttackTime", isSafe(role, capture["fatherKey"]) ? 0 : wait("attackedAt"));
     return answer;
@@ -96,6 +102,9 @@ Value strongholdsOf(LocalServer& server, Role& role) {
             defenders.add(Record{{"baseKey", partner["fatherid"]}, {"quality", partner["quality"]}});
         }
         const Value explorer = role.partner(capture["heroKey"]);
+        // Where nobody is, nobody is in trouble.
+        if (capture["negative"] == ROBBED ? explorer.isNothing() : defenders.empty())
+            answer.set("negative", 0);
         answer.merge(Record{{"formations", defenders},
                             {"exploreKey", explorer["fatherid"].integer()},
                             {"exploreQuality", explorer["quality"].integer()}});
@@ -104,12 +113,18 @@ Value strongholdsOf(LocalServer& server, Role& role) {
     return captures;
 }
 
-Value valleyNote(LocalServer& server, int income, const Value& pool) {
+Value valleyNote(LocalServer& server, int income, const std::string& award) {
     return Record{{"eventType", income},
                   {"eventKey", randomWhole(1, STORIES_OF_A_KIND)},
                   {"noteTime", server.now()},
-                  {"something", pickAward(pool)},
+                  {"something", award},
                   {"extras", ""}};
+}
+
+// Now and then somebody spoils what the partners do there. It costs nothing, and friends are glad to help.
+static void disturb(Value capture, int trouble) {
+    constexpr int ONE_OF = 4;
+    if (!capture["negative"].isYes() && randomWhole(1, ONE_OF) == 1) capture.set("negative", trouble);
 }
 
 static void awaitEnemy(LocalServer& server, Role& role, Value capture) {
@@ -133,10 +148,15 @@ static void attacked(LocalServer& server, Role& role, const Value& key) {
                           [&](const Value& one) { return one["captureKey"] == key; });
             team.fall(stronghold.integer());
             keep(role, team);
+            role.sendLetter("据点失守", rowOf(stronghold)["name"].text() +
+                                            "无人驻守，被敌人夺回去了。从相邻的据点可以再次进攻；留下伙伴"
+                                            "驻守，据点就不会白白丢掉。");
             return role.push("22.100", Record{{"fatherKey", stronghold}});
         }
         if (!isCycleOver(server, capture))
-            capture["captureNotes"].add(valleyNote(server, BY_DEFENCE, rowOf(stronghold)["defenseouts"]));
+            capture["captureNotes"].add(
+                valleyNote(server, BY_DEFENCE, pickAward(rowOf(stronghold)["defenseouts"])));
+        disturb(capture, DISHEARTENED);
     }
     awaitEnemy(server, role, capture);
 }
@@ -153,16 +173,17 @@ static Value captureBy(LocalServer& server, Role& role, const Value& stronghold)
     return capture;
 }
 
+static Value already(LocalServer& server, Role& role, const Value& capture) {
+    Value answer = told(server, role, capture);
+    answer.set("message", ALREADY);
+    return answer;
+}
+
 static Value attack(LocalServer& server, Role& role, const Value& fields) {
     const Value row = rowOf(fields["baseKey"]);
-    if (const Value mine = held(role, row["id"]); !mine.isNothing()) {
-        Value answer = told(server, role, mine);
-        answer.set("message", ALREADY);
-        return answer;
-    }
-    if (role["level"].number() < splitText(row["lvLimit"], ':')[1].number() ||
-        (row["beforeKey"].isYes() && held(role, row["beforeKey"]).isNothing()))
-        throw Refusal{WRONG};
+    if (const Value mine = held(role, row["id"]); !mine.isNothing()) return already(server, role, mine);
+    if (role["level"].number() < splitText(row["lvLimit"], ':')[1].number()) throw Refusal{};
+    if (row["beforeKey"].isYes() && held(role, row["beforeKey"]).isNothing()) throw Refusal{WAY_LOST};
 
     RaidPartners team = teamOf(role);
     Value attackers = List();
@@ -205,13 +226,21 @@ static void found(LocalServer& server, Role& role, const Value& about) {
     const Value capture = capturesOf(role).find("captureKey", about["captureKey"]);
     if (capture.isNothing() || !(capture["beginTime"] == about["beginTime"])) return;
     capture["captureNotes"].add(
-        valleyNote(server, BY_EXPLORING, rowOf(capture["fatherKey"])["exploratouts"]));
+        valleyNote(server, BY_EXPLORING, pickAward(rowOf(capture["fatherKey"])["exploratouts"])));
+    disturb(capture, ROBBED);
     awaitFind(server, role, capture);
 }
 
-static void back(Role& role, const Value& key) {
+// He brings shards of his own along: up to one for each kind of patrol.
+static void back(LocalServer& server, Role& role, const Value& key) {
+    constexpr int FIRST_SHARD = 5000, EACH = 4;
     Value capture = capturesOf(role).find("captureKey", key);
     if (capture.isNothing()) return;
+    const int shard = FIRST_SHARD + role.partner(capture["heroKey"])["fatherid"].integer(),
+              most = capture["totalTime"].integer() / EACH;
+    capture["captureNotes"].add(valleyNote(server, BY_EXPLORING,
+                                           "2:" + std::to_string(shard) + ":" +
+                                               std::to_string(randomWhole(std::max(1, most - 1), most))));
     RaidPartners team = teamOf(role);
     team.place(capture["heroKey"].number(), 0, RaidTeam::Defense, capture["fatherKey"].integer());
     keep(role, team);
@@ -228,10 +257,12 @@ static Value explore(LocalServer& server, Role& role, const Value& fields) {
     const Value partner = role.partner(fields["peopleKey"]),
                 patrol = LocalServer::row(DIC_SEKKOKUATTACK_PATROLTYPE, fields["hours"].integer() / 4);
     RaidPartners team = teamOf(role);
-    if (capture.isNothing() || partner.isNothing() || patrol.isNothing() || capture["fettle"] == EXPLORED ||
-        team.get(partner["id"].number()).isExploring() ||
+    if (capture.isNothing()) throw Refusal{LOST_BY_NOW};
+    if (capture["fettle"] == EXPLORED) return already(server, role, capture);
+    if (partner.isNothing() || patrol.isNothing() ||
         role.own("1.1")["vipLv"].number() < splitText(patrol["conditions"], ':')[1].number())
-        throw Refusal{WRONG};
+        throw Refusal{};
+    if (team.get(partner["id"].number()).isExploring()) throw Refusal{EXPLORES_ELSEWHERE};
     role.pay(rowOf(fields["baseKey"])["depletes"], fields["hours"].number());
     capture.merge(Record{{"fettle", EXPLORED},
                          {"heroKey", partner["id"]},
@@ -250,6 +281,7 @@ static Value explore(LocalServer& server, Role& role, const Value& fields) {
 
 static Value claim(LocalServer& server, Role& role, const Value& fields) {
     Value capture = held(role, fields["baseKey"]);
+    if (capture.isNothing()) throw Refusal{LOST_BY_NOW};
     const int income = fields["etype"].integer();
     std::string awards;
     for (const Value& note : capture["captureNotes"].items())
@@ -257,7 +289,8 @@ static Value claim(LocalServer& server, Role& role, const Value& fields) {
     const bool isOut = income == BY_EXPLORING && capture["heroKey"].isYes(),
                isOver = income == BY_DEFENCE && isCycleOver(server, capture);
     // Where no enemy came, a new cycle begins all the same.
-    if (isOut || (awards.empty() && !isOver)) throw Refusal{WRONG};
+    if (isOut) throw Refusal{STILL_OUT};
+    if (awards.empty() && !isOver) throw Refusal{CLAIMED};
 
     std::string all;
     for (const Value& award : sumAwards(awards).items())
@@ -284,7 +317,7 @@ void settleValley(LocalServer& server, Role& role) {
             for (auto& [income, pool] :
                  {std::pair{BY_DEFENCE, "defenseouts"}, {BY_EXPLORING, "exploratouts"}})
                 if (income == BY_DEFENCE || stronghold == 1) {
-                    Value note = valleyNote(server, income, rowOf(stronghold)[pool]);
+                    Value note = valleyNote(server, income, pickAward(rowOf(stronghold)[pool]));
                     note.set("noteTime", server.now() - hours * HOUR);
                     capture["captureNotes"].add(note);
                 }
@@ -311,11 +344,11 @@ void serveRaid(LocalServer& server) {
     server.on("22.5", [&server](Role& role, const Value& fields) { return claim(server, role, fields); });
     server.on("22.6", [&server](Role& role, const Value& fields) {
         const Value capture = held(role, fields["baseKey"]);
-        if (capture.isNothing()) throw Refusal{WRONG};
+        if (capture.isNothing()) throw Refusal{LOST_BY_NOW};
         return told(server, role, capture);
     });
     server.onTime("valleyAttacked", [&server](Role& role, const Value& key) { attacked(server, role, key); });
     server.onTime("valleyFound", [&server](Role& role, const Value& about) { found(server, role, about); });
-    server.onTime("valleyExplored", back);
+    server.onTime("valleyExplored", [&server](Role& role, const Value& key) { back(server, role, key); });
     serveRaidFriends(server);
 }

@@ -8,18 +8,17 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr int ROBBED = 1, DISHEARTENED = 2, ALREADY_HELPED = 400004;
+static constexpr int ALREADY_HELPED = 400004, NO_MORE_HELP = 122007;
 static constexpr double MINUTE = 60000, HOUR = 60 * MINUTE, EXPLORES = 4;
-// The number of a stronghold of theirs is their own with that of the stronghold behind it.
-static constexpr double NUMBERS = 100;
 
-// The first two friends are in trouble every day, each in his own way, until they are helped.
-static int troubleOf(Role& role, const Value& friendKey, const Value& captureKey) {
-    const auto friends = role.own("21.0")["friends"].items();
-    for (int trouble : {ROBBED, DISHEARTENED})
-        if (const auto i = static_cast<size_t>(trouble) - 1;
-            i < friends.size() && friends[i]["roleKey"] == friendKey)
-            return role.own("helped").has(captureKey.text()) ? 0 : trouble;
+// Of the cast the first two friends are in trouble every day, each in his own way, until they are helped.
+static int troubleOf(LocalServer& server, Role& role, const Value& friendKey, const Value& captureKey) {
+    int trouble = ROBBED;
+    for (const Value& one : role.own("21.0")["friends"].items()) {
+        if (one["roleKey"] == friendKey)
+            return trouble <= DISHEARTENED && !role.own("helped").has(captureKey.text()) ? trouble : 0;
+        if (!server.roleWith(one["roleKey"])) trouble++;
+    }
     return 0;
 }
 
@@ -36,7 +35,7 @@ static Value valleyOf(LocalServer& server, Role& role, const Value& friendKey) {
             person["level"].number() < splitText(row.value["lvLimit"], ':')[1].number())
             break;
         const bool isFirst = number == 1;
-        const Value captureKey = friendKey.number() * NUMBERS + row.value["id"].number();
+        const Value captureKey = strongholdNumber(friendKey, row.value["id"]);
         Value defenders = List(), notes = List();
         for (size_t i = number; i < (isFirst ? partners.size() : number + 1); i++)
             defenders.add(Record{{"baseKey", partners.items()[i]["fatherid"]},
@@ -53,7 +52,7 @@ static Value valleyOf(LocalServer& server, Role& role, const Value& friendKey) {
                             {"totalTime", isFirst ? EXPLORES : 0},
                             {"exploreTime", 0},
                             {"defendTime", 0},
-                            {"negative", isFirst ? troubleOf(role, friendKey, captureKey) : 0},
+                            {"negative", isFirst ? troubleOf(server, role, friendKey, captureKey) : 0},
                             {"lastExploreTime", isFirst ? 30 * MINUTE - std::fmod(now, 30 * MINUTE) : 0},
                             {"lastAttackTime", HOUR - std::fmod(now, HOUR)},
                             {"captureNotes", notes},
@@ -91,13 +90,19 @@ static Value listFriends(LocalServer& server, Role& role) {
 static Value help(LocalServer& server, Role& role, const Value& fields) {
     const Value key = fields["captureKey"], friendKey = std::floor(key.number() / NUMBERS);
     const Value capture = valleyOf(server, role, friendKey).find("captureKey", key);
-    if (capture.isNothing() ||
-        role.own("22.0")["helpCount"].number() >= LocalServer::setting("CAPTURE_HELP_MAX").number())
-        throw Refusal{WRONG};
+    if (capture.isNothing()) throw Refusal{LOST_BY_NOW};
+    if (role.own("22.0")["helpCount"].number() >= LocalServer::setting("CAPTURE_HELP_MAX").number())
+        throw Refusal{NO_MORE_HELP};
     if (!capture["negative"].isYes()) throw Refusal{ALREADY_HELPED};
     const Value row = LocalServer::row(DIC_SEKKOKUATTACK_STRONGHOLD, capture["fatherKey"]),
-                note = valleyNote(server, capture["negative"].integer(), row["helpedouts"]);
-    role.own("helped").set(key.text(), note);
+                note = valleyNote(server, capture["negative"].integer(), pickAward(row["helpedouts"]));
+    if (Role* player = server.roleWith(friendKey)) {
+        Value own = held(*player, row["id"]);
+        own.set("negative", 0);
+        own["captureNotes"].add(note);
+    } else {
+        role.own("helped").set(key.text(), note);
+    }
     role.own("22.0").set("helpCount", role.own("22.0")["helpCount"].number() + 1);
     role.show(role.give(row["helpouts"]));
     return note.copy();

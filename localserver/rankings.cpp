@@ -1,10 +1,10 @@
-// The boards: how a role stands among the other players of this server.
+// The boards: how the players of this machine stand among the others of this server.
 #include "game/data/tables.h"
 #include "localserver/arena_ladder.h"
-#include "localserver/local_server.h"
+#include "localserver/arena_places.h"
 
 #include <algorithm>
-#include <cmath>
+#include <map>
 
 namespace {
 
@@ -48,51 +48,63 @@ const std::vector<Value>& best() {
 }
 
 // The first of all is 1.
-int rankOf(Role& role, int board) {
+int rankOf(LocalServer& server, Role& role, int board) {
     const double own = valueOf(role, board);
-    return 1 + static_cast<int>(std::ranges::count_if(
-                   best(), [=](const Value& player) { return valueOf(player, board) > own; }));
+    const auto players = server.everybody();
+    return 1 +
+           static_cast<int>(
+               std::ranges::count_if(best(), [=](auto& player) { return valueOf(player, board) > own; }) +
+               std::ranges::count_if(players, [=](Role* player) { return valueOf(*player, board) > own; }));
+}
+
+// Somebody on a board, with what he is ranked by today and was yesterday.
+struct Standing {
+    Value player;
+    double now = 0, before = 0;
+};
+
+// The players of this machine stand before others who are as good.
+std::vector<Standing> standings(LocalServer& server, int board) {
+    std::vector<Standing> all;
+    for (Role* role : server.everybody()) {
+        const double now = valueOf(*role, board);
+        all.push_back({ArenaPlaces::asHolder(*role), now,
+                       role->own("valuesBefore")[std::to_string(board)].number(now)});
+    }
+    for (const Value& player : best())
+        all.push_back({player, valueOf(player, board), valueOf(player, board)});
+    return all;
 }
 
 Value row(const Value& player, int rank, double value, int rises) {
     return Record{{"rankIndex", rank},          {"roleKey", player["key"]}, {"roleName", player["name"]},
                   {"avatar", player["avatar"]}, {"current", value},         {"future", rises}};
 }
-Value row(Role& role, int rank, double value, int rises) {
-    return row(Record{{"key", role["id"]}, {"name", role["name"]}, {"avatar", role["avatar"]}}, rank, value,
-               rises);
-}
 
-// Since yesterday only the role has moved: whoever it has passed stands a rank lower.
-Value ranks(Role& role, int board) {
-    std::vector<Value> players = best();
-    std::ranges::stable_sort(players, std::greater(),
-                             [&](const Value& player) { return valueOf(player, board); });
-    const int now = rankOf(role, board), before = role.own("ranksBefore")[std::to_string(board)].integer(now);
+Value ranks(LocalServer& server, int board) {
+    std::vector<Standing> all = standings(server, board);
+    std::ranges::stable_sort(all, std::greater(), &Standing::before);
+    std::map<std::string, int> before;
+    for (int rank = 1; const Standing& one : all) before[one.player["key"].text()] = rank++;
+    std::ranges::stable_sort(all, std::greater(), &Standing::now);
     Value rows = List();
-    for (int place = 1; const Value& player : players) {
-        const int rank = place + (place >= now);
-        rows.add(row(player, rank, valueOf(player, board), place + (place >= before) - rank));
-        place++;
+    for (int rank = 1; const Standing& one : all) {
+        rows.add(row(one.player, rank, one.now, before[one.player["key"].text()] - rank));
+        rank++;
     }
-    rows.add(row(role, now, valueOf(role, board), before - now));
     return rows;
 }
 
 // The first hundred of the arena.
-Value arenaRanks(Role& role) {
+Value arenaRanks(LocalServer& server) {
     constexpr int SHOWN = 100;
     Value rows = List();
-    const int own = role.own("12.0")["location"].integer();
     for (int rank = 1; rank <= SHOWN; rank++) {
-        if (rank == own) {
-            const int before = role.own("ranksBefore")[std::to_string(Arena)].integer();
-            rows.add(row(role, rank, role["level"].number(), before ? before - rank : 0));
-            continue;
-        }
-        const int home = role.own("arenaMoves")[std::to_string(rank)].integer(rank);
-        const Value& player = ArenaLadder::holder(home);
-        rows.add(row(player, rank, player["level"].number(), home - rank));
+        Role* role = ArenaPlaces::playerAt(server, rank);
+        const Value player = ArenaPlaces::holder(server, rank);
+        const int before = role ? role->own("ranksBefore")[std::to_string(Arena)].integer()
+                                : ArenaPlaces::homeOf(server, rank);
+        rows.add(row(player, rank, player["level"].number(), before ? before - rank : 0));
     }
     return rows;
 }
@@ -100,18 +112,19 @@ Value arenaRanks(Role& role) {
 } // namespace
 
 void serveRankings(LocalServer& server) {
-    server.on("19.1", [](Role& role, const Value& fields) {
+    server.on("19.1", [&server](Role&, const Value& fields) {
         constexpr int FRESH = 60;
         const int board = fields["rankType"].integer();
         if (board < Level || board > Stars) throw Refusal{WRONG};
-        return Record{{"ranks", board == Arena ? arenaRanks(role) : ranks(role, board)}, {"lastTime", FRESH}};
+        return Record{{"ranks", board == Arena ? arenaRanks(server) : ranks(server, board)},
+                      {"lastTime", FRESH}};
     });
-    server.onSecond([](Role& role) {
-        for (int board : {Level, Combat, Family, Stars}) role.reach(RANK, board, rankOf(role, board));
+    server.onSecond([&server](Role& role) {
+        for (int board : {Level, Combat, Family, Stars}) role.reach(RANK, board, rankOf(server, role, board));
     });
     server.onNewDay([](Role& role) {
         for (int board : {Level, Combat, Family, Stars})
-            role.own("ranksBefore").set(std::to_string(board), rankOf(role, board));
-        role.own("ranksBefore").set(std::to_string(Arena), role.own("12.0")["location"]);
+            role.own("valuesBefore").set(std::to_string(board), valueOf(role, board));
+        role.own("ranksBefore").set(std::to_string(Arena), ArenaPlaces::rankOf(role));
     });
 }
