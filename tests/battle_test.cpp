@@ -471,6 +471,37 @@ TEST_F(FoughtTest, ARefusedReplayLeavesNoMarkOnTheNextBattle) {
     EXPECT_EQ(model<ModelFight>().data.reportId, id);
 }
 
+TEST_F(FoughtTest, ARoomLooksAgainWhenOnlyTheServerKnows) {
+    fight.cause = FIGHT_REASON_DEBUG;
+    int looks = 0, given = 0;
+    auto challenge = [&] {
+        requestFight({.service = ANY_REQUEST,
+                      .cause = FIGHT_REASON_DEBUG,
+                      .asker = "opponent",
+                      .answered = [&](const Value& answer) { given += answer.isNothing(); },
+                      .lookAgain = life.guard([&] { looks++; })});
+    };
+    player.server.hold(ANY_REQUEST);
+    challenge();
+    challenge();
+    EXPECT_EQ(given, 1) << "one is fought at a time";
+    EXPECT_EQ(looks, 0);
+    player.pass(12);
+    EXPECT_EQ(given, 2);
+    EXPECT_EQ(looks, 1);
+    // The battle comes all the same, and the room knows it.
+    player.server.release(ANY_REQUEST);
+    passUntil([&] { return ends.size() == 1; });
+    EXPECT_EQ(ends[0]["asker"], "opponent");
+    EXPECT_GT(looks, 1);
+
+    // One that nobody here has asked for.
+    looks = 0;
+    player.server.push("9.100", fightOut(fight).report);
+    passUntil([&] { return ends.size() == 2; });
+    EXPECT_EQ(looks, 1);
+}
+
 TEST_F(FoughtTest, SpeedAndSkipHaveTheirConditions) {
     const struct {
         int level, vip;

@@ -69,6 +69,10 @@ protected:
         return run().host > host || run().schedule == FamilyRun::Complete;
     }
     void watchFight() {
+        endFight();
+        player.pass(1);
+    }
+    void endFight() {
         player.passUntil("they fight", [&] { return player.sees("btnSkip"); });
         player.tap("btnSkip");
         player.passUntil("it is over", [&] { return player.sees("Panel_ui") || player.sees("Button_ck"); });
@@ -76,7 +80,6 @@ protected:
         player.tap(Vec2{540, 40});
         player.passUntil("the player is back",
                          [&] { return viewsManager().getCurrentSceneName() == "MainScene"; });
-        player.pass(1);
     }
     void openChest() {
         player.tap("Panel_close");
@@ -232,6 +235,17 @@ TEST_F(Family, TwoTapsAreOneFight) {
     EXPECT_TRUE(player.reads("桃源陶家的馈赠"));
 }
 
+TEST_F(Family, WhatIsToldBetweenABattleAndItsRewardsWaits) {
+    enterWith(Record{{"monsterIndex", 9}});
+    fillLineUp();
+    player.tap("btnFight");
+    endFight();
+    model<ModelHiddenFamily>().getDetails_REQ();
+    player.pass(1);
+    EXPECT_TRUE(player.reads("桃源陶家的馈赠"));
+    EXPECT_FALSE(viewsManager().isOpen(HiddenFamilyAddition::moduleName));
+}
+
 TEST_F(Family, ALateBattleCountsAllTheSame) {
     enter();
     fillLineUp();
@@ -244,6 +258,7 @@ TEST_F(Family, ALateBattleCountsAllTheSame) {
     // Now nobody waits for the answer any more, but the battle comes, and counts.
     player.server.release("13.2");
     watchFight();
+    openChest();
     EXPECT_EQ(run().host, 102);
     EXPECT_TRUE(player.sees("Button_21"));
 }

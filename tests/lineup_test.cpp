@@ -267,7 +267,7 @@ TEST_F(Lineup, SpecialLineUpIsItsOwn) {
                                        moves += Value(id).text() + ">" + std::to_string(place);
                                        answered = heard;
                                    },
-                               .fight = [&] { hasBegun = true; },
+                               .fight = [&](auto) { hasBegun = true; },
                                .tips = "上阵伙伴限制"});
     // What the first one still hears isn't shown here.
     late({{.id = 70004, .fatherid = 4, .level = 10, .position = 1}});
@@ -354,7 +354,7 @@ struct TrialTeam : Model {
                             [=] { answered(false); });
                     },
                 .fight =
-                    [=, this] {
+                    [=](auto) {
                         requestFight({.service = "18.3",
                                       .fields = Record{{"baseKey", trial}, {"level", difficulty}},
                                       .cause = FIGHT_REASON_YINXIONGSHILIAN});

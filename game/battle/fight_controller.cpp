@@ -7,16 +7,18 @@
 #include "game/battle/fight_view.h"
 #include "game/battle/model_fight.h"
 #include "game/battle/tuning.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 
 #include <algorithm>
+#include <set>
 
 // The loading door stays closed at least that long, and at most this long by the clock: what is missing then
 // is read as it is shown.
 static constexpr double DOOR_CLOSED = 1.8, LONGEST_LOADING = 20;
 // How long the report of a battle that the server has agreed to may take.
-static constexpr double LONGEST_WAIT = 10;
+static constexpr double LONGEST_WAIT = 15;
 
 void requestFight(FightRequest request) {
     model<FightController>().request(std::move(request));
@@ -30,40 +32,63 @@ FightController::FightController() : fight(home.get<ModelFight>()), score(home.g
 
 // --- Asking
 
-void FightController::request(FightRequest request) {
-    const bool isAwaited = std::ranges::any_of(requests, [&](const auto& other) {
-        return !request.isReplay && !other->isReplay && other->cause == request.cause;
+bool FightController::isAwaited(const FightRequest& request) const {
+    return std::ranges::any_of(requests, [&](const auto& other) {
+        return !request.isReplay && !other->isReplay && !other->isLost && other->cause == request.cause;
     });
-    if (isAwaited) return request.unanswered ? request.unanswered() : void();
-    fight.expChangeData = {};
-    auto asked = std::make_shared<const FightRequest>(std::move(request));
-    requests.push_back(asked);
-    sendOnce(
-        asked->service, asked->fields,
-        [this, asked](const Value& answer) {
-            // After a refusal no battle comes, and some that were promised don't come either.
-            if (succeeded(answer))
-                after(LONGEST_WAIT, [this, asked] { giveUp(asked); });
-            else
-                std::erase(requests, asked);
-            if (asked->answered) asked->answered(answer);
-        },
-        [this, asked] {
-            std::erase(requests, asked);
-            if (asked->unanswered) asked->unanswered();
-        });
 }
 
-void FightController::giveUp(const std::shared_ptr<const FightRequest>& asked) {
+void FightController::request(FightRequest request) {
+    if (isAwaited(request)) {
+        AlertView::showMessage("对战马上开始");
+        return request.answered ? request.answered({}) : void();
+    }
+    fight.expChangeData = {};
+    auto asked = std::make_shared<Asked>(std::move(request));
+    requests.push_back(asked);
+    if (asked->lookAgain) rooms[asked->cause] = asked->lookAgain;
+    askFor(asked->service, asked->fields, [this, asked](const Value& answer) { answered(asked, answer); });
+}
+
+void FightController::answered(const std::shared_ptr<Asked>& asked, const Value& answer) {
+    if (answer.isNothing() && !asked->isReplay) {
+        asked->isLost = true;
+    } else if (!succeeded(answer)) {
+        // No battle comes, and what the room shows may be outdated.
+        std::erase(requests, asked);
+        if (!asked->isReplay) lookAgain(asked->cause);
+    } else {
+        // None of an earlier one comes any more either, and some that were promised don't come.
+        std::erase_if(requests,
+                      [&](const auto& other) { return other->isLost && other->cause == asked->cause; });
+        after(LONGEST_WAIT, [this, asked] { giveUp(asked); });
+    }
+    if (asked->answered) asked->answered(answer);
+}
+
+void FightController::giveUp(const std::shared_ptr<Asked>& asked) {
     if (std::erase(requests, asked) == 0) return;
     raise(Event::FIGHT_END, Record{{"fightCause", asked->cause},
                                    {"asker", asked->asker},
                                    {"isReplay", asked->isReplay},
                                    {"isDropped", true}});
+    if (!asked->isReplay) lookAgain(asked->cause);
+}
+
+void FightController::lookAgain(int cause) {
+    if (auto room = rooms.find(cause); room != rooms.end()) guarded("a look at a room", room->second);
+}
+
+// There was no answer, or it came when nobody waited for it any more.
+void FightController::catchUp() {
+    std::set<int> causes;
+    for (const auto& asked : requests)
+        if (asked->isLost) causes.insert(asked->cause);
+    for (int cause : causes) lookAgain(cause);
 }
 
 // The request that a report belongs to: the replay that names it, or the first for a battle of its kind.
-std::shared_ptr<const FightRequest> FightController::takeRequest(const Value& push) {
+std::shared_ptr<const FightController::Asked> FightController::takeRequest(const Value& push) {
     auto asked = std::ranges::find_if(requests, [&](const auto& request) {
         return request->isReplay && request->fields["reportId"] == push["reportId"];
     });
@@ -71,7 +96,7 @@ std::shared_ptr<const FightRequest> FightController::takeRequest(const Value& pu
         asked = std::ranges::find_if(requests, [&](const auto& request) {
             return !request->isReplay && push["fightCause"] == request->cause;
         });
-    if (asked == requests.end()) return std::make_shared<FightRequest>();
+    if (asked == requests.end()) return {};
     auto taken = *asked;
     requests.erase(asked);
     return taken;
@@ -89,9 +114,10 @@ void FightController::startFight(const Value& push) {
     if (fight.inFight) return;
     fight.inFight = true;
     attempt("the start of a battle", [&] {
-        const FightRequest& request = *battle.request;
         // Nobody asked for it here: what the team has gained before came from something else.
-        if (request.service.empty()) fight.expChangeData = {};
+        if (!battle.request) fight.expChangeData = {};
+        const FightRequest nobody;
+        const FightRequest& request = battle.request ? *battle.request : nobody;
         if (!request.map.empty()) fight.updateMapPath(request.map);
         fight.setCanSkip(request.canSkip);
         fight.init(FightReport(push));
@@ -191,12 +217,16 @@ void FightController::tellEnds() {
     fight.inFight = isLeaving = false;
     fight.expChangeData = {};
     for (const Battle& battle : std::exchange(battles, {}))
-        guarded("what follows a battle", [&] {
-            raise(Event::FIGHT_END, Record{{"fightCause", battle.push["fightCause"]},
-                                           {"asker", battle.request->asker},
-                                           {"isReplay", battle.request->isReplay},
-                                           {"endType", battle.push["endType"]},
-                                           {"something", battle.push["something"]},
-                                           {"isDropped", battle.isDropped}});
-        });
+        guarded("what follows a battle", [&] { tellEnd(battle); });
+}
+
+void FightController::tellEnd(const Battle& battle) {
+    const auto& asked = battle.request;
+    raise(Event::FIGHT_END, Record{{"fightCause", battle.push["fightCause"]},
+                                   {"asker", asked ? asked->asker : Value()},
+                                   {"isReplay", asked && asked->isReplay},
+                                   {"endType", battle.push["endType"]},
+                                   {"something", battle.push["something"]},
+                                   {"isDropped", battle.isDropped}});
+    if (!asked || asked->isLost) lookAgain(battle.push["fightCause"].integer());
 }

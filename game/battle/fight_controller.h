@@ -5,6 +5,7 @@
 #include "game/battle/script.h"
 #include "game/link/model.h"
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -27,16 +28,27 @@ public:
     void onParseEnd();
 
 private:
+    struct Asked : FightRequest {
+        explicit Asked(FightRequest request) : FightRequest(std::move(request)) {}
+        // Nobody waits for its answer any more. Its battle may come all the same.
+        bool isLost = false;
+    };
     // A battle from its report to the news of its end.
     struct Battle {
-        Battle(std::shared_ptr<const FightRequest> request, Value push, bool isDropped)
+        Battle(std::shared_ptr<const Asked> request, Value push, bool isDropped)
             : request(std::move(request)), push(std::move(push)), isDropped(isDropped) {}
-        std::shared_ptr<const FightRequest> request;
+        // Nothing when nobody here has asked for it.
+        std::shared_ptr<const Asked> request;
         Value push;
         bool isDropped;
     };
-    void giveUp(const std::shared_ptr<const FightRequest>& asked);
-    std::shared_ptr<const FightRequest> takeRequest(const Value& push);
+    bool isAwaited(const FightRequest& request) const;
+    void answered(const std::shared_ptr<Asked>& asked, const Value& answer);
+    void giveUp(const std::shared_ptr<Asked>& asked);
+    std::shared_ptr<const Asked> takeRequest(const Value& push);
+    void tellEnd(const Battle& battle);
+    void lookAgain(int cause);
+    void catchUp() override;
     template <class F>
     void attempt(const char* what, F&& step);
     void openView();
@@ -50,7 +62,9 @@ private:
     FightPreLoader preLoader;
     Weak<FightView> fightView;
     // Those whose report hasn't come yet.
-    std::vector<std::shared_ptr<const FightRequest>> requests;
+    std::vector<std::shared_ptr<Asked>> requests;
+    // How the room that fights for a cause asks for its data.
+    std::map<int, std::function<void()>> rooms;
     // The battle that runs, and those that were dropped meanwhile: nobody hears of them before it is over.
     std::vector<Battle> battles;
     bool isLeaving = false;

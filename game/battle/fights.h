@@ -28,7 +28,8 @@ constexpr int FIGHT_REASON_CREATE = 100;        // the battle right after a role
 //
 //     requestFight({.service = "8.3", .fields = Record{{"baseKey", point}},
 //                   .cause = FIGHT_REASON_FUBEN, .asker = Record{{"point", point}},
-//                   .map = "fight_xiaozhen.jpg", .canSkip = stars == 3});
+//                   .map = "fight_xiaozhen.jpg", .canSkip = stars == 3,
+//                   .lookAgain = [this] { catchUp(); }});
 //
 // When the player is back, everybody hears FIGHT_END:
 //     fightCause   why it was fought
@@ -52,10 +53,13 @@ struct FightRequest {
     int story = 0;
     // The NPC team of a daily challenge, which is scored.
     int npcTeamKey = 0;
-    // The server's answer to the request, also a refusal, or that there will be none. No battle follows
-    // either. One of a cause is fought at a time: while one is awaited, another isn't even asked for.
-    Answered answered;
-    Unanswered unanswered;
+    // Hears the server's answer to the request, also a refusal, and nothing when there will be none. One of a
+    // cause is fought at a time: while one is awaited, another isn't asked for, and hears nothing at once.
+    Answered answered{};
+    // Asks for the room's data. Follows a refusal, and whenever only the server knows what has become of a
+    // battle: there was no answer, or one that nobody expected any more; the battle that it promised never
+    // came, or one came that nobody here has asked for.
+    std::function<void()> lookAgain{};
 };
 void requestFight(FightRequest request);
 

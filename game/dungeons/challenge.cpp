@@ -2,6 +2,7 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/bag/fastget_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/drops.h"
 #include "game/dungeons/model_copy.h"
@@ -32,14 +33,20 @@ Challenge::Challenge(const CopyPoint& shown)
     setHandle("btnSweep", [this] { sweep("btnSweep", 1); });
     setHandle("btnSweepFive", [this] { sweep("btnSweepFive", 5); });
     setHandle("btnReset", [this] {
-        askToResetPoint(now().row, now().hasRecetNum,
-                        [id = point] { model<ModelCopy>().reqRecoverData(id); });
+        askToResetPoint(
+            now().row,
+            [id = point] { return model<ModelCopy>().getCopyPointDataByCopyPointId(id)->hasRecetNum; },
+            [id = point] { model<ModelCopy>().reqRecoverData(id); });
     });
     setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(now().row["npcTeam"]); });
     setHandle("btnUp", [this] { model<ModelCopy>().reqFightData(now().first.reportKey); });
     setHandle("btnDown", [this] { model<ModelCopy>().reqFightData(now().risk.reportKey); });
-    listen({Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::NOTIFY_PROP_UPDATE, Event::COPY_DATA_BACK},
+    listen({Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::NOTIFY_PROP_UPDATE},
            [this] { showAttempts(); });
+    listen(Event::COPY_DATA_BACK, [this] {
+        showAttempts();
+        model<ModelCopy>().reqOverWallData(point);
+    });
     listen(model<ModelCopy>(), ModelCopy::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
 
     dressButton(*this);
@@ -156,5 +163,9 @@ void Challenge::onChallenge() {
 
 void Challenge::sweep(const char* button, int count) {
     interaction::cooldown(&getWidget(button), 1.5);
-    model<ModelCopy>().reqSweepData(point, count);
+    model<ModelCopy>().reqSweepData(point, count, lifetime().guard([this, count](bool hasSucceeded) {
+        // Where more tickets come from.
+        if (!hasSucceeded && model<ModelProp>().getPropNum(SWEEP_TICKET) < count)
+            FastgetView::show(TableMetaHelper::getPropData(SWEEP_TICKET), this);
+    }));
 }

@@ -103,7 +103,8 @@ void ChapterMap::onViewBack() {
     setContentSize({reach(), ChapterStrip::HEIGHT});
     for (auto& [id, strip] : strips) strip->refresh();
     placeClouds(0);
-    showNewest();
+    // Who looks around somewhere else stays there.
+    if (std::exchange(shownTo, dungeon.lastPoint) != dungeon.lastPoint) showNewest();
     loadNear();
     if (ready) loadPictures();
     checkBoxGuide();
@@ -193,6 +194,7 @@ void ChapterMap::fightEnd(int point, bool isWon, bool isFirst) {
         return;
     }
     const float before = getContent().getPosition().x;
+    shownTo = dungeon.lastPoint;
     setContentSize({reach(), ChapterStrip::HEIGHT});
     moveContent({before, 0});
     for (auto& [id, strip] : strips) strip->refresh();

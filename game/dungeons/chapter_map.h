@@ -57,5 +57,7 @@ private:
     int chapter = 0;
     // The chapter that a paged map rests on, or is on its way to.
     int page = 0;
+    // How far the player was when the newest point was shown last.
+    int shownTo = -1;
     std::function<void()> ready;
 };

@@ -96,11 +96,7 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
                  accepted(answer);
                  if (done) done(true);
              },
-         .unanswered =
-             [this, refused] {
-                 refused();
-                 catchUp();
-             }});
+         .lookAgain = [this] { catchUp(); }});
 }
 
 void ModelCopy::reqChallengeData(int id, Done done) {
@@ -149,7 +145,7 @@ void ModelCopy::onFightEnd(const Value& end) {
     const Value asker = end["asker"];
     if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || end["isReplay"].isYes()) return;
     setChallenging(false);
-    if (asker.isNothing() || end["endType"].isNothing()) return catchUp();
+    if (asker.isNothing() || end["endType"].isNothing()) return;
     const int id = asker["point"].integer();
     const bool isWon = end["endType"] == 1, isFirst = isWon && asker["isNewest"].isYes();
     if (isFirst) dungeonOf(id).clear(id);
@@ -185,13 +181,14 @@ void ModelCopy::openBox(int id) {
     });
 }
 
-void ModelCopy::reqSweepData(int id, int count) {
-    ask("8.4", Record{{"baseItemId", id}, {"count", count}}, [this, id](const Value& answer) {
+void ModelCopy::reqSweepData(int id, int count, Done done) {
+    auto swept = [this, id](const Value& answer) {
         if (CopyPoint* point = find(id); point && answer["fights"].integer() >= 0)
             point->fights = point->limits - answer["fights"].integer();
         raise(Event::SWEEP_BACK, Record{{"point", id}, {"results", answer["results"]}});
         updateRed();
-    });
+    };
+    ask("8.4", Record{{"baseItemId", id}, {"count", count}}, swept, std::move(done));
 }
 
 void ModelCopy::reqRecoverData(int id) {

@@ -58,7 +58,7 @@ public:
     void openBox(int point);
     // Wins a point so many times without a fight; SWEEP_BACK follows with "point" and "results", an award
     // text for each time.
-    void reqSweepData(int point, int count);
+    void reqSweepData(int point, int count, Done done = {});
     // Buys a point's fights of the day back; RECOVER_SUCCESS follows.
     void reqRecoverData(int point);
     // Claims the box for a chapter's stars; COPYBOXGETAWARDBACK follows with its "chapter".
@@ -84,8 +84,6 @@ private:
     void setChallenging(bool isChallenging);
     void takeStars(int point, const Value& answer);
     void onFightEnd(const Value& end);
-    // A battle whose request had been given up already, or a change that got no answer: only the server knows
-    // how things stand.
     void catchUp() override;
 
     Dungeon dungeons[3] = {Dungeon(DungeonKind::Normal), Dungeon(DungeonKind::Elite),

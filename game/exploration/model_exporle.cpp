@@ -92,11 +92,7 @@ void ModelExporle::reqFight(int area, ExploreEvent::Kind event, Done accepted) {
                   .cause = FIGHT_REASON_EXPLORE,
                   .asker = Record{{"baseKey", area}},
                   .answered = [accepted](const Value& answer) { accepted(succeeded(answer)); },
-                  .unanswered =
-                      [this, accepted] {
-                          accepted(false);
-                          catchUp();
-                      }});
+                  .lookAgain = [this] { catchUp(); }});
 }
 
 void ModelExporle::reqSExporle(Found turned) {

@@ -18,8 +18,9 @@ struct LineUpMember {
     bool isNpc = false;
     // Whether the player may drag him out of the list: the fallen and the absent only stand there.
     bool canJoin = true;
-    // How much of his hit points he has left, in percent, where wounds stay from fight to fight.
+    // What he has left of his hit points, also in percent, where wounds stay from fight to fight.
     std::optional<int> health{};
+    double hp = 0;
     // A small picture at his upper right corner: what else he does at present.
     std::string mark{};
 

@@ -30,8 +30,9 @@ void ModelEmbattle::showPlaces() {
         if (auto place = places.find(member.id); place != places.end()) member.position = place->second;
     std::ranges::sort(team->members, {}, [](const LineUpMember& member) {
         const int stars = PartnerTables::getCharacterData(member.fatherid).stars;
-        return member.isPlaced() ? std::tuple(0, member.position, 0)
-                                 : std::tuple(member.health == 0 ? 2 : 1, -stars, member.fatherid);
+        const int group = member.isPlaced() ? 0 : member.health == 0 ? 2 : 1;
+        return member.health ? std::tuple(group, 0, -stars, -member.quality, -member.hp, member.fatherid)
+                             : std::tuple(group, member.position, -stars, 0, 0., member.fatherid);
     });
 }
 
@@ -52,10 +53,4 @@ void ModelEmbattle::changeEmbattle(double id, int place) {
         raise(HERO_TRIAL_EMBATTLE_RESULT,
               Record{{"heroKey", id}, {"success", agreed}, {"needCheckJBan", agreed && hasJoined}});
     }));
-}
-
-bool ModelEmbattle::embattleEnd() {
-    if (numEmbattleCharacter() == 0) return false;
-    if (auto fight = team->lineUp.fight) fight();
-    return true;
 }

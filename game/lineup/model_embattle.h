@@ -18,8 +18,9 @@ struct SpecialLineUp {
     // Tells the server of somebody's new place, 0 beside the board; who stood there gets his old one.
     // `answered` has to hear whether the server agreed, also when it says nothing.
     std::function<void(double id, int place, std::function<void(bool agreed)> answered)> change{};
-    // What the team is put together for. Without it there is no button to begin.
-    std::function<void()> fight{};
+    // What the team is put together for. Without it there is no button to begin. `answered` has to hear
+    // whether the server agreed, also when it says nothing.
+    std::function<void(std::function<void(bool agreed)> answered)> fight{};
     // Who may take part, in words.
     std::string tips{};
     // What the player hears when a free place can't take one more; without it, such a place doesn't light up.
@@ -42,10 +43,11 @@ public:
     void initBaseInfo(SpecialLineUp lineUp);
     // HERO_TRIAL_EMBATTLE_RESULT follows.
     void changeEmbattle(double id, int place);
-    // Begins the fight. False when nobody would fight.
-    bool embattleEnd();
+    // Begins the fight.
+    void embattleEnd(Done answered) { team->lineUp.fight(std::move(answered)); }
 
-    // Those who stand there by their places, then the others, the best first and the fallen last.
+    // Those who stand there, by their places, then the others, the best first. Where wounds stay, the best
+    // come first among both, and the fallen last.
     // HERO_TRIAL_EMBATTLE_READY follows when they have come.
     const std::vector<LineUpMember>& listCharacters() const { return team->members; }
     int numEmbattleCharacter() const;

@@ -15,7 +15,8 @@ SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(module
     setHandle("btnBack", [this] { close(); });
     setHandle("btnFight", [this] {
         auto& team = model<ModelEmbattle>();
-        if (!team.embattleEnd()) AlertView::showMessage(team.getLineUp().whenEmpty);
+        if (team.numEmbattleCharacter() == 0) return AlertView::showMessage(team.getLineUp().whenEmpty);
+        team.embattleEnd(untilAnswered("btnFight"));
     });
     // Where no battle comes of it, the team still stands there.
     listen(Event::FIGHT_END, [this] { close(); });

@@ -29,6 +29,9 @@ void ModelStory::reqStoryInfo() {
 
 void ModelStory::reqStoryResult() {
     if (std::exchange(awaitsResult, true)) return;
+    const auto& user = home.get<ModelUser>();
+    levelBefore = user.getLevel();
+    expsBefore = user.getRoleValue("exps").number();
     ask(
         "2.9", {},
         [this](const Value& answer) {
@@ -58,11 +61,7 @@ void ModelStory::reqStoryFight(int lines, std::function<void(bool)> answered) {
                           if (succeeded(answer)) take(answer);
                           answered(succeeded(answer));
                       },
-                  .unanswered =
-                      [this, answered] {
-                          answered(false);
-                          reqStoryInfo();
-                      }});
+                  .lookAgain = [this] { reqStoryInfo(); }});
 }
 
 bool ModelStory::ifShowRed() const {

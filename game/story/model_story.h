@@ -21,8 +21,10 @@ public:
     int storyStatus = UNKNOWN;
     // The last line that has brought somebody nearer. Earlier ones don't do so again.
     int id = 0;
-    // What the last chapter brought, as an award text.
+    // What the last chapter brought, as an award text, and the team's level and experience before that.
     std::string resultAwards;
+    int levelBefore = 0;
+    double expsBefore = 0;
 
     bool isDone(int chapter) const {
         return chapter < story || (chapter == story && storyStatus == ALL_DONE);

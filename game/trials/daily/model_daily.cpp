@@ -6,13 +6,6 @@
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 
-ModelDaily::ModelDaily() {
-    // One that came when nobody waited for it any more has counted, too.
-    listen(Event::FIGHT_END, [this](const Value& end) {
-        if (end["fightCause"] == FIGHT_REASON_RICHANGTIAOZHAN && end["asker"].isNothing()) catchUp();
-    });
-}
-
 // The red points of all rooms follow by themselves.
 void ModelDaily::sendOpenBoss() {
     askCounts({});
@@ -46,7 +39,7 @@ void ModelDaily::sendDailyFight(int boss) {
                       fight.set("extra", answer["extraSomething"].text());
                       changeCounts(answer["lastCount"].integer(), answer["buyCount"].integer());
                   }),
-                  .unanswered = lifetime().guard([this] { catchUp(); })});
+                  .lookAgain = [this] { catchUp(); }});
 }
 
 void ModelDaily::sendDailyBuyCount() {

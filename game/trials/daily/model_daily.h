@@ -5,7 +5,6 @@
 // The daily challenge: how often the player can still fight today, and what he does there.
 class ModelDaily : public Model {
 public:
-    ModelDaily();
     // Raised when the counts of the day have been told, or have changed.
     static constexpr const char* COUNTS_CHANGED = "COUNTS_CHANGED";
 

@@ -25,6 +25,7 @@ bool FamilyRewards::show(const Value& end, std::function<void()> whenOver) {
     const bool goesOn = isWon && run->schedule == FamilyRun::GoesOn && run->host > beaten.integer();
     if (!clearsFamily && !goesOn) {
         // A defeat, or nobody knows yet what the fight has changed.
+        home.get<ModelHiddenFamily>().setFighting(false);
         home.get<ModelHiddenFamily>().getDetails_REQ();
         return false;
     }
@@ -67,6 +68,6 @@ void FamilyRewards::openChest(const Value& host) {
 
 void FamilyRewards::finish() {
     raise(ENDS);
-    home.get<ModelHiddenFamily>().showChanges();
+    home.get<ModelHiddenFamily>().setFighting(false);
     if (auto callback = std::exchange(over, {})) callback();
 }

@@ -46,7 +46,12 @@ void installHiddenFamilies(Rooms& rooms) {
     rooms.onEnterGame(DataTurn::HeroTrial, MODULE_HIDDENFAMILY, [] {
         if (model<ModelHiddenFamily>().getRun()) model<ModelHiddenFamily>().getDetails_REQ();
     });
-    rooms.offer(FightKind{.cause = FIGHT_REASON_YINCANGSHIJIA, .showResult = showResult});
+    rooms.offer(FightKind{.cause = FIGHT_REASON_YINCANGSHIJIA,
+                          .showResult = showResult,
+                          .before = [](const Value&, const std::function<void()>& go) {
+                              model<ModelHiddenFamily>().setFighting(true);
+                              go();
+                          }});
     rooms.offer(AfterFight{[](const Value& end, const std::function<void()>& over) {
         return model<FamilyRewards>().show(end, over);
     }});

@@ -8,10 +8,9 @@
 
 using namespace HiddenFamilies;
 
-ModelHiddenFamily::ModelHiddenFamily() {
-    listen(Event::FIGHT_END, [this](const Value& end) {
-        if (end["fightCause"] == FIGHT_REASON_YINCANGSHIJIA) isFighting = false;
-    });
+void ModelHiddenFamily::setFighting(bool on) {
+    isFighting = on;
+    showChanges();
 }
 
 void ModelHiddenFamily::showChanges() {
@@ -21,15 +20,10 @@ void ModelHiddenFamily::showChanges() {
 // --- What the server tells
 
 void ModelHiddenFamily::getDetails_REQ() {
-    if (std::exchange(isAsking, true)) return;
-    send(
-        "13.0", {},
-        [this](const Value& answer) {
-            isAsking = false;
-            take(answer);
-            showChanges();
-        },
-        [this] { isAsking = false; });
+    send("13.0", {}, [this](const Value& answer) {
+        take(answer);
+        showChanges();
+    });
 }
 
 void ModelHiddenFamily::take(const Value& answer) {
@@ -79,7 +73,7 @@ SpecialLineUp ModelHiddenFamily::getLineUp() {
                 },
             .change = [this](double id, int place,
                              auto answered) { changeEmbattle_REQ(id, place, std::move(answered)); },
-            .fight = [this] { fight(); },
+            .fight = [this](auto answered) { fight(std::move(answered)); },
             .tips = TableMetaHelper::getSystemByKey("CHALLENGE_MIN_LEVEL").text() +
                     "级以上伙伴能参加隐藏世家试炼",
             .whenFull = TableMetaHelper::getClientByKey("HiddenFamily_MaxPartner_OnEmbattle").text(),
@@ -99,7 +93,8 @@ std::vector<LineUpMember> ModelHiddenFamily::getMembers() const {
                                .quality = member.quality,
                                .position = member.isFallen() ? 0 : member.position,
                                .canJoin = !member.isFallen(),
-                               .health = member.getHealth()});
+                               .health = member.getHealth(),
+                               .hp = member.hp});
     return members;
 }
 
@@ -122,21 +117,21 @@ void ModelHiddenFamily::placePartner(double sequence, int position) {
 // --- What the player does
 
 // The rewards follow the battle: see FamilyRewards.
-void ModelHiddenFamily::fight() {
-    if (std::exchange(isFighting, true)) return;
+void ModelHiddenFamily::fight(Done done) {
+    if (!run || isFighting) return done(false);
+    setFighting(true);
     requestFight({.service = "13.2",
                   .cause = FIGHT_REASON_YINCANGSHIJIA,
                   .asker = run->host,
                   .map = getHiddenFamilyDicById(familyOf(run->host))["fightScene"].text(),
                   .canSkip = run->host <= history,
-                  .answered = lifetime().guard([this](const Value& answer) {
-                      isFighting = succeeded(answer);
-                      take(answer);
-                  }),
-                  .unanswered = lifetime().guard([this] {
-                      isFighting = false;
-                      getDetails_REQ();
-                  })});
+                  .answered =
+                      [this, done](const Value& answer) {
+                          if (!answer.isNothing()) take(answer);
+                          if (!succeeded(answer)) setFighting(false);
+                          done(succeeded(answer));
+                      },
+                  .lookAgain = [this] { getDetails_REQ(); }});
 }
 
 void ModelHiddenFamily::resetRun_REQ(Done done) {

@@ -11,11 +11,10 @@
 // he can buy there.
 class ModelHiddenFamily : public Model {
 public:
-    ModelHiddenFamily();
-
     // There is something new to be seen. What a fight has changed follows when its rewards have been shown.
     static constexpr const char* RUN_CHANGED = "RUN_CHANGED";
-    void showChanges();
+    // From the challenge, or the battle's beginning, until those are over.
+    void setFighting(bool on);
 
     void getDetails_REQ();
     // Nothing before the server has told of it.
@@ -42,17 +41,18 @@ protected:
     void catchUp() override { getDetails_REQ(); }
 
 private:
+    void showChanges();
     void take(const Value& answer);
     std::vector<LineUpMember> getMembers() const;
     void changeEmbattle_REQ(double sequence, int position, std::function<void(bool)> answered);
     void placePartner(double sequence, int position);
-    void fight();
+    void fight(Done done);
 
     std::optional<FamilyRun> run;
     // The furthest host that was ever beaten. Unknown after a refusal.
     int history = 0;
     std::vector<int> buys;
-    bool isAsking = false, isFighting = false;
+    bool isFighting = false;
     // The line-up that is open hears of what is new.
     std::function<void(std::vector<LineUpMember>)> showMembers;
 };

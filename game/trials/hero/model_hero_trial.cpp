@@ -18,13 +18,6 @@ void HeroTrial::setLevel(int reached) {
     beaten = std::min(reached - 1, highest);
 }
 
-ModelHeroTrial::ModelHeroTrial() {
-    // A fight that came when nobody waited for it any more has counted, too.
-    listen(Event::FIGHT_END, [this](const Value& end) {
-        if (end["fightCause"] == FIGHT_REASON_YINXIONGSHILIAN && end["asker"].isNothing()) reqGetBaseInfo();
-    });
-}
-
 void ModelHeroTrial::reqGetBaseInfo() {
     if (!home.get<ModelUser>().isModuleOpen(MODULE_HERO_TRIAL)) return;
     send("18.0", {}, [this](const Value& answer) {
@@ -98,7 +91,7 @@ SpecialLineUp ModelHeroTrial::getLineUp(int id, int difficulty) {
                     askAgain("18.2", Record{{"baseKey", id}, {"heroKey", partner}, {"position", place}}, {},
                              std::move(answered));
                 },
-            .fight = [this, id, difficulty] { fight(id, difficulty); },
+            .fight = [this, id, difficulty](auto answered) { fight(id, difficulty, std::move(answered)); },
             .tips = TableMetaHelper::getRow(DIC_HERO_TRIAL, id)["herolimitsDetail"].text()};
 }
 
@@ -115,9 +108,9 @@ void ModelHeroTrial::getCharacter_REQ(int id, const std::function<void(std::vect
     });
 }
 
-void ModelHeroTrial::fight(int id, int difficulty) {
+void ModelHeroTrial::fight(int id, int difficulty, Done done) {
     const HeroTrial* trial = getTrial(id);
-    if (!trial) return;
+    if (!trial) return done(false);
     // What the first victory brings is told with the fight that has won it.
     Value asker = Record{{"trial", id}};
     requestFight({.service = "18.3",
@@ -126,7 +119,8 @@ void ModelHeroTrial::fight(int id, int difficulty) {
                   .asker = asker,
                   .map = trial->row["fightScene"].text(),
                   .canSkip = trial->level > difficulty,
-                  .answered = lifetime().guard([this, id, asker](const Value& answer) mutable {
+                  .answered = lifetime().guard([this, id, asker, done](const Value& answer) mutable {
+                      done(succeeded(answer));
                       if (!succeeded(answer)) return;
                       asker.set("firstSomething", answer["firstSomething"]);
                       if (auto known = std::ranges::find(trials, id, &HeroTrial::id); known != trials.end()) {
@@ -136,5 +130,5 @@ void ModelHeroTrial::fight(int id, int difficulty) {
                       raise(TRIALS_CHANGED);
                       updateTipData();
                   }),
-                  .unanswered = lifetime().guard([this] { reqGetBaseInfo(); })});
+                  .lookAgain = [this] { reqGetBaseInfo(); }});
 }

@@ -24,7 +24,6 @@ struct HeroTrial {
 // The hero trials: how far the player has come in each, and the team that he puts together for it.
 class ModelHeroTrial : public Model {
 public:
-    ModelHeroTrial();
     // Raised when the trials have been told, or a fight has been agreed to.
     static constexpr const char* TRIALS_CHANGED = "TRIALS_CHANGED";
 
@@ -53,7 +52,7 @@ protected:
 
 private:
     void getCharacter_REQ(int trial, const std::function<void(std::vector<LineUpMember>)>& take);
-    void fight(int trial, int difficulty);
+    void fight(int trial, int difficulty, Done done);
 
     std::vector<HeroTrial> trials;
     int refreshLevel = 0;
