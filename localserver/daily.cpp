@@ -6,7 +6,7 @@
 #include "localserver/battle.h"
 #include "localserver/local_server.h"
 
-static constexpr int NO_FIGHTS_LEFT = 108002;
+static constexpr int NO_FIGHTS_LEFT = 108002, NO_PURCHASES_LEFT = 117001;
 
 // The extra reward of the highest band that a result has reached, as an award's type, id and count.
 static Value extraFor(const Value& boss, double result) {
@@ -22,9 +22,8 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
     constexpr int BY_ROUNDS = 2;
     Value today = role.own("17.1");
     const Value boss = LocalServer::row(DIC_DAILY_CHANGE_BOSS, fields["bossKey"]);
-    const LineUp left =
-        partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer());
-    if (boss.isNothing() || left.fighters.empty()) throw Refusal{WRONG};
+    if (boss.isNothing()) throw Refusal{WRONG};
+    const LineUp left = lineUpOf(role);
     if (!(today["lastCount"].number() > 0)) throw Refusal{NO_FIGHTS_LEFT};
     role.pay("1:" + std::to_string(RESOURCE_TI_LI) + ":" + boss["takeres"].text());
     today.set("lastCount", today["lastCount"].number() - 1);
@@ -48,7 +47,7 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
 static Value buy(Role& role) {
     constexpr int DAILY_CHALLENGES = 1;
     Value today = role.own("17.1");
-    if (today["buyCount"].number() >= role.vipNum(DAILY_CHALLENGES)) throw Refusal{WRONG};
+    if (today["buyCount"].number() >= role.vipNum(DAILY_CHALLENGES)) throw Refusal{NO_PURCHASES_LEFT};
     role.pay("1:" + LocalServer::setting("DAILY_BOSS_BUYS_PRICE").text());
     for (const char* count : {"lastCount", "buyCount"}) today.set(count, today[count].number() + 1);
     return Record();

@@ -13,7 +13,15 @@
 namespace {
 
 // What refusals say (table 100).
-constexpr int TOO_FAR = 108001, NO_FIGHTS_LEFT = 108002, STORY_FIRST = 108003, ONE_AT_A_TIME = 108004;
+constexpr int TOO_FAR = 108001, NO_FIGHTS_LEFT = 108002, STORY_FIRST = 108003, ONE_AT_A_TIME = 108004,
+              NO_TICKETS = 108005, TOO_FEW_STARS = 108006, OPENED_ALREADY = 108007, EASIER_FIRST = 108008,
+              STARS_MISSING = 108009, NO_RESETS_LEFT = 108010;
+
+// How often a point's fights of the day can be bought back.
+int resetsAllowed(Role& role) {
+    constexpr int DUNGEON_RESETS = 4;
+    return role.vipNum(DUNGEON_RESETS);
+}
 
 int eliteFightsAllowed(Role& role) {
     constexpr int ELITE_FIGHTS = 5;
@@ -52,11 +60,9 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
     Value entry = standing(role, id);
     const int limits = row["limits"].integer();
     if (limits > 0 && entry["fights"].number() >= limits) throw Refusal{NO_FIGHTS_LEFT};
+    const LineUp left = lineUpOf(role);
     role.pay("1:" + std::to_string(RESOURCE_TI_LI) + ":" + row["power"].text());
-    Won won{fightOut(
-        {.cause = FIGHT_REASON_FUBEN,
-         .left = partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer()),
-         .right = npcTeam(team)})};
+    Won won{fightOut({.cause = FIGHT_REASON_FUBEN, .left = left, .right = npcTeam(team)})};
     Value report = won.outcome.report;
     if (won.outcome.isWon) {
         won.isFirst = id > lastOf(role, id);
@@ -77,7 +83,7 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
 
 Value openBox(Role& role, const Value& row) {
     Value entry = standing(role, row["id"].integer());
-    if (entry["fights"].isYes()) throw Refusal{WRONG};
+    if (entry["fights"].isYes()) throw Refusal{OPENED_ALREADY};
     entry.set("fights", 1);
     role.show(role.give(row["outputs"]));
     return Record{{"star", 0}, {"fights", 1}, {"story", role["storyIndex"]}};
@@ -107,7 +113,8 @@ Value challengeHero(LocalServer& server, Role& role, const Value& fields) {
     const Value row = pointToFight(role, id);
     Value entry = standing(role, id);
     constexpr const char* UNITS[] = {"firstKey", "secondKey", "thirdKey"};
-    if (difficult < 1 || difficult > 3 || difficult > entry["difficult"].number() + 1) throw Refusal{WRONG};
+    if (difficult < 1 || difficult > 3) throw Refusal{WRONG};
+    if (difficult > entry["difficult"].number() + 1) throw Refusal{EASIER_FIRST};
     const Value unit = LocalServer::row(DIC_COPY_HERO_UINT, row[UNITS[difficult - 1]]);
     const Won won = fightPoint(server, role, row, unit["npcTeamKey"].integer(), unit["outputs"]);
     if (won.outcome.isWon) entry.set("difficult", std::max<double>(difficult, entry["difficult"].number()));
@@ -121,10 +128,12 @@ Value sweep(Role& role, const Value& fields) {
     const Value row = pointToFight(role, id);
     Value entry = standing(role, id);
     int count = static_cast<int>(countOf(fields["count"]));
-    if (row["copyType"] == BOX || entry["maxStar"].number() < row["starts"].number()) throw Refusal{WRONG};
+    if (row["copyType"] == BOX) throw Refusal{WRONG};
+    if (entry["maxStar"].number() < row["starts"].number()) throw Refusal{TOO_FEW_STARS};
     if (count > 1 && role.own("1.1")["vipLv"].number() < row["viplv"].number()) throw Refusal{ONE_AT_A_TIME};
     if (row["limits"].isYes()) count = std::min(count, row["limits"].integer() - entry["fights"].integer());
     if (count < 1) throw Refusal{NO_FIGHTS_LEFT};
+    if (!role.canPay(row["doloopString"], count)) throw Refusal{NO_TICKETS};
     role.pay("1:" + std::to_string(RESOURCE_TI_LI) + ":" + row["power"].text() + "#" +
                  row["doloopString"].text(),
              count);
@@ -140,6 +149,7 @@ Value resetPoint(Role& role, const Value& fields) {
     const int id = fields["baseItemId"].integer();
     const Value row = pointToFight(role, id), steps = splitText(row["resetPrice"], ':');
     Value entry = standing(role, id);
+    if (entry["resets"].number() >= resetsAllowed(role)) throw Refusal{NO_RESETS_LEFT};
     // It costs what the arena's challenges cost.
     const Value currency =
         splitText(splitText(LocalServer::setting("CONTEST_CONFIG_STRING"), '#')[2], ':')[0];
@@ -154,8 +164,9 @@ Value claimChapter(Role& role, const Value& fields) {
     const Value id = fields["duplicateId"], row = LocalServer::row(DIC_COPY_SECTION, id);
     Value claimed = deeds(role)["claimed"];
     const Value chapter = chapters(role, id.integer() < 500 ? 1 : FIRST_ELITE).find("duplicate", id);
-    if (chapter.isNothing() || claimed.has(id.text()) || chapter["total"].number() < row["maxStart"].number())
-        throw Refusal{WRONG};
+    if (chapter.isNothing()) throw Refusal{WRONG};
+    if (claimed.has(id.text())) throw Refusal{OPENED_ALREADY};
+    if (chapter["total"].number() < row["maxStart"].number()) throw Refusal{STARS_MISSING};
     claimed.set(id.text(), 1);
     const std::string awards = role.give(row["fulls"]);
     role.show(awards);
@@ -167,7 +178,8 @@ Value keepFlowers(Role& role, const Value& fields) {
     const Value point = fields["itemKey"],
                 flown = awardSplit(LocalServer::row(DIC_COPY_POINT, point)["flowerOutputs"]);
     Value caught = deeds(role)["caught"];
-    if (point.number() > lastOf(role, point.integer()) || caught.has(point.text())) throw Refusal{WRONG};
+    if (point.number() > lastOf(role, point.integer())) throw Refusal{TOO_FAR};
+    if (caught.has(point.text())) return Record();
     caught.set(point.text(), 1);
     for (const Value& one : awardSplit(fields["flowerString"]).items())
         for (const Value& offered : flown.items())
@@ -184,7 +196,7 @@ void serveDungeons(LocalServer& server) {
         return Record{{"duplicates", chapters(role, 1)},
                       {"story", role["storyIndex"]},
                       {"lastItem", role["duplicateIndex"]},
-                      {"maxreset", 1}};
+                      {"maxreset", resetsAllowed(role)}};
     });
     server.on("8.7", [](Role& role, const Value&) {
         return Record{{"elites", chapters(role, FIRST_ELITE)},

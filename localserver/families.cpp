@@ -9,6 +9,9 @@
 #include <cmath>
 
 static constexpr int GOES_ON = 0, BONUS_OWED = 2, COMPLETE = 5;
+// What refusals say (table 100).
+static constexpr int HAS_FALLEN = 113001, BONUS_FIRST = 113002, ALL_BEATEN = 113003, NO_RESETS_LEFT = 113004,
+                     BONUS_CHOSEN = 113005, CHEST_BOUGHT = 113006, NOT_PASSED = 113007;
 
 static Value familyOf(const Value& run) {
     return LocalServer::row(DIC_HIDDEN_FAMILY, run["practiceId"]);
@@ -38,7 +41,8 @@ static Value current(Role& role) {
 static Value place(Role& role, const Value& fields) {
     const Value details = current(role)["details"], position = fields["position"];
     Value partner = details.find("sequence", fields["sequence"]);
-    if (partner.isNothing() || !(partner["hp"].number() > 0)) throw Refusal{WRONG};
+    if (partner.isNothing()) throw Refusal{WRONG};
+    if (!(partner["hp"].number() > 0)) throw Refusal{HAS_FALLEN};
     const Value before = partner["position"];
     for (Value other : details.items())
         if (position.isYes() && other["position"] == position) other.set("position", before);
@@ -60,7 +64,7 @@ static LineUp teamOf(Role& role, const Value& run) {
         }
         team.add(fighter);
     }
-    LineUp left = partnersInLineUp(team, role["name"].text(), role["avatar"].integer());
+    LineUp left = lineUpOf(role, team);
     for (Combatant& fighter : left.fighters) {
         const Value member = run["details"].find("fatherId", fighter.baseId);
         fighter.startHp = std::ceil(fighter.hp * member["hp"].number() / member["maxhp"].number());
@@ -86,8 +90,8 @@ static void advance(Role& role, Value run) {
 
 static Value fight(LocalServer& server, Role& role) {
     Value run = current(role);
+    if (!(run["schedule"] == GOES_ON)) throw Refusal{run["schedule"] == COMPLETE ? ALL_BEATEN : BONUS_FIRST};
     const LineUp left = teamOf(role, run);
-    if (left.fighters.empty() || !(run["schedule"] == GOES_ON)) throw Refusal{WRONG};
     const Value host = splitText(familyOf(run)["monsters"], '#')[run["monsterIndex"].integer() - 1];
     const FightOutcome outcome =
         fightOut({.cause = FIGHT_REASON_YINCANGSHIJIA, .left = left, .right = npcTeam(host.integer())});
@@ -104,7 +108,7 @@ static Value reset(Role& role) {
     Value run = current(role);
     const Value price =
         splitText(LocalServer::setting("CHALLENGE_RESETS_STRING"), '#')[run["resetCount"].integer()];
-    if (price.isNothing()) throw Refusal{WRONG};
+    if (price.isNothing()) throw Refusal{NO_RESETS_LEFT};
     role.pay("1:" + price.text());
     for (Value member : run["details"].items()) member.set("hp", member["maxhp"]);
     run.merge(Record{{"practiceId", 1},
@@ -117,7 +121,7 @@ static Value reset(Role& role) {
 
 static Value chooseBonus(Role& role, const Value& fields) {
     Value run = role.own("13.0");
-    if (!(run["schedule"] == BONUS_OWED)) throw Refusal{WRONG};
+    if (!(run["schedule"] == BONUS_OWED)) throw Refusal{BONUS_CHOSEN};
     const Value cleared = LocalServer::row(DIC_HIDDEN_FAMILY, run["practiceId"].number() - 1);
     for (const Value& offer : splitText(cleared["additions"], '#').items())
         if (splitText(offer, ':')[0] == fields["addCode"]) {
@@ -130,8 +134,12 @@ static Value chooseBonus(Role& role, const Value& fields) {
 
 static Value buyChest(Role& role, const Value& fields) {
     const Value family = fields["familyKey"], row = LocalServer::row(DIC_HIDDEN_FAMILY, family);
-    Value buys = role.own("13.0")["buys"];
-    if (row.isNothing() || std::ranges::count(buys.items(), family)) throw Refusal{WRONG};
+    const Value run = role.own("13.0");
+    Value buys = run["buys"];
+    if (row.isNothing()) throw Refusal{WRONG};
+    if (std::ranges::count(buys.items(), family)) throw Refusal{CHEST_BOUGHT};
+    const double hosts = static_cast<double>(splitText(row["monsters"], '#').size());
+    if (run["history"].number() < family.number() * 100 + hosts) throw Refusal{NOT_PASSED};
     role.pay(row["buyPrice"]);
     buys.add(family);
     role.show(role.give(row["buyString"]));

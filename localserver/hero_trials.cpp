@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int NO_FIGHTS_LEFT = 108002;
+constexpr int NO_FIGHTS_LEFT = 108002, LEVEL_TOO_LOW = 118001, NOT_ALLOWED = 118002;
 
 // "5:24": the team's level opens it.
 Value trials(Role& role) {
@@ -23,7 +23,8 @@ Value trials(Role& role) {
 
 Value trialOf(Role& role, const Value& key) {
     const Value trial = trials(role)["details"].find("baseKey", key);
-    if (trial.isNothing() || !trial["open"].isYes()) throw Refusal{WRONG};
+    if (trial.isNothing()) throw Refusal{WRONG};
+    if (!trial["open"].isYes()) throw Refusal{LEVEL_TOO_LOW};
     return trial;
 }
 
@@ -60,7 +61,8 @@ Value candidates(Role& role, const Value& fields) {
 Value place(Role& role, const Value& fields) {
     const Value key = trialOf(role, fields["baseKey"])["baseKey"], partner = role.partner(fields["heroKey"]),
                 position = fields["position"];
-    if (partner.isNothing() || !isAllowed(partner, key)) throw Refusal{WRONG};
+    if (partner.isNothing()) throw Refusal{WRONG};
+    if (!isAllowed(partner, key)) throw Refusal{NOT_ALLOWED};
     Value placed = places(role, key);
     const std::string id = partner["id"].text();
     const int before = placed[id].integer();
@@ -81,13 +83,27 @@ std::string spoils(Role& role, const Value& row) {
     return all;
 }
 
+// The team's level alone decides where to begin, so easier ones may be beaten later.
+bool isFirstVictory(Role& role, Value trial, const Value& difficulty) {
+    Value all = role.own("heroTrialsPassedOver");
+    const std::string key = trial["baseKey"].text();
+    if (!all.has(key)) all.set(key, List());
+    Value passedOver = all[key];
+    for (double next = trial["level"].number(); next <= difficulty.number(); next++) {
+        passedOver.add(next);
+        trial.set("level", next + 1);
+    }
+    const size_t before = passedOver.size();
+    std::erase_if(passedOver.list(), [&](const Value& one) { return one == difficulty; });
+    return passedOver.size() < before;
+}
+
 Value fight(LocalServer& server, Role& role, const Value& fields) {
     Value trial = trialOf(role, fields["baseKey"]);
     const Value key = trial["baseKey"], difficulty = fields["level"],
                 row = LocalServer::row(DIC_HERO_TRIAL_DIFFICULTY, key, "baseKey", difficulty, "levelKey");
-    if (row.isNothing() || difficulty.number() > trial["level"].number() ||
-        role["level"].number() < row["limitlv"].number())
-        throw Refusal{WRONG};
+    if (row.isNothing()) throw Refusal{WRONG};
+    if (role["level"].number() < row["limitlv"].number()) throw Refusal{LEVEL_TOO_LOW};
     if (trial["fights"].number() >= LocalServer::row(DIC_HERO_TRIAL, key)["limits"].number())
         throw Refusal{NO_FIGHTS_LEFT};
 
@@ -98,18 +114,16 @@ Value fight(LocalServer& server, Role& role, const Value& fields) {
         fighter.set("position", placed[partner["id"].text()].integer());
         team.add(fighter);
     }
-    const LineUp left = partnersInLineUp(team, role["name"].text(), role["avatar"].integer());
-    if (left.fighters.empty()) throw Refusal{WRONG};
-    const FightOutcome outcome = fightOut(
-        {.cause = FIGHT_REASON_YINXIONGSHILIAN, .left = left, .right = npcTeam(row["monster"].integer())});
+    const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_YINXIONGSHILIAN,
+                                           .left = lineUpOf(role, team),
+                                           .right = npcTeam(row["monster"].integer())});
     Value report = outcome.report, answer = Record();
     trial.set("fights", trial["fights"].number() + 1);
     if (outcome.isWon) {
         report.set("something", spoils(role, row));
-        if (difficulty == trial["level"]) {
+        if (isFirstVictory(role, trial, difficulty)) {
             answer.set("firstSomething", role.give(row["firstSomething"], 1, AFTER_FIGHT));
-            trial.set("level", difficulty.number() + 1);
-            role.reach(HERO_TRIAL, key, difficulty.number());
+            role.reach(HERO_TRIAL, key, trial["level"].number() - 1);
         }
     }
     server.afterAnswer([&role, report] { role.push("9.100", report); });

@@ -5,6 +5,11 @@
 
 #include <algorithm>
 
+// What refusals say (table 100).
+static constexpr int IS_TOP = 102010, NOT_ALL_WORN = 102011, REALM_IS_TOP = 102012, PARTNER_TOO_LOW = 102013,
+                     HERE_ALREADY = 102014, SKILL_IS_TOP = 106001, SKILL_TOO_EARLY = 106002,
+                     WORN_ALREADY = 107003, NOT_IN_BAG = 107004, NOTHING_TO_WEAR = 107005;
+
 static Value partnerOf(Role& role, const Value& id) {
     const Value partner = role.partner(id);
     if (partner.isNothing()) throw Refusal{WRONG};
@@ -46,7 +51,8 @@ static void wear(Role& role, const Value& partner, int gear) {
 static Value wearOne(Role& role, const Value& fields) {
     const Value partner = partnerOf(role, fields["partnerId"]);
     const int gear = fields["baseEquipId"].integer();
-    if (stateOf(partner, gear) != READY) throw Refusal{WRONG};
+    if (const int state = stateOf(partner, gear); state != READY)
+        throw Refusal{state == WORN ? WORN_ALREADY : state == READY + 1 ? PARTNER_TOO_LOW : NOT_IN_BAG};
     wear(role, partner, gear);
     return Record();
 }
@@ -65,7 +71,7 @@ static Value wearAll(Role& role, const Value& fields) {
             if (!isWorn) throw;
         }
     }
-    if (!isWorn) throw Refusal{WRONG};
+    if (!isWorn) throw Refusal{NOTHING_TO_WEAR};
     return Record();
 }
 
@@ -75,12 +81,11 @@ static Value raiseQuality(Role& role, const Value& fields) {
     const Value partner = partnerOf(role, fields["partnerId"]), before = partner.copy();
     const Value step =
         LocalServer::row(DIC_UP_QUALITY, partner["fatherid"], "baseId", partner["quality"], "quality");
-    constexpr int IS_TOP = 102010;
     if (step.isNothing()) throw Refusal{IS_TOP};
     const Value equips = partner["equips"];
     const bool isReady = std::ranges::all_of(
         equips.items(), [&](const Value& slot) { return splitText(slot, ':')[1] == WORN; });
-    if (!isReady) throw Refusal{WRONG};
+    if (!isReady) throw Refusal{NOT_ALL_WORN};
     // The pieces are used up.
     role.partnerChanged(partner["id"], Record{{"quality", step["nextQuality"]}, {"equips", List()}});
     return Record{{"equips", partner["equips"]},
@@ -101,8 +106,8 @@ static Value raiseRealm(Role& role, const Value& fields) {
     const Value stars = starsOf(partner);
     const Value realm = LocalServer::row(DIC_PARTNER_LEVEL, partner["realm"], "fKey", stars, "sKey");
     const Value next = LocalServer::row(DIC_PARTNER_LEVEL, realm["nextKey"], "fKey", stars, "sKey");
-    if (realm["nextKey"].isNothing() || next.isNothing()) throw Refusal{WRONG};
-    if (partner["level"].number() < next["level"].number()) throw Refusal{WRONG};
+    if (realm["nextKey"].isNothing() || next.isNothing()) throw Refusal{REALM_IS_TOP};
+    if (partner["level"].number() < next["level"].number()) throw Refusal{PARTNER_TOO_LOW};
     std::string cost = next["needString"].text();
     if (next["needScraps"].isYes()) cost += "#" + shards(partner["fatherid"], next["needScraps"]);
     role.pay(cost);
@@ -123,9 +128,10 @@ static Value raiseSkill(Role& role, const Value& fields) {
     for (const Value::Entry& row : LocalServer::table(DIC_SKILL_UP_LEVEL).fields())
         if (row.value["skillType"] == type && row.value["starKey"] == stars && row.value["level"] == next)
             step = row.value;
-    if (step.isNothing() || step["heroLevel"].number() > partner["level"].number() ||
+    if (step.isNothing()) throw Refusal{SKILL_IS_TOP};
+    if (step["heroLevel"].number() > partner["level"].number() ||
         step["teamLevel"].number() > role["level"].number())
-        throw Refusal{WRONG};
+        throw Refusal{SKILL_TOO_EARLY};
     role.pay(step["needSomething"].text() + "#1:" + std::to_string(RESOURCE_SKILL_POINT) + ":1");
     skill.set("level", next);
     role.partnerChanged(partner["id"]);
@@ -134,7 +140,8 @@ static Value raiseSkill(Role& role, const Value& fields) {
 
 static Value compound(Role& role, const Value& fields) {
     const Value base = LocalServer::row(DIC_BASE_PARTNER, fields["fatherKey"]);
-    if (base.isNothing() || !role.partner(base["id"]).isNothing()) throw Refusal{WRONG};
+    if (base.isNothing()) throw Refusal{WRONG};
+    if (!role.partner(base["id"]).isNothing()) throw Refusal{HERE_ALREADY};
     role.pay(shards(base["id"], LocalServer::row(DIC_PROP_PARTNER, base["id"], "peopleId")["needCount"]));
     role.give("3:" + base["id"].text() + ":1");
     return Record();

@@ -5,6 +5,8 @@
 #include "localserver/intimacy.h"
 
 static constexpr int BEGUN = 1, WON = 2, ALL_DONE = 3;
+// What refusals say (table 100).
+static constexpr int ALL_READ = 102021, FIGHT_FIRST = 102022, LEVEL_TOO_LOW = 102023, WON_ALREADY = 102024;
 
 static Value progress(Role& role) {
     return Record{{"story", role["storyIndex"]}, {"storyStatus", role["storyStatus"]}};
@@ -14,9 +16,9 @@ static Value progress(Role& role) {
 static Value endChapter(Role& role) {
     const Value chapter = LocalServer::row(DIC_SECTION_DETAIL, role["storyIndex"]);
     const int needed = chapter.has("monster") ? WON : BEGUN;
-    if (role["storyStatus"].integer() == ALL_DONE || role["storyStatus"].integer() < needed ||
-        role["level"].number() < chapter["power"].number())
-        throw Refusal{WRONG};
+    if (role["storyStatus"].integer() == ALL_DONE) throw Refusal{ALL_READ};
+    if (role["storyStatus"].integer() < needed) throw Refusal{FIGHT_FIRST};
+    if (role["level"].number() < chapter["power"].number()) throw Refusal{LEVEL_TOO_LOW};
     const Value next = chapter["nextKey"];
     const bool isLast = LocalServer::row(DIC_SECTION_DETAIL, next).isNothing();
     if (!isLast) role.set("storyIndex", next);
@@ -30,11 +32,10 @@ static Value endChapter(Role& role) {
 
 static Value fight(LocalServer& server, Role& role) {
     const Value chapter = LocalServer::row(DIC_SECTION_DETAIL, role["storyIndex"]);
-    if (!chapter.has("monster") || !(role["storyStatus"] == BEGUN)) throw Refusal{WRONG};
-    const FightOutcome outcome = fightOut(
-        {.cause = FIGHT_REASON_JUQING,
-         .left = partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer()),
-         .right = npcTeam(chapter["monster"].integer())});
+    if (!chapter.has("monster") || !(role["storyStatus"] == BEGUN)) throw Refusal{WON_ALREADY};
+    const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_JUQING,
+                                           .left = lineUpOf(role),
+                                           .right = npcTeam(chapter["monster"].integer())});
     if (outcome.isWon) role.set("storyStatus", WON);
     server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
     return progress(role);
@@ -44,8 +45,8 @@ static Value fight(LocalServer& server, Role& role) {
 static Value winHeart(LocalServer& server, Role& role, const Value& fields) {
     Value story = role.own("story"),
           heroine = role.own("10.0")["beautys"].find("beautyKey", fields["beautyKey"]);
-    if (heroine.isNothing() || fields["talkIndex"].number() <= story["talkIndex"].number())
-        throw Refusal{WRONG};
+    if (heroine.isNothing()) throw Refusal{WRONG};
+    if (fields["talkIndex"].number() <= story["talkIndex"].number()) return Record();
     story.set("talkIndex", fields["talkIndex"]);
     bringNearer(server, role, heroine, fields["intimate"].number());
     return Record();

@@ -1,9 +1,11 @@
+#include "game/bag/fastget_view.h"
 #include "game/battle/fights.h"
 #include "game/dungeons/dungeon.h"
 #include "game/dungeons/model_copy.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"
+#include "game/stage/views_manager.h"
 #include "game/story/model_story.h"
 #include "tests/support/player.h"
 
@@ -119,6 +121,31 @@ TEST_F(Dungeons, PointsWithAllStarsAreSweptUntilTheDayIsOver) {
     player.pass(1);
     EXPECT_EQ(player.read("canChanllengeNum"), "5/5");
     EXPECT_TRUE(player.sees("btnSweep"));
+}
+
+TEST_F(Dungeons, WhatASweepOrAResetLacksIsSaid) {
+    open(8);
+    Role& role = player.server.role();
+    role.changeItem(7125, -role.itemCount(7125));
+    player.tap("1-6");
+    player.pass(1);
+    player.tap("btnSweep");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("扫荡券不足，寻宝、章节宝箱和每日补给都会送"));
+    EXPECT_EQ(viewsManager().getCurrentModuleName().module, FastgetView::moduleName);
+    player.tap("btnClose");
+    player.pass(0.5);
+
+    role.own("dungeons")["points"].set("7",
+                                       Record{{"maxStar", 3}, {"fights", 5}, {"resets", role.vipNum(4)}});
+    dungeons().reqCopyData(DungeonKind::Normal);
+    player.pass(0.5);
+    player.tap("btnReset");
+    player.pass(1);
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("今天的重置次数已经用完，VIP等级越高次数越多"));
+    EXPECT_EQ(player.read("canChanllengeNum"), "0/5");
 }
 
 TEST_F(Dungeons, AChaptersBoxIsClaimedOnceAndOthersLeadToTheirStars) {

@@ -296,6 +296,18 @@ TEST_F(Trials, HeroesAreTestedOverDays) {
     EXPECT_EQ(top(), HeroTrialView::moduleName);
 }
 
+// The team's level alone decides; the easier ones still have their first awards.
+TEST_F(Trials, HeroesMayBeginWithTheHardest) {
+    enter(MODULE_HERO_TRIAL);
+    for (int difficulty : {3, 1}) {
+        ASSERT_TRUE(fightHeroes(1, difficulty));
+        EXPECT_EQ(top(), HaremExporleFirstAward::moduleName) << difficulty;
+        EXPECT_EQ(trial(1).beaten, 3);
+        player.tap("btnSure");
+        player.pass(0.5);
+    }
+}
+
 TEST_F(Trials, ADifficultyIsChosenByWhoMay) {
     enter(MODULE_HERO_TRIAL, Record{{"guideString", "99:1"}, {"needGuide", 0}, {"level", 27}});
     EXPECT_TRUE(player.reads("通关进度:  28级开放"));
