@@ -120,6 +120,9 @@ TEST_F(Partners, AreListedByPlaceStarsLevelAndId) {
     EXPECT_FALSE(model<ModelRole>().hasNewPiece);
     for (const PartnerEntry& entry : list.filterCharacterList(PartnerList::Attack).a)
         EXPECT_EQ(entry.dicData->type, BasePartner::Attack);
+    // Behind the closed list the way leads past everybody.
+    list.listClosed();
+    EXPECT_EQ(list.getCharacterViewConfig(PartnerList::entryOf(one(8)), PartnerList::Next).id, 9);
 }
 
 TEST_F(Partners, SayWhatCanBeDoneForThem) {
@@ -172,6 +175,9 @@ TEST_F(Partners, MoveInTheLineUpAndBackWhenRefused) {
     player.pass(0.1);
     EXPECT_EQ(places(), (std::vector{0, 1, 0}));
 
+    // After a refusal the server is asked how they stand.
+    player.server.answer(
+        "2.4", Record{{"partners", List{partner(1), partner(2, Record{{"position", 1}}), partner(3)}}});
     player.server.refuse("2.11", 3);
     move(3, 1);
     move(1, 4);
@@ -389,9 +395,13 @@ TEST_F(PartnerWindows, LeadFromOneToTheNext) {
         double seconds;
         const char* then;
     };
-    for (auto [by, seconds, then] :
-         {Drag{-60, 0.1, "陆惊鸿"}, {60, 0.1, "沈青禾"}, {-250, 3, "沈青禾"}, {290, 3, "叶知秋"}}) {
-        player.drag({200, 300}, {200 + by, 300}, seconds);
+    for (auto [by, seconds, then] : {Drag{-60, 0.1, "陆惊鸿"},
+                                     {60, 0.1, "沈青禾"},
+                                     {-250, 3, "沈青禾"},
+                                     {290, 3, "叶知秋"},
+                                     {-290, 3, "沈青禾"}}) {
+        const float from = by < 0 ? 380 : 100;
+        player.drag({from, 300}, {from + by, 300}, seconds);
         player.pass(0.5);
         EXPECT_EQ(shown(), then) << by;
     }

@@ -205,10 +205,12 @@ bool ScrollView::touchMoved(const Touch& touch) {
     return taken;
 }
 
-void ScrollView::touchEnded(const Touch&) {
-    held = dragging = false;
+void ScrollView::touchEnded(const Touch& touch) {
+    const bool wasDragged = std::exchange(dragging, false);
+    held = false;
     if (paged) {
-        const float way = heldAt.x - content->getPosition().x;
+        const Transform inner = toScreen().inverse();
+        const float way = wasDragged ? inner(touch.start).x - inner(touch.point).x : 0;
         const int from = static_cast<int>(std::lround(-heldAt.x / getSize().width));
         const bool turns = std::abs(way) > getSize().width / 4;
         return turnTo(from + (turns ? way > 0 ? 1 : -1 : 0));

@@ -149,7 +149,9 @@ ModelProp::Changes ModelProp::updateRolePropData(const Value& texts) {
     for (const BagItem& item : changes.changed) {
         const Thing& thing = thingOf(item.baseId);
         if (thing.shelf && thing.shelf->type == SHARDS)
-            raise(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, Record{{"baseId", thing.row["peopleId"]}});
+            raise(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE,
+                  Record{{"baseId", thing.row["peopleId"]},
+                         {"haveCome", std::ranges::count(changes.added, item.seq, &BagItem::seq) > 0}});
     }
     const Value records = toRecords(changes.changed);
     if (!records.empty()) raise(UPDATE_PROP_INFO, records);

@@ -65,7 +65,7 @@ public:
     void reqRolePropData();
     // Takes over changed stacks, each a text "seq:baseId:instanceId:num", and gives what has come and what
     // has changed. Then everybody hears of it: NOTIFY_CHARACTER_NUM_PIECE_UPDATE with the "baseId" of each
-    // partner whose shards changed, and NOTIFY_PROP_UPDATE with "changes".
+    // partner whose shards changed, and whether some "haveCome", and NOTIFY_PROP_UPDATE with "changes".
     struct Changes {
         std::vector<BagItem> added, changed;
     };

@@ -6,7 +6,8 @@
 
 ModelRole::ModelRole() {
     listen(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, [this](const Value& change) {
-        if (!getCharacterByBaseId(change["baseId"].integer())) hasNewPiece = true;
+        if (change["haveCome"].isYes() && !getCharacterByBaseId(change["baseId"].integer()))
+            hasNewPiece = true;
     });
     listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { updateBattleTipData(); });
 }

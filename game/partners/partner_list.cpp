@@ -60,7 +60,7 @@ PartnerList::Sides PartnerList::filterCharacterList(int tab) {
     for (const PartnerEntry& entry : sides.a)
         if (entry.have) have.push_back(entry.data->id);
     for (const PartnerEntry& entry : sides.b) haveNo.push_back(entry.id);
-    isBuilt = true;
+    isOpen = true;
     return sides;
 }
 
@@ -72,8 +72,18 @@ static Id neighbour(const std::vector<Id>& list, Id id, PartnerList::Direction d
     return found != list.begin() ? *--found : list.back();
 }
 
-PartnerEntry PartnerList::getCharacterViewConfig(const PartnerEntry& entry, Direction direction) {
-    if (!isBuilt) filterCharacterList();
+bool PartnerList::isListed(const PartnerEntry& entry) const {
+    return entry.have ? std::ranges::count(have, entry.data->id) : std::ranges::count(haveNo, entry.id);
+}
+
+PartnerEntry PartnerList::getCharacterViewConfig(const PartnerEntry& shown, Direction direction) {
+    // Whoever was missing may have come.
+    const Partner* owned = model<ModelRole>().getCharacterByBaseId(shown.id);
+    const PartnerEntry entry = owned ? entryOf(*owned) : shown;
+    if (!isOpen || !isListed(entry)) {
+        filterCharacterList();
+        isOpen = false;
+    }
     if (!entry.have) return entryOf(PartnerTables::getCharacterData(neighbour(haveNo, entry.id, direction)));
     const Partner* partner = model<ModelRole>().getCharacter(neighbour(have, entry.data->id, direction));
     return partner ? entryOf(*partner) : entry;

@@ -16,7 +16,7 @@ struct PartnerEntry {
     int numPiece = 0;
 };
 
-// What the tabs of the partner list show, and the way from one partner to the next in the list last shown.
+// What the tabs of the partner list show, and the way from one partner to the next.
 // Ask for it as model<PartnerList>().
 class PartnerList {
 public:
@@ -32,14 +32,18 @@ public:
     // The entry of one whom he lacks.
     static PartnerEntry entryOf(const BasePartner& base);
 
-    // The one before or after a partner in the list last shown, going round at its ends: among those whom the
-    // player has, or among the missing. A partner who isn't in that list is his own neighbour.
+    // The one before or after a partner, going round at the ends: among those whom the player has, or among
+    // the missing. That is the way of the list that was asked for last, as long as he stands in it, and past
+    // everybody when that has closed.
     enum Direction { Next, Previous };
     PartnerEntry getCharacterViewConfig(const PartnerEntry& entry, Direction direction);
+    void listClosed() { isOpen = false; }
 
 private:
+    bool isListed(const PartnerEntry& entry) const;
+
     // The server's numbers of those whom the player has, and the base partners who are missing.
     std::vector<double> have;
     std::vector<int> haveNo;
-    bool isBuilt = false;
+    bool isOpen = false;
 };

@@ -6,7 +6,7 @@
 #include "game/stage/shader_util.h"
 #include "game/text/texts.h"
 
-static constexpr float HEAD = 84, DARK = -0.7f;
+static constexpr float FACE = 84, DARK = -0.7f;
 
 // "攻击+7%", a line for each bonus.
 static std::string bonusesOf(const Bond& bond) {
@@ -28,7 +28,7 @@ static bool showMember(const Cell& cell, int number, int baseId) {
     const Partner* partner = model<ModelRole>().getCharacterByBaseId(baseId);
     const bool isPlaced = partner && partner->isPlaced();
     auto* head = cell.getWidget("head" + place).add<HeadItem>(base.row);
-    head->setScale(HEAD / HeadItem::SIDE);
+    head->setScale(FACE / HeadItem::SIDE);
     if (!isPlaced) ShaderUtil::doBrights(*head, DARK);
     cell.setText("labelMember" + place, base.name);
     return isPlaced;

@@ -33,7 +33,7 @@ static constexpr struct {
 
 // A change of this kind is celebrated elsewhere.
 static constexpr int SILENT = 3;
-static constexpr double SOON = 1. / 30;
+static constexpr double FLOATS_AFTER = 1. / 30;
 
 void CharacterView::show(const PartnerEntry& partner) {
     openOverMask(std::make_shared<CharacterView>(partner), {});
@@ -61,7 +61,7 @@ void CharacterView::celebrate(const Value& news) {
     for (const Value::Entry& change : changes.fields())
         gains.set(change.name(), gains[change.name()].number() + change.value.number());
     floating.stop();
-    floating = after(SOON, [this] {
+    floating = after(FLOATS_AFTER, [this] {
         const Value risen = std::exchange(gains, Record());
         // A window over this one tells them itself.
         if (viewsManager().getCurrentModuleName().module == moduleName) floatGains(risen);

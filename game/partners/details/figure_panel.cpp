@@ -8,7 +8,8 @@
 
 static constexpr float WIDTH = FigurePanel::ROOM.width, MIDDLE = WIDTH / 2,
                        HEAD = FigurePanel::ROOM.height - 48;
-// Whoever is dragged faster than this makes room, in units a second; a slow one has to be carried out.
+// Whoever is dragged faster than this makes room, in units a second; a slow one has to be carried to the
+// edge.
 static constexpr float FAST = 200;
 static constexpr double SETTLES = 0.1;
 
@@ -104,14 +105,10 @@ void FigurePanel::drag(const Touch& touch) {
 
 void FigurePanel::letGo(const Touch& touch) {
     isHeld = false;
-    const float aside = touch.point.x - touch.start.x, x = figure->getPosition().x;
+    const float aside = touch.point.x - touch.start.x;
     const double held = std::max(engine().timers.now() - heldSince, 0.001);
-    if (std::abs(aside) / held > FAST)
+    if (std::abs(aside) / held > FAST || std::abs(aside) > MIDDLE)
         slideOn(aside > 0 ? PartnerList::Previous : PartnerList::Next);
-    else if (x > WIDTH)
-        slideOn(PartnerList::Previous);
-    else if (x < -WIDTH)
-        slideOn(PartnerList::Next);
     else
         slideBack();
 }

@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-static constexpr double SOON = 1. / 30;
+static constexpr double REFRESHES_AFTER = 1. / 30;
 static constexpr float STAR_GAP = 2;
 // What changes something that one of the tabs shows.
 static constexpr Event NEWS[] = {Event::NOTIFY_CHARACTER_PROPERTY_UPDATE,
@@ -96,7 +96,7 @@ void PartnerWindow::onEnter() {
 
 void PartnerWindow::refreshSoon() {
     refreshing.stop();
-    refreshing = after(SOON, [this] { refresh(); });
+    refreshing = after(REFRESHES_AFTER, [this] { refresh(); });
 }
 
 void PartnerWindow::refresh() {

@@ -31,6 +31,11 @@ CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::m
     showNewPieces();
 }
 
+void CharacterListView::onCleanup() {
+    model<PartnerList>().listClosed();
+    BaseView::onCleanup();
+}
+
 void CharacterListView::listChanges() {
     changing.stop();
     changing = after(SOON, [this] { showList(false); });

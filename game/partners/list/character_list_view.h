@@ -11,6 +11,9 @@ public:
     static constexpr const char* moduleName = "game.views.characters.CharacterListView";
     explicit CharacterListView(Value config = {});
 
+protected:
+    void onCleanup() override;
+
 private:
     void showList(bool fromTop);
     void showNewPieces();
