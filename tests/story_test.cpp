@@ -65,6 +65,8 @@ TEST_F(Story, chaptersFollowEachOtherAndTheirFights) {
     player.tap("intoBtn");
     readUntil([&] { return player.sees("Panel_up"); });
     EXPECT_EQ(progress().story, 2);
+    player.pass(1);
+    EXPECT_EQ(player.read("lvLabel"), "1") << "as it stood before";
     closeResult();
 
     EXPECT_TRUE(player.reads("黑风寨请客"));

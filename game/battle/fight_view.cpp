@@ -142,7 +142,8 @@ void FightView::changeSpeed() {
     int next = ModelFight::fightSpeedStep + 1;
     if (next > static_cast<int>(std::size(speedForSteps))) {
         next = 1;
-        if (model<ModelProp>().getPropNum(SKIP_TICKET) == 0) AlertView::showMessage("VIP10开启战斗跳过");
+        if (vip < SKIP_VIP && model<ModelProp>().getPropNum(SKIP_TICKET) == 0)
+            AlertView::showMessage("VIP10开启战斗跳过");
     } else if (next == 2 && level < LEVEL_SPEED_2) {
         next = 1;
         AlertView::showMessage("等级10开启战斗2倍速");

@@ -7,7 +7,7 @@ class PropItem;
 // A card that turns up what the player has drawn or found: the thing, its name, and how many there are. It
 // stands by its middle.
 //
-//     auto* card = add<PopCardAward>(ModelAwardType::getAward(2, 7001));
+//     auto* card = add<PopCardAward>(ModelAwardType::getAward("2", 7001));
 //     card->setNumString(3);
 //     card->doRotate(0.5);
 class PopCardAward : public BaseView {

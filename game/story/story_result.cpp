@@ -48,14 +48,15 @@ StoryResult::StoryResult(const std::string& awards, std::function<void()> closed
     });
 }
 
+// As it stood before the gain: a new level is celebrated behind this window.
 void StoryResult::showTeam() {
-    const auto& user = model<ModelUser>();
+    const auto& progress = model<ModelStory>();
     const auto ends = TableMetaHelper::getTeamValues();
-    const auto level = static_cast<size_t>(user.getLevel());
-    setText("lvLabel", user.getLevel());
+    const auto level = static_cast<size_t>(progress.levelBefore);
+    setText("lvLabel", progress.levelBefore);
     if (level < 1 || level > ends.size()) return setText("expLabel", "已满级");
     const double begins = level > 1 ? ends[level - 2] : 0, range = ends[level - 1] - begins;
-    const double gained = user.getRoleValue("exps").number() - begins;
+    const double gained = progress.expsBefore - begins;
     setText("expLabel", numberToString(gained) + "/" + numberToString(range));
     getWidget<Bar>("progressBar").setPercent(static_cast<float>(gained * 100 / range));
 }

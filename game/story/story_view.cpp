@@ -212,7 +212,7 @@ void StoryView::setAutoPlay(bool on) {
 
 // A ticket flies up from the button.
 static void showTicket(const Node& button) {
-    auto ticket = PropItem::ofAward(List{2, SKIP_TICKET, 1});
+    auto ticket = PropItem::ofAward(List{"2", SKIP_TICKET, 1});
     ticket->setScale(0.6f);
     const Vec2 from = button.toScreen()({0, button.getSize().height + 50});
     ticket->setPosition(from);

@@ -38,6 +38,7 @@ ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& line
         if (award[0] == 1 && award[1] == RESOURCE_PARTNER_EXP) partnerExp = award[2].number();
     setParners(report, lines);
     setAward(awards);
+    setVisible("coins", lines.hasAwards);
     showVictory(getWidget("emblem"));
     after(CLOSES_AFTER, [this] { setHandle("Panel_ui", [this] { close(); }); });
     engine().audio->playSound(SOUND);
