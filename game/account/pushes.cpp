@@ -1,6 +1,7 @@
 #include "game/account/pushes.h"
 
 #include "game/account/channel_reports.h"
+#include "game/account/doors.h"
 #include "game/account/level_news.h"
 #include "game/account/model_user.h"
 #include "game/link/service_meta.h"
@@ -28,7 +29,7 @@ static void onCombat(const Value& push) {
 // Where the guide of a new module begins: at the way to it (0), or at the module when the player is there.
 static int firstGuideStep(int module) {
     const bool isDungeon = module == MODULE_COPY_ELITE || module == MODULE_COPY_HERO;
-    return module == MODULE_STORY || isDungeon == viewsManager().isOpen("game.views.copy.CopyView");
+    return module == MODULE_STORY || isDungeon == viewsManager().isOpen(DUNGEON_MAP);
 }
 
 static void onModules(const Value& push) {

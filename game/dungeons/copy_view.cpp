@@ -43,6 +43,8 @@ CopyView::CopyView(Value given) : BaseView(moduleName, std::move(given)) {
     auto* sky = layer.add<ColorLayer>(SKY, engine().stage.getSize());
     sky->setAnchor(0.5f, 0.5f);
     sky->setPosition(layer.getSize().width / 2, layer.getSize().height / 2);
+    // The maps fill a high screen, too.
+    layer.setScale(engine().stage.getSize().height / ChapterStrip::HEIGHT);
     auto curtain = std::make_shared<CloudCurtain>(engine().stage.getSize(), true);
     effClound = curtain.get();
     curtain->setPosition(Vec2{} - getPosition());
@@ -61,7 +63,8 @@ ChapterMap& CopyView::mapOf(DungeonKind kind) {
     ChapterMap*& map = copyList[kind];
     if (!map) {
         Widget& layer = getWidget("layer");
-        map = layer.add<ChapterMap>(kind, engine().stage.getSize());
+        map = layer.add<ChapterMap>(
+            kind, Size{engine().stage.getSize().width / layer.getScaleX(), ChapterStrip::HEIGHT});
         map->setPosition(layer.getSize().width / 2, layer.getSize().height / 2);
         map->onChapter = [this] { showChapter(); };
     }

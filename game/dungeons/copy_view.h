@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/account/doors.h"
 #include "game/dungeons/chapter_map.h"
 #include "game/stage/base_view.h"
 
@@ -8,7 +9,7 @@ class CloudCurtain;
 // The dungeons' screen: the map of the kind on show, and the ways to the others and to the chapters' boxes.
 class CopyView : public BaseView {
 public:
-    static constexpr const char* moduleName = "game.views.copy.CopyView";
+    static constexpr const char* moduleName = DUNGEON_MAP;
     explicit CopyView(Value config = {});
 
 protected:

@@ -29,12 +29,10 @@ static constexpr double PATIENCE = 4, LONG_PATIENCE = 8;
 // What moves faster from one look to the next is still on its way.
 static constexpr float STILL = 4;
 
-static constexpr const char *DUNGEON = "game.views.copy.CopyView",
-                            *LINE_UP = "game.views.embattle.EmbattleView";
+static constexpr const char* LINE_UP = "game.views.embattle.EmbattleView";
 // Steps that point at a pill. Who has none of that kind takes the common one.
 static constexpr const char *PILL = "config.BaseOutfitDic.id", *COMMON_PILL = "7000";
 static constexpr const char* FREE_ROOM = "game.views.exerciseroom.render.ExerciseRoomMainAddPartnerCell";
-static constexpr int STORY_GUIDE = 3, BOX_GUIDE = 300;
 
 GuideDriver::GuideDriver() : manager(home.get<GuideManager>()), guide(home.get<ModelGuide>()) {}
 
@@ -85,7 +83,7 @@ void GuideDriver::search(const std::string& top) {
         if (!pointAt(*due) && waited > LONG_PATIENCE) guide.complete(*due);
     } else if (due && due->isInTown()) {
         // Over the dungeon the town's entries can be reached as well.
-        if (top == DUNGEON) pointAt(*due);
+        if (top == DUNGEON_MAP) pointAt(*due);
         if (!step) guide.arriveAt(top);
     } else if (due && waited > PATIENCE) {
         guide.repeatStepOn(top);
@@ -227,7 +225,7 @@ void GuideDriver::keepUp(const std::string& top) {
         return;
     }
     const bool isThere = target && (!step->isDrag() || secondTarget) &&
-                         (top == step->root || (top == DUNGEON && step->isInTown()));
+                         (top == step->root || (top == DUNGEON_MAP && step->isInTown()));
     const bool isUnderWay = manager.handlerDelay || view;
     if (!isThere || !isUnderWay) return drop();
     const bool canTouch = canTouchTargets();

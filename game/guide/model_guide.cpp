@@ -1,5 +1,6 @@
 #include "game/guide/model_guide.h"
 
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/dungeons/model_copy.h"
 #include "game/session/def_modules.h"
@@ -9,11 +10,10 @@
 
 #include <algorithm>
 
-// Guide 3 leads through the first two chapters: into the first, into the second, and there once more when the
-// fight was lost.
-static constexpr int STORY_GUIDE = 3, INTO_FIRST = 2, INTO_SECOND = 3, ONCE_MORE = 4;
-static constexpr int BOX_GUIDE = 300, DESTINY_GUIDE = 312, STORY_LIMIT_GUIDE = 317;
-static constexpr const char* DUNGEON_VIEW = "game.views.copy.CopyView";
+// The steps of the guide through the story: into the first chapter, into the second, and there once more when
+// the fight was lost.
+static constexpr int INTO_FIRST = 2, INTO_SECOND = 3, ONCE_MORE = 4;
+static constexpr int DESTINY_GUIDE = 312, STORY_LIMIT_GUIDE = 317;
 
 ModelGuide::ModelGuide() {
     listen(Event::STORY_RESULTBACK, [this] {
@@ -204,7 +204,7 @@ void ModelGuide::finishBranch() {
     if (!inBranch()) return;
     static constexpr int FROM_TOWN[] = {301, 302, 303, 304, 305, 313, 314, 318}, FROM_DUNGEON[] = {315, 319};
     const bool wasInDungeon = std::ranges::count(FROM_DUNGEON, done) > 0;
-    const bool isInDungeon = viewsManager().isOpen(DUNGEON_VIEW) || wasInDungeon || done == 301;
+    const bool isInDungeon = viewsManager().isOpen(DUNGEON_MAP) || wasInDungeon || done == 301;
     const Position& next = branchSequence.front();
     currentBranchSeq = next.seq;
     if (std::ranges::count(FROM_TOWN, next.guide)) currentBranchSeq = isInDungeon ? int{wasInDungeon} : 1;
