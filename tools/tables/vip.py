@@ -1,8 +1,11 @@
 """Tables 33, 71, 85 and 99: VIP levels, recharge offers, gift packs and the daily counts.
 
-The privilege texts of table 33 are written from the steps of table 99, so that they always agree."""
+The privilege texts of table 33 are written from the steps of table 99 and of the exchanges (52), so that they always
+agree."""
 
-from common import write_table
+import json
+
+from common import DATA, write_table
 
 LEVELS = range(13)
 
@@ -18,12 +21,19 @@ RIGHTS = {
     8: ("后宫探险每日重置次数", {0: 2, 1: 3, 3: 4, 5: 5, 7: 6, 9: 7, 11: 8}, 50),
 }
 
-# Privileges that come from system parameters.
+# The families' road begins anew as often for everybody.
+UNTOLD = {7}
+
+# Privileges that come from system parameters and other tables, or that the battle knows.
 FURTHER = {
-    1: ["可以使用剧情跳过卷"],
     2: ["金币可以连续兑换"],
-    4: ["好友上限提升到25人", "夺爱时可以多留名1处"],
-    8: ["不用剧情跳过卷也能跳过剧情", "夺爱时可以再多留名1处"],
+    3: ["可以开启第6个修炼位"],
+    4: ["不限等级开启战斗3倍速", "好友上限提升到25人", "夺爱时可以多留名1处", "天堑攻防开启中级探索"],
+    5: ["普通副本可以一次扫荡5次", "可以开启第7个修炼位"],
+    6: ["可以开启第8个修炼位"],
+    8: ["不用剧情跳过卷也能跳过剧情", "夺爱时可以再多留名1处", "可以开启第9个修炼位"],
+    9: ["天堑攻防开启高级探索"],
+    10: ["可以跳过所有战斗", "可以开启第10个修炼位"],
     12: ["好友上限提升到30人"],
 }
 
@@ -31,10 +41,23 @@ EXPERIENCE = [60, 300, 1000, 2000, 5000, 10000, 20000, 35000, 50000, 80000, 1500
 MONEY = [0, 48, 98, 248, 398, 598, 798, 998, 1498, 1998, 2998, 2998, 2998]
 
 
+def exchanges(level):
+    """How often a day each resource can be exchanged from that level on, where that is more than before."""
+    offers = json.loads((DATA / "52.json").read_text(encoding="utf-8")).values()
+    raised = {}
+    for name, key in {"金币": 2, "体力": 5, "精力": 11, "技能点": 8}.items():
+        times = [offer["times"] for offer in offers if offer["someKey"] == key and offer["viplv"] == level]
+        if times:
+            raised.setdefault(max(times), []).append(name)
+    return [f"{'、'.join(names)}每日兑换次数提升到{count}次" for count, names in raised.items()]
+
+
 def privileges(level):
     if level == 0:
         return None
-    lines = [f"{name}提升到{steps[level]}次" for name, steps, _ in RIGHTS.values() if level in steps and len(steps) > 1]
+    lines = [f"{name}提升到{steps[level]}次" for kind, (name, steps, _) in RIGHTS.items()
+             if level in steps and len(steps) > 1 and kind not in UNTOLD]
+    lines += exchanges(level)
     if level in RIGHTS[3][1]:
         lines.append("可以购买开服基金")
     lines += FURTHER.get(level, [])
