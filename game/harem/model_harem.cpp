@@ -221,9 +221,8 @@ void ModelHarem::changeEmbattle_REQ(int beautyKey, double partner, int position,
     auto placed = [this, beautyKey, partner, position](const Value&) {
         if (Girl* girl = find(beautyKey)) placeGuard(*girl, partner, position);
     };
-    ask("10.13",
-        Record{{"beautyKey", beautyKey}, {"peopleKey", numberToString(partner)}, {"position", position}},
-        placed, done);
+    ask("10.13", Record{{"beautyKey", beautyKey}, {"peopleKey", partner}, {"position", position}}, placed,
+        done);
 }
 
 // --- What waits
