@@ -23,12 +23,15 @@ static constexpr size_t REMEMBERED = 40;
 // How often a player tries to get on once the server behaves again, every two seconds.
 static constexpr int MOST_TRIES = 90;
 
-// Somebody who plays while the server does what it must never do. One seed gives one storm.
+// Somebody who plays while the server does what it must never do. One seed gives one storm. An honest server
+// may be slow, and the line may break, but what it says is true.
 class Storm {
 public:
-    explicit Storm(unsigned seed) : random(seed) {
+    explicit Storm(unsigned seed, bool isHonest = false) : isHonest(isHonest), random(seed) {
         player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
+        if (isHonest) player.server.addVeteran(Player::ACCOUNT);
         player.start();
+        if (isHonest) return;
         if (chance(20)) return;
         Value modules = List();
         for (const Module& module : app().rooms.modules) modules.add(module.number);
@@ -39,11 +42,20 @@ public:
     void rage() {
         for (int left = number(5, 50); left > 0; left--) {
             if (chance(40)) misbehave();
-            if (chance(30) || !goOn()) fumble();
+            if (chance(isHonest ? 90 : 30) || !goOn()) fumble();
             player.pass(chance(10) ? number(1, 12) : 0.1 * number(0, 9));
             takeLog();
+            for (const char* text : {"非法参数", "操作失败", "返回无数据"})
+                if (isHonest && player.reads(text)) {
+                    const LocalServer::Request asked = player.server.received().back();
+                    note((senseless = text) + " to " + asked.service + " " + writeJson(asked.fields));
+                }
+            if (!senseless.empty()) return;
         }
     }
+
+    // What the player has read that only says something to a programmer.
+    std::string senseless;
 
     // The server is as it should be again.
     void calm() {
@@ -51,6 +63,7 @@ public:
         LocalServer& server = player.server;
         if (stopped) server.start();
         server.setQuiet(false);
+        server.slowDown({});
         server.centre.spoil({});
         server.centre.release();
         for (const std::string& service : std::exchange(held, {})) server.release(service);
@@ -194,43 +207,48 @@ private:
     void misbehave() {
         LocalServer& server = player.server;
         const std::string service = anyService();
-        switch (number(1, 14)) {
+        switch (number(1, isHonest ? 4 : 15)) {
         case 1:
             note("cut");
             return server.cut();
-        case 2:
-            note("noise");
-            return server.sendRaw(anyText());
+        case 2: {
+            const int slowness = number(0, 12);
+            note("answers take up to " + std::to_string(slowness) + " s");
+            return server.slowDown([this, slowness] { return number(0, slowness); });
+        }
         case 3:
-            note("noise in a frame");
-            return server.sendRaw(frame(chance(50) ? deflated(anyText()) : anyText()));
-        case 4:
             note("hold " + service);
             held.push_back(service);
             return server.hold(service);
-        case 5:
+        case 4:
             note("late answers");
             for (const std::string& late : std::exchange(held, {})) server.release(late);
             return server.centre.release();
+        case 5:
+            note("noise");
+            return server.sendRaw(anyText());
         case 6:
+            note("noise in a frame");
+            return server.sendRaw(frame(chance(50) ? deflated(anyText()) : anyText()));
+        case 7:
             note("refuse " + service);
             replaced.push_back(service);
             return server.refuse(service, oneOf<int>({0, 2, 3, 6, 7, 11, 101, 105, 9999}));
-        case 7:
+        case 8:
             note("right answers");
             for (const std::string& right : std::exchange(replaced, {})) server.answer(right, {});
             server.setQuiet(false);
             return server.centre.spoil({});
-        case 8:
+        case 9:
             note("quiet");
             return server.setQuiet(chance(50));
-        case 9:
+        case 10:
             note("pages are held");
             return server.centre.hold();
-        case 10:
+        case 11:
             note("pages are spoilt");
             return server.centre.spoil(anyPage());
-        case 11:
+        case 12:
             note(stopped ? "server starts" : "server stops");
             stopped ? server.start() : server.stop();
             stopped = !stopped;
@@ -317,6 +335,7 @@ private:
         return bytes;
     }
 
+    const bool isHonest;
     std::mt19937 random;
     std::vector<std::string> events, held, replaced;
     bool stopped = false, answered = false;
@@ -329,7 +348,7 @@ static double setting(const char* name, double usual) {
 
 // ZQ_STORM_SECONDS is how long it goes on, ZQ_STORM_SEED the first storm; the usual run is the same every
 // time.
-TEST(Storm, WhateverTheServerDoesThePlayerGetsInAfterwards) {
+static void play(bool isHonest) {
     using Clock = std::chrono::steady_clock;
     const auto end = Clock::now() + std::chrono::duration<double>(setting("ZQ_STORM_SECONDS", 10));
     auto seed = static_cast<unsigned>(setting("ZQ_STORM_SEED", 1));
@@ -338,13 +357,23 @@ TEST(Storm, WhateverTheServerDoesThePlayerGetsInAfterwards) {
     for (; Clock::now() < end; storms++, seed++) {
         // A crash leaves nothing else behind.
         std::fprintf(stderr, "ZQ_STORM_SEED=%u\n", seed);
-        Storm storm(seed);
+        Storm storm(seed, isHonest);
+        ASSERT_TRUE(!isHonest || storm.getsIn());
         storm.rage();
+        ASSERT_EQ(storm.senseless, "") << "ZQ_STORM_SEED=" << seed << "\n" << storm.story();
         storm.calm();
         const bool isIn = storm.getsIn();
         // What was sent before may have arrived since.
-        expectAnyFaults();
+        if (!isHonest) expectAnyFaults();
         ASSERT_TRUE(isIn) << "ZQ_STORM_SEED=" << seed << "\n" << storm.story();
     }
     std::printf("%d storms\n", storms);
+}
+
+TEST(Storm, WhateverTheServerDoesThePlayerGetsInAfterwards) {
+    play(false);
+}
+
+TEST(Storm, ASlowLineAndImpatientFingersShowNothingSenseless) {
+    play(true);
 }
