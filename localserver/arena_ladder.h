@@ -20,7 +20,8 @@ int pickBetween(int first, int last);
 Value asOpponent(const Value& holder, int rank);
 LineUp lineUpOf(const Value& holder);
 
-// The player of the ladder with that key, or nothing.
+// The player of the ladder with that key or that name, or nothing.
 Value playerWith(const Value& key);
+Value playerNamed(const std::string& name);
 
 } // namespace ArenaLadder

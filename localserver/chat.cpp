@@ -4,6 +4,7 @@
 #include "localserver/friends.h"
 
 static constexpr int PRIVATE = 1, WORLD = 2, SECT = 4;
+static constexpr int NO_SECT = 123005;
 static constexpr double TILL_REPLY = 3;
 
 static constexpr const char* REPLIES[] = {
@@ -50,7 +51,8 @@ static Value say(LocalServer& server, Role& role, const Value& fields) {
     const Value target = fields["targetKey"], said = message(server, type, role["id"], fields["message"]);
     if (type == PRIVATE) {
         Role* other = server.roleWith(target);
-        if (!other && LocalServer::other(target).isNothing()) throw Refusal{WRONG};
+        if (!other && LocalServer::other(target).isNothing()) throw Refusal{NOBODY};
+        if (hasBlocked(role, target)) throw Refusal{BLOCKED};
         tell(server, role, said);
         if (!other)
             role.later(TILL_REPLY, "reply", target);
@@ -59,7 +61,8 @@ static Value say(LocalServer& server, Role& role, const Value& fields) {
         return Record();
     }
     const Value sect = role["agencyKey"];
-    if (type != WORLD && !(type == SECT && sect.isYes())) throw Refusal{WRONG};
+    if (type == SECT && !sect.isYes()) throw Refusal{NO_SECT};
+    if (type != WORLD && type != SECT) throw Refusal{WRONG};
     for (Role* reader : server.everybody())
         if (type == WORLD || (*reader)["agencyKey"] == sect) tell(server, *reader, said);
     return Record();

@@ -5,11 +5,13 @@
 #include "engine/base/random.h"
 #include "game/data/tables.h"
 #include "game/text/texts.h"
+#include "localserver/arena_ladder.h"
 #include "localserver/sect.h"
 
 #include <cmath>
 
-static constexpr int NOBODY = 121001, KNOWN = 121002, TOO_MANY = 121003, NO_MORE_GIFTS = 121004;
+static constexpr int KNOWN = 121002, TOO_MANY = 121003, NO_MORE_GIFTS = 121004, GIVEN = 121005,
+                     TOO_MANY_THERE = 121006, NO_FRIEND = 121007, WITHDRAWN = 121009, ONESELF = 121010;
 static constexpr double TILL_ACCEPTED = 6, TILL_RETURNED = 15;
 
 // --- Who somebody is
@@ -50,6 +52,13 @@ Value personOf(LocalServer& server, const Value& key) {
                   {"sex", other["sex"]}};
 }
 
+Value keyOf(LocalServer& server, const Value& name) {
+    for (Role* role : server.everybody())
+        if ((*role)["name"] == name) return (*role)["id"];
+    const Value known = LocalServer::cast().find("name", name);
+    return (known.isNothing() ? ArenaLadder::playerNamed(name.text()) : known)["key"];
+}
+
 // --- The lists of a role: "friends", "applys", "blacklist"
 
 static bool isIn(Role& role, const char* list, const Value& key) {
@@ -66,6 +75,11 @@ bool hasBlocked(Role& role, const Value& key) {
 
 static Value lists(LocalServer& server, Role& role) {
     const Value all = role.own("21.0");
+    // Friendship takes two; earlier versions kept some on one side only.
+    std::erase_if(all["friends"].list(), [&](const Value& one) {
+        Role* other = server.roleWith(one["roleKey"]);
+        return other && !isIn(*other, "friends", role["id"]);
+    });
     for (const char* list : {"friends", "applys", "blacklist"})
         for (Value one : all[list].items()) one.merge(personOf(server, one["roleKey"]));
     return all;
@@ -82,12 +96,18 @@ static bool isFull(Role& role) {
     return role.own("21.0")["friends"].size() >= most;
 }
 
-static void accepted(LocalServer& server, Role& role, const Value& by) {
-    if (isIn(role, "friends", by) || isFull(role)) return;
-    const Value person = personOf(server, by);
-    remove(role, "applys", by);
+static Value befriend(LocalServer& server, Role& role, const Value& key) {
+    const Value person = personOf(server, key);
+    remove(role, "applys", key);
+    remove(role, "friends", key);
     role.own("21.0")["friends"].add(person);
-    role.push("21.100", person);
+    return person;
+}
+
+// One of the cast agrees. Much may have changed since he was asked.
+static void accepted(LocalServer& server, Role& role, const Value& by) {
+    if (isIn(role, "friends", by) || isFull(role) || hasBlocked(role, by)) return;
+    role.push("21.100", befriend(server, role, by));
 }
 
 static void apply(LocalServer& server, Role& role, const Value& key) {
@@ -99,40 +119,57 @@ static void apply(LocalServer& server, Role& role, const Value& key) {
     other->push("21.101", person);
 }
 
-static Value keyOf(LocalServer& server, const Value& name) {
-    for (Role* role : server.everybody())
-        if ((*role)["name"] == name) return (*role)["id"];
-    return LocalServer::cast().find("name", name)["key"];
-}
-
 // By number, by name, or everybody who was recommended last.
 static Value applyFor(LocalServer& server, Role& role, const Value& fields) {
     const Value name = fields["toName"];
     if (!fields["toRoleKey"].isYes() && name.text().empty()) {
-        for (const Value& key : role.own("recommended")["keys"].items()) apply(server, role, key);
+        if (isFull(role)) throw Refusal{TOO_MANY};
+        for (const Value& key : role.own("recommended")["keys"].items())
+            if (!isIn(role, "friends", key) && !hasBlocked(role, key)) apply(server, role, key);
         return Record();
     }
     const Value key = fields["toRoleKey"].isYes() ? fields["toRoleKey"] : keyOf(server, name);
-    if (personOf(server, key).isNothing() || key == role["id"]) throw Refusal{NOBODY};
+    if (personOf(server, key).isNothing()) throw Refusal{NOBODY};
+    if (key == role["id"]) throw Refusal{ONESELF};
     if (isIn(role, "friends", key)) throw Refusal{KNOWN};
+    if (hasBlocked(role, key)) throw Refusal{BLOCKED};
     if (isFull(role)) throw Refusal{TOO_MANY};
     apply(server, role, key);
     return Record();
 }
 
+// Both become friends, or neither. Whoever decides the same once more has only missed the answer.
 static Value decide(LocalServer& server, Role& role, const Value& fields) {
     const Value key = fields["applyKey"];
-    if (!isIn(role, "applys", key)) throw Refusal{WRONG};
     if (!fields["accept"].isYes()) {
         remove(role, "applys", key);
         return Record{{"friends", List()}};
     }
+    if (isIn(role, "friends", key)) return Record{{"friends", List{befriend(server, role, key)}}};
+    if (!isIn(role, "applys", key)) throw Refusal{WITHDRAWN};
     if (isFull(role)) throw Refusal{TOO_MANY};
+    if (Role* other = server.roleWith(key)) {
+        if (isFull(*other)) throw Refusal{TOO_MANY_THERE};
+        other->push("21.100", befriend(server, *other, role["id"]));
+    }
+    return Record{{"friends", List{befriend(server, role, key)}}};
+}
+
+// Neither is the other's friend any more.
+static void part(LocalServer& server, Role& role, const Value& key) {
+    remove(role, "friends", key);
+    if (Role* other = server.roleWith(key)) remove(*other, "friends", role["id"]);
+}
+
+// What each has asked of the other is forgotten, too.
+static Value block(LocalServer& server, Role& role, const Value& fields) {
+    const Value key = fields["oppositeKey"], person = personOf(server, key);
+    if (person.isNothing()) throw Refusal{NOBODY};
+    part(server, role, key);
     remove(role, "applys", key);
-    const Value person = personOf(server, key);
-    role.own("21.0")["friends"].add(person);
-    if (Role* other = server.roleWith(key)) accepted(server, *other, role["id"]);
-    return Record{{"friends", List{person}}};
+    if (Role* other = server.roleWith(key)) remove(*other, "applys", role["id"]);
+    if (!hasBlocked(role, key)) role.own("21.0")["blacklist"].add(person);
+    return Record();
 }
 
 static Value recommend(LocalServer& server, Role& role) {
@@ -191,9 +228,9 @@ static void receive(LocalServer& server, Role& role, const Value& from) {
 
 static Value present(LocalServer& server, Role& role, const Value& fields) {
     const Value key = fields["friendKey"], rules = giftRules();
-    if (!isIn(role, "friends", key)) throw Refusal{WRONG};
-    if (countFor(role, "counts", key) >= rules[2].integer() ||
-        role.own("21.0")["counts"].size() >= static_cast<size_t>(rules[1].integer()))
+    if (!isIn(role, "friends", key)) throw Refusal{NO_FRIEND};
+    if (countFor(role, "counts", key) >= rules[2].integer()) throw Refusal{GIVEN};
+    if (role.own("21.0")["counts"].size() >= static_cast<size_t>(rules[1].integer()))
         throw Refusal{NO_MORE_GIFTS};
     countOne(role, "counts", key);
     if (Role* other = server.roleWith(key))
@@ -215,23 +252,18 @@ void serveFriends(LocalServer& server) {
     server.on("21.3", [&server](Role& role, const Value&) { return recommend(server, role); });
     on("21.4", present);
     server.on("21.5", [&server](Role& role, const Value& fields) {
-        remove(role, "friends", fields["friendKey"]);
-        if (Role* other = server.roleWith(fields["friendKey"])) remove(*other, "friends", role["id"]);
+        part(server, role, fields["friendKey"]);
         return Record();
     });
-    server.on("21.6", [&server](Role& role, const Value& fields) {
-        const Value key = fields["oppositeKey"];
-        remove(role, "friends", key);
-        remove(role, "applys", key);
-        if (!hasBlocked(role, key)) role.own("21.0")["blacklist"].add(personOf(server, key));
-        return Record();
-    });
+    on("21.6", block);
     server.on("21.7", [](Role& role, const Value& fields) {
         remove(role, "blacklist", fields["oppositeKey"]);
         return Record();
     });
     server.onTime("friendship", [&server](Role& role, const Value& by) { accepted(server, role, by); });
-    server.onTime("present", [&server](Role& role, const Value& from) { receive(server, role, from); });
+    server.onTime("present", [&server](Role& role, const Value& from) {
+        if (isIn(role, "friends", from)) receive(server, role, from);
+    });
     server.onNewDay([](Role& role) {
         for (const char* counts : {"counts", "becounts"}) role.own("21.0").set(counts, List());
     });

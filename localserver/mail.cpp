@@ -2,8 +2,9 @@
 #include "localserver/local_server.h"
 
 static Value letterOf(Role& role, const Value& fields) {
+    constexpr int NO_LETTER = 103001;
     const Value letter = role.own("3.4")["inboxs"].find("id", fields["emailKey"]);
-    if (letter.isNothing()) throw Refusal{WRONG};
+    if (letter.isNothing()) throw Refusal{NO_LETTER};
     return letter;
 }
 
@@ -33,7 +34,8 @@ void serveMail(LocalServer& server) {
     });
     server.on("3.7", [&server](Role& role, const Value& fields) {
         Value letter = letterOf(role, fields);
-        if (letter["receive"].isYes() || letter["attach"].text().empty()) throw Refusal{WRONG};
+        // Who asks again has only missed the answer.
+        if (letter["receive"].isYes()) return Record();
         letter.set("receive", 1);
         const std::string came = role.give(letter["attach"]);
         server.afterAnswer([&role, came] { role.show(came); });

@@ -6,6 +6,7 @@
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 #include "localserver/arena_ladder.h"
+#include "localserver/friends.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
 
@@ -16,9 +17,14 @@
 void LocalServer::serveRoles() {
     on("2.0", [this](const Value&) { return Record{{"roleList", roleList(asking)}}; });
     on("2.1", [this](const Value& fields) -> Value {
-        constexpr int NAME_REFUSED = 11, TOO_MANY = 12;
-        if (fields["name"].text().empty()) throw Refusal{NAME_REFUSED};
+        constexpr int NAME_REFUSED = 11, TOO_MANY = 12, NAME_TAKEN = 102001, NAME_TOO_LONG = 102002;
+        // As the client measures it.
+        constexpr double LONGEST = 6, LETTER = 2.0 / 3;
+        const std::string name = fields["name"].text();
         if (roleOf(asking)) throw Refusal{TOO_MANY};
+        if (trimmed(name).empty()) throw Refusal{NAME_REFUSED};
+        if (subChina(name, 0, LONGEST, LETTER) != name) throw Refusal{NAME_TOO_LONG};
+        if (!keyOf(*this, name).isNothing()) throw Refusal{NAME_TAKEN};
         addRole(asking, Record{{"name", fields["name"]}});
         return Record{{"roles", roleList(asking)}};
     });
@@ -29,12 +35,12 @@ void LocalServer::serveRoles() {
         answer.set("restoreTimes", role.untilRefilled());
         return answer;
     });
-    on("2.19", [this](Role& role, const Value& fields) {
+    on("2.19", [this](const Value& fields) {
         const Value other = LocalServer::other(fields["roleKey"]);
         Role* found = roleWith(fields["roleKey"]);
+        if (other.isNothing() && !found) throw Refusal{NOBODY};
         Value formations = List();
-        for (const Value& partner :
-             (other.isNothing() ? (found ? *found : role).own("2.4") : other)["partners"].items())
+        for (const Value& partner : (found ? found->own("2.4") : other)["partners"].items())
             if (partner["position"].isYes())
                 formations.add(Record{{"fatherId", partner["fatherid"]},
                                       {"position", partner["position"]},
@@ -109,6 +115,7 @@ void LocalServer::pushTo(const std::string& account, const std::string& service,
 void LocalServer::pass(double seconds) {
     std::lock_guard guard(lock);
     moved = now() + seconds * 1000;
+    sendLate();
     liveOn();
 }
 

@@ -120,6 +120,62 @@ TEST_F(ChatTest, APrivateWordGoesToTheNameOnThePlate) {
     EXPECT_EQ(chat().getMessages({Channel::Private, 20011}).size(), 2u);
 }
 
+// Somebody else writes, the line comes back, a new day begins: none of it turns him to another.
+TEST_F(ChatTest, HalfATextStaysWithWhomItIsFor) {
+    chat().talkTo({20011, "林晚"});
+    open();
+    player.write("privateWriteLabel", "明早");
+    hear(1, 20012, "燕七", "少侠，借一步说话");
+    player.server.cut();
+    player.pass(5);
+    player.server.pass(24 * 3600);
+    player.pass(12);
+    EXPECT_EQ(player.read("roleNameLabel"), "林晚");
+    EXPECT_EQ(player.read("privateWriteLabel"), "明早");
+    EXPECT_TRUE(player.reads("少侠，借一步说话"));
+
+    // He looks at what the other has written, and comes back.
+    player.tap("Button_world");
+    player.tap("Button_private");
+    player.pass(0.2);
+    EXPECT_EQ(player.read("roleNameLabel"), "燕七");
+    EXPECT_EQ(player.read("privateWriteLabel"), "请输入聊天内容30字内");
+    player.tap("rolePanelbg");
+    player.pass(0.5);
+    player.tap("林晚");
+    player.pass(0.2);
+    EXPECT_EQ(player.read("privateWriteLabel"), "明早");
+    player.tap("btnSend");
+    player.pass(0.2);
+    EXPECT_EQ(lastSent()["targetKey"], 20011);
+}
+
+// The server doesn't say whom his own words were for when they come back.
+TEST_F(ChatTest, WordsThatComeBackLateLieWhereTheyWereSaid) {
+    OtherPlayer moon(player.server, "阿月"), river(player.server, "小河");
+    const double first = moon.id().number(), second = river.id().number();
+    auto said = [](double role) {
+        std::string all;
+        for (const ModelMsg& message : chat().getMessages({Channel::Private, role}))
+            all += message.content + " ";
+        return all;
+    };
+    chat().talkTo({first, "阿月"});
+    open();
+    player.server.hold("3.0");
+    sayPrivately("给阿月的");
+    chat().talkTo({second, "小河"});
+    player.pass(12);
+    player.server.release("3.0");
+    player.pass(0.2);
+    EXPECT_FALSE(player.reads("给阿月的")) << "this is 小河's page";
+    sayPrivately("给小河的");
+    EXPECT_EQ(said(first), "给阿月的 ");
+    EXPECT_EQ(said(second), "给小河的 ");
+    EXPECT_EQ(moon.heard("3.100")["messageContent"], "给阿月的");
+    EXPECT_EQ(river.heard("3.100")["messageContent"], "给小河的");
+}
+
 TEST_F(ChatTest, OnlyWhatWasNotSeenLightsTheDot) {
     open();
     hear(1, 20012, "燕七", "在吗？");
@@ -175,10 +231,22 @@ TEST_F(ChatTest, TheRefusalsOfTheInput) {
 
     say("一二三四五六七八九十一二三四五六七");
     EXPECT_EQ(lastSent()["message"], "一二三四五六七八九十一二三四五 \n六七");
+    EXPECT_TRUE(player.reads("一二三四五六七八九十一二三四五六七")) << "the bubble breaks lines by itself";
     player.write("writeLabel", "再说一句");
     player.tap("btnSend");
     EXPECT_TRUE(player.reads("发言过快，间隔3秒哦！"));
     EXPECT_EQ(player.server.received("3.0").size(), 1u);
+
+    // Where nobody has written yet, the chat invites him to.
+    chat().talkTo({20011, "林晚"});
+    player.pass(3.1);
+    EXPECT_TRUE(player.reads("和林晚打个招呼吧"));
+    for (const char* nothing : {"", "  "}) {
+        sayPrivately(nothing);
+        EXPECT_TRUE(player.reads("请输入消息"));
+    }
+    EXPECT_EQ(player.server.received("3.0").size(), 1u);
+    player.tap("Button_world");
 
     // What the server doesn't take needn't be written again.
     player.server.refuse("3.0", FAILED);

@@ -111,7 +111,7 @@ TEST_F(EnteringTest, WhoHasARoleAfterAllEntersWithIt) {
     player.server.refuse("2.1", 2);
     player.tap("btnEnter");
     EXPECT_TRUE(player.sees("btnEnter"));
-    player.pass(0.1);
+    player.pass(0.5);
     player.server.addRole(Player::ACCOUNT, Record{{"name", "燕七"}});
     player.tap("btnEnter");
     hearOpening();
@@ -209,6 +209,14 @@ TEST_F(EnteringTest, AnAccountThatIsTakenOverLogsInAgain) {
     player.tap("btnClose");
     player.tap("btnEnterGame");
     reachTown();
+}
+
+TEST_F(EnteringTest, WhoComesJustBeforeMidnightSeesTheNewDay) {
+    const double now = player.server.now() / 1000;
+    player.server.pass(TimeUtil::getSecTime(24, now) / 1000 - now - 7);
+    player.enterTown();
+    player.pass(20);
+    EXPECT_EQ(count("2.4"), 2u);
 }
 
 TEST_F(EnteringTest, ANewDayAsksForEverythingOnce) {

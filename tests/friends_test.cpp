@@ -7,6 +7,7 @@
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
+#include "game/text/time_util.h"
 #include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
@@ -69,6 +70,89 @@ TEST_F(FriendsTest, TwoWindowsBefriendAndGiveEachOtherPresents) {
     EXPECT_TRUE(player.reads("阿月赠送给你2体力"));
 }
 
+// Each asks the other; one answer settles both.
+TEST_F(FriendsTest, ANewFriendAsksNoMoreAndCanBeTalkedWith) {
+    OtherPlayer other(player.server, "阿月");
+    other.ask("21.1", Record{{"toRoleKey", role()["id"]}, {"toName", ""}});
+    open("btnApply");
+    EXPECT_TRUE(player.reads("阿月"));
+    friends().applyFriend(other.id().number());
+    player.pass(0.2);
+    other.ask("21.2", Record{{"applyKey", role()["id"]}, {"accept", 1}});
+    player.pass(0.5);
+    EXPECT_TRUE(isFriend("阿月"));
+    EXPECT_EQ(std::ranges::count(friends().getApplys(), "阿月", &Friend::name), 0);
+    EXPECT_EQ(std::ranges::count(model<ModelChat>().getPartners(), "阿月", &ModelChat::Partner::name), 1);
+    EXPECT_TRUE(other.ask("21.0")["applys"].find("name", "小满").isNothing());
+}
+
+TEST_F(FriendsTest, AFriendshipBeginsAndEndsForBoth) {
+    OtherPlayer other(player.server, "阿月");
+    const Value self = role()["id"], key = other.id();
+    auto befriend = [&] {
+        other.ask("21.1", Record{{"toRoleKey", self}, {"toName", ""}});
+        player.pass(0.2);
+        friends().handlerApply(key.number(), true);
+        player.pass(0.2);
+    };
+    auto count = [&](const Value& list) {
+        return std::ranges::count_if(list.items(), [&](const Value& one) { return one["roleKey"] == self; });
+    };
+    befriend();
+    EXPECT_EQ(count(other.ask("21.0")["friends"]), 1);
+
+    // Who is blocked is no friend, and neither his presents nor his applications arrive.
+    const double before = role().amount(RESOURCE_TI_LI);
+    open();
+    friends().addBlackFriend(key.number());
+    player.pass(0.2);
+    EXPECT_EQ(count(other.ask("21.0")["friends"]), 0);
+    EXPECT_EQ(other.ask("21.4", Record{{"friendKey", self}})["message"], 121007);
+    other.ask("21.1", Record{{"toRoleKey", self}, {"toName", ""}});
+    player.pass(0.2);
+    EXPECT_EQ(role().amount(RESOURCE_TI_LI), before);
+    EXPECT_EQ(std::ranges::count(friends().getApplys(), "阿月", &Friend::name), 0);
+
+    friends().removeBlackFriend(key.number());
+    player.pass(0.2);
+    befriend();
+    EXPECT_EQ(count(other.ask("21.0")["friends"]), 1);
+
+    // She leaves him while he looks at her card.
+    player.tap("阿月");
+    player.pass(1);
+    other.ask("21.5", Record{{"friendKey", self}});
+    player.pass(16);
+    EXPECT_FALSE(player.reads("阿月"));
+    EXPECT_FALSE(viewsManager().isOpen(FriendOptionPanel::moduleName));
+}
+
+TEST_F(FriendsTest, AFullListMakesNoHalfFriendship) {
+    OtherPlayer other(player.server, "阿月");
+    other.ask("21.1", Record{{"toRoleKey", role()["id"]}, {"toName", ""}});
+    Value list = other.role().own("21.0")["friends"];
+    for (int key = 20013; list.size() < 20; key++) list.add(Record{{"roleKey", key}});
+    open("btnApply");
+    friends().handlerApply(other.id().number(), true);
+    player.pass(0.2);
+    EXPECT_TRUE(player.reads("对方的好友人数已满"));
+    EXPECT_FALSE(isFriend("阿月"));
+    EXPECT_TRUE(player.reads("阿月")) << "she can still be accepted later";
+}
+
+TEST_F(FriendsTest, ANewDayBringsNewPresents) {
+    open();
+    player.tap("btnGive");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("btnGiven"));
+    const double now = player.server.now() / 1000;
+    player.server.pass(TimeUtil::getSecTime(24, now) / 1000 - now - 15);
+    player.pass(14);
+    EXPECT_TRUE(player.sees("btnGiven"));
+    player.pass(14);
+    EXPECT_FALSE(player.sees("btnGiven"));
+}
+
 TEST_F(FriendsTest, ButtonsAnswerAgainWhateverTheServerSays) {
     open();
     for (const char* service : {"21.4", "21.2"}) {
@@ -93,7 +177,7 @@ TEST_F(FriendsTest, ButtonsAnswerAgainWhateverTheServerSays) {
         player.pass(0.5);
         EXPECT_EQ(asked(service), 4u);
     }
-    EXPECT_TRUE(isFriend("顾长风"));
+    EXPECT_TRUE(isFriend("顾长亭"));
     EXPECT_TRUE(friends().getApplys().empty());
     EXPECT_FALSE(getModuleOperateState(MODULE_FRIEND));
 }

@@ -141,9 +141,10 @@ double ModelUser::getCreateTime() const {
 }
 
 void ModelUser::setServerTime(double time) {
-    if (serverTime <= 0) timeLogin = time;
-    // After a night without a line the role has been described anew, with what it has bought today.
     const double sinceRole = toldRole.seconds();
+    // The first heartbeat may come after midnight, when all that the rooms know is from before.
+    if (serverTime <= 0) timeLogin = time - sinceRole * 1000;
+    // After a night without a line the role has been described anew, with what it has bought today.
     const bool isRoleOfToday =
         sinceRole < toldTime.seconds() && TimeUtil::getDaysPassed(time - sinceRole * 1000, time) == 0;
     serverTime = time;

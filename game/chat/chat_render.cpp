@@ -4,6 +4,7 @@
 #include "engine/widgets/text.h"
 #include "game/chat/voice_chat.h"
 #include "game/common/head_item.h"
+#include "game/common/long_text.h"
 #include "game/start/app.h"
 #include "game/text/texts.h"
 
@@ -30,10 +31,12 @@ ChatRender::ChatRender(const char* layout, const ModelMsg& given, Size room)
     voice ? showVoice(*voice) : showText(message.content);
 }
 
-// What has room in two lines, however much somebody has sent. The chat itself breaks a text once at the most.
+// What has room in two lines, however much somebody has sent. They break where the bubble ends, not where his
+// client has put a break.
 static std::string inTwoLines(std::string words) {
     constexpr double MOST = 38;
-    if (std::ranges::count(words, '\n') > 1) replaceAll(words, "\n", "");
+    replaceAll(words, " \n", "");
+    replaceAll(words, "\n", "");
     return trimmed(subChina(words, 0, MOST));
 }
 
@@ -42,7 +45,7 @@ void ChatRender::showText(const std::string& words) {
     auto& text = getWidget<Text>("msgLabel");
     text.setText(inTwoLines(words));
     if (text.getTextSize().width > LONGEST_LINE) text.setSize({LONGEST_LINE, 0});
-    const Size size = text.getTextSize();
+    const Size size = text.getSize();
     getWidget("bubble").setSize({size.width + AROUND.width, size.height + AROUND.height});
     text.setPosition((size.width + AROUND.width) / 2, (size.height + AROUND.height) / 2);
 }
@@ -56,7 +59,14 @@ void ChatRender::showVoice(const Voice& voice) {
     Widget& length = getWidget("voiceTime");
     length.setText(shortNumber(voice.seconds) + "s");
     length.setPosition(length.getPosition() + Vec2{bar.getAnchor().x == 0 ? longer : -longer, 0});
-    setText("caption", voice.caption);
+    if (!voice.caption.empty()) {
+        auto caption = std::make_shared<RichText>(
+            TextStyle{.size = 21,
+                      .outlineWidth = 1,
+                      .align = bar.getAnchor().x == 0 ? TextStyle::Align::Left : TextStyle::Align::Right});
+        caption->addText(voice.caption, {});
+        growWithText(*this, "caption", std::move(caption));
+    }
     auto& voices = model<VoiceChat>();
     setHandle("imgVoice", [this, &voices] { voices.play(message); });
     listen(voices, VoiceChat::VOICES_CHANGED, [this] { refreshVoice(); });

@@ -1,6 +1,5 @@
 #include "game/chat/chat_view.h"
 
-#include "engine/widgets/input.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/chat/chat_render.h"
@@ -34,8 +33,8 @@ ChatView::ChatView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("chat");
     setHandle("Button_Back", [this] { close(); });
     setHandle("btnSend", [this] { sendMsg(); });
-    for (const char* field : {FIELD, PRIVATE_FIELD})
-        getWidget<Input>(field).setEndHandler([this, field] { tidy(field); });
+    for (Channel channel : {Channel::World, Channel::Private})
+        getField(channel).setEndHandler([this, channel] { tidy(getField(channel)); });
     for (const char* way : {"Button_Choose", "rolePanelbg"}) setHandle(way, [this] { choosePartner(); });
     bindVoice();
 
@@ -70,10 +69,12 @@ void ChatView::changeChannel(Channel channel) {
 
 void ChatView::updateView() {
     const ModelChat::Partner& partner = chat().getPartner();
-    addressee = {chat().getChannel(), partner.role};
+    const bool isPrivate = chat().getChannel() == Channel::Private;
+    drafts[addressee] = getField(addressee.channel).getText();
+    addressee = {chat().getChannel(), isPrivate ? partner.role : 0};
+    getField(addressee.channel).setText(drafts[addressee]);
     if (const int tab = tabOf(addressee.channel); tabs.getChosen() != tab) tabs.choose(tab);
 
-    const bool isPrivate = addressee.channel == Channel::Private;
     setVisible(FIELD, !isPrivate);
     setVisible(PRIVATE_FIELD, isPrivate);
     setVisible("rolePanelbg", isPrivate && partner.role);
@@ -81,17 +82,27 @@ void ChatView::updateView() {
     setVisible("Button_Choose", isPrivate && !partner.role);
     getWidget("Button_Choose").setOpacity(chat().getPartners().empty() ? 150 : 255);
     setVisible("partnerPanel", false);
-    shown = chat().getMessages(addressee);
-    showMessages();
+    load();
 }
 
 // --- Messages
 
-// In private everybody's words are seen at once; whose they are stands above them.
+void ChatView::load() {
+    shown = chat().getMessages(addressee);
+    showMessages();
+}
+
+// In private everybody's words are seen at once; whose they are stands above them. His own to somebody else
+// would look as if they had been said here.
 void ChatView::append(const Value& news) {
+    const bool isPrivate = addressee.channel == Channel::Private;
+    // Earlier messages have come, which are never private.
+    if (news["id"].isNothing()) return isPrivate ? showRedPoint() : load();
     const ModelMsg* message = chat().getMessage(news["id"].integer());
-    if (!message) return updateView();
-    if (message->msgType != addressee.channel) return showRedPoint();
+    if (!message) return;
+    const bool isOwn = message->roleId == model<ModelUser>().getId();
+    if (message->msgType != addressee.channel || (isPrivate && isOwn && message->partner != addressee.role))
+        return showRedPoint();
     shown.push_back(*message);
     if (shown.size() > MOST_SHOWN) shown.erase(shown.begin(), shown.end() - MOST_SHOWN);
     showMessages();
@@ -100,6 +111,7 @@ void ChatView::append(const Value& news) {
 void ChatView::showMessages() {
     chat().markRead(shown);
     showRedPoint();
+    setText("labelEmpty", shown.empty() ? invitation() : "");
     const double self = model<ModelUser>().getId();
     auto& list = getWidget<ListView>("ScrollView");
     fillList("ScrollView", shown,
@@ -108,6 +120,19 @@ void ChatView::showMessages() {
                  return std::make_shared<ChatLeftRender>(message, room);
              });
     list.scrollTo(100);
+}
+
+std::string ChatView::invitation() const {
+    switch (addressee.channel) {
+    case Channel::World:
+        return "江湖正安静，说句话热闹热闹吧";
+    case Channel::Sect:
+        return "同门都在练功，先打个招呼吧";
+    case Channel::Private:
+        return addressee.role ? "和" + getWidget<Text>("roleNameLabel").getText() + "打个招呼吧"
+                              : "选一位朋友，说几句悄悄话吧";
+    }
+    return {};
 }
 
 void ChatView::showRedPoint() {
@@ -136,9 +161,12 @@ void ChatView::choosePartner() {
 
 // --- Saying something
 
+Input& ChatView::getField(Channel channel) const {
+    return getWidget<Input>(channel == Channel::Private ? PRIVATE_FIELD : FIELD);
+}
+
 // What has been written, as others will read it.
-void ChatView::tidy(const char* name) {
-    auto& field = getWidget<Input>(name);
+void ChatView::tidy(Input& field) {
     std::string text = field.getText();
     if (::config().SDK_NAME != "nosdk") text = ForbiddenWord(text);
     if (findStrLen(text) >= LONGEST) {
@@ -150,19 +178,21 @@ void ChatView::tidy(const char* name) {
 
 void ChatView::sendMsg() {
     const bool isPrivate = addressee.channel == Channel::Private;
-    auto& field = getWidget<Input>(isPrivate ? PRIVATE_FIELD : FIELD);
+    auto& field = getField(addressee.channel);
     const std::string text = field.getText();
     if (chat().isInCDtime(addressee.channel))
         return AlertView::showMessage("发言过快，间隔" + std::to_string(ModelChat::COOLDOWN) + "秒哦！");
     if (isPrivate && !addressee.role)
         return AlertView::showMessage("请在世界频道点击玩家头像选择私聊对象,或选择好友");
-    if (!isPrivate && text.empty()) return AlertView::showMessage("请输入消息");
+    if (trimmed(text).empty()) return AlertView::showMessage("请输入消息");
     field.setText("");
     chat().coolDown(addressee.channel);
     // What didn't get through needn't be written again.
     chat().sendChatMsg(addressee, isPrivate ? text : insertWord(text, LINE, " \n"),
-                       lifetime().guard([&field, text](bool succeeded) {
-                           if (!succeeded && field.getText().empty()) field.setText(text);
+                       lifetime().guard([this, &field, to = addressee, text](bool isSaid) {
+                           if (isSaid) return;
+                           if (to != addressee && drafts[to].empty()) drafts[to] = text;
+                           if (to == addressee && field.getText().empty()) field.setText(text);
                        }));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/widgets/input.h"
 #include "game/chat/model_chat.h"
 #include "game/common/tabs.h"
 #include "game/stage/base_view.h"
@@ -17,17 +18,23 @@ private:
     void changeChannel(Channel channel);
     void updateView();
     void append(const Value& news);
+    void load();
     void showMessages();
+    // What stands where nobody has said anything yet.
+    std::string invitation() const;
     void showRedPoint();
     void choosePartner();
 
-    void tidy(const char* field);
+    Input& getField(Channel channel) const;
+    void tidy(Input& field);
     void sendMsg();
     void bindVoice();
 
     void onCleanup() override;
 
     Tabs tabs;
+    // Whom he talks with here, which only he changes, and what he has begun to write to others.
     Addressee addressee;
+    std::map<Addressee, std::string> drafts;
     std::vector<ModelMsg> shown;
 };

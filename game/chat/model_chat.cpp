@@ -59,8 +59,11 @@ void ModelChat::filePrivate(ModelMsg& message) {
     message.isRead = true;
     message.partner = partner.role ? partner.role : self;
     if (underWay.empty()) return;
-    message.partner = underWay.front().to;
-    underWay.erase(underWay.begin());
+    // Some may never come, so the words themselves say which these are.
+    auto sent = std::ranges::find(underWay, message.content, &Sent::text);
+    if (sent == underWay.end()) sent = underWay.begin();
+    message.partner = sent->to;
+    underWay.erase(sent);
 }
 
 std::vector<ModelMsg> ModelChat::getMessages(const Addressee& with) const {
@@ -95,19 +98,27 @@ bool ModelChat::checkRoleHasNoReadMsg(double role) const {
 
 void ModelChat::sendChatMsg(const Addressee& to, const std::string& text, Done done) {
     const int number = ++lastSent;
-    if (to.channel == Channel::Private) {
-        underWay.push_back({number, to.role});
+    const bool isPrivate = to.channel == Channel::Private;
+    if (isPrivate) {
+        underWay.push_back({number, to.role, text});
         // Somebody else may have written meanwhile.
         if (auto who = std::ranges::find(partners, to.role, &Partner::role); who != partners.end())
             partner = *who;
     }
-    askAgain("3.0",
-             Record{{"chatType", static_cast<int>(to.channel)}, {"message", text}, {"targetKey", to.role}},
-             {}, [=, this, done = std::move(done)](bool succeeded) {
-                 if (!succeeded)
-                     std::erase_if(underWay, [=](const Sent& one) { return one.number == number; });
-                 if (done) done(succeeded);
-             });
+    auto tell = [done = std::move(done)](bool isSaid) {
+        if (done) done(isSaid);
+    };
+    sendOnce(
+        "3.0",
+        Record{{"chatType", static_cast<int>(to.channel)},
+               {"message", text},
+               {"targetKey", isPrivate ? to.role : partner.role}},
+        [=, this](const Value& answer) {
+            if (!succeeded(answer))
+                std::erase_if(underWay, [=](const Sent& one) { return one.number == number; });
+            tell(succeeded(answer));
+        },
+        [tell] { tell(false); });
 }
 
 void ModelChat::coolDown(Channel channel) {

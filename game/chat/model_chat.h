@@ -31,7 +31,8 @@ public:
 
     // --- Saying something
 
-    // The server tells it to everybody who hears it, also to the player.
+    // The server tells it to everybody who hears it, also to the player. `done` hears whether it has taken
+    // it: without an answer that isn't known, and the words may still come.
     void sendChatMsg(const Addressee& to, const std::string& text, Done done = {});
     // After what he typed the player waits for a moment. World and sect share theirs.
     static constexpr int COOLDOWN = 3;
@@ -68,10 +69,11 @@ private:
     int chatMsgIndexId = 0;
     bool isCacheKnown = false;
     bool isInWorldCDtime = false, isInPrivateCDtime = false;
-    // Whom the private words are for whose echo is still to come, which doesn't say it.
+    // Private words that are still to come back, which won't say whom they are for.
     struct Sent {
         int number;
         double to;
+        std::string text;
     };
     std::vector<Sent> underWay;
     int lastSent = 0;

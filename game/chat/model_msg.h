@@ -8,10 +8,11 @@
 // Where players talk: with one other, with all, or with their sect.
 enum class Channel { Private = 1, World = 2, Sect = 4 };
 
-// Whom words are for: a channel, and in private a role.
+// Whom words are for: a channel, and only in private a role.
 struct Addressee {
     Channel channel = Channel::World;
     double role = 0;
+    auto operator<=>(const Addressee&) const = default;
 };
 
 // What somebody said aloud: where the recording lies, what else he wrote, and how long it takes.

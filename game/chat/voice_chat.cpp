@@ -7,7 +7,7 @@
 #include "game/stage/alert_view.h"
 #include "game/start/native_bridge.h"
 
-static constexpr double LONGEST = 10;
+static constexpr double LONGEST_RECORD = 10;
 // What is sent, in milliseconds.
 static constexpr double SHORTEST_SENT = 300, LONGEST_SENT = 10000;
 
@@ -36,7 +36,7 @@ void VoiceChat::press(const Addressee& to) {
     if (isRecording()) return;
     addressee = to;
     ifCanSendVoiceMsg = false;
-    limit = after(LONGEST, [this] {
+    limit = after(LONGEST_RECORD, [this] {
         AlertView::showMessage("超过录音时长");
         release(false);
     });

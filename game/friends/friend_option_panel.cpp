@@ -18,6 +18,10 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
     const double key = who.roleKey;
     const bool isFromChat = from == From::Chat;
     setVisible("imgGift", friends.findBGiveData(key) == 1);
+    // He may leave the player just now.
+    listen(friends, ModelFriend::UPDATE_FRIEND_VIEW, [=, this, &friends] {
+        if (!isFromChat && !friends.isFriend(key)) closeWithWindows();
+    });
     setVisible("labelOnline", !isFromChat);
     setVisible("vip", !isFromChat);
     setText("labelVip", "VIP" + std::to_string(who.vip));
@@ -33,11 +37,11 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
         close();
         ChatView::talkTo(who.roleKey, who.name);
     });
-    setHandle("btnLineUp", [key] {
-        model<ModelUser>().serchRoleBattle(key, [](const Value& answer) {
+    setHandle("btnLineUp", [this, key] {
+        model<ModelUser>().serchRoleBattle(key, lifetime().guard([](const Value& answer) {
             if (answer["message"] == 1 && !viewsManager().isOpen(CompetitionRoomBattlePreView::moduleName))
                 CompetitionRoomBattlePreView::show(answer);
-        });
+        }));
     });
     setHandle("btnDelete", [this, &friends, who] {
         askToRemoveFriend(who.name, lifetime().guard([this, &friends, key = who.roleKey] {

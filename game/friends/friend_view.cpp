@@ -23,6 +23,9 @@ FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
     tabs.set(*this, {"btnFriend", "btnApply", "btnDiary", "btnBlackList"}, [this](int) { refresh(); });
     listen(model<ModelFriend>(), ModelFriend::UPDATE_FRIEND_VIEW, [this] { refresh(); });
     model<ModelFriend>().reqFriendData();
+    // Nobody tells who comes and goes, or has left the player.
+    constexpr double BETWEEN_LOOKS = 15;
+    run(forever(sequence(delay(BETWEEN_LOOKS), call([] { model<ModelFriend>().reqFriendData(); }))));
 }
 
 void FriendView::refresh() {

@@ -63,20 +63,26 @@ static void lookAfterValley() {
 
 void ModelFriend::reqFriendData() {
     send("21.0", {}, [this](const Value& answer) {
-        if (succeeded(answer)) {
-            friends = readList(answer["friends"]);
-            applys = readList(answer["applys"]);
-            blackList = readList(answer["blacklist"]);
-            diary.clear();
-            for (const Value& gift : answer["handsels"].items()) diary.push_back(Handsel::read(gift));
-            counts = readCounts(answer["counts"]);
-            becounts = readCounts(answer["becounts"]);
-            sortFriends();
-            insertFriendMsg();
-            updateRed();
-        }
-        raise(UPDATE_FRIEND_VIEW);
+        if (!succeeded(answer)) return;
+        auto everything = [this] { return std::tuple(friends, applys, blackList, diary, counts, becounts); };
+        const auto before = everything();
+        friends = readList(answer["friends"]);
+        applys = readList(answer["applys"]);
+        blackList = readList(answer["blacklist"]);
+        diary.clear();
+        for (const Value& gift : answer["handsels"].items()) diary.push_back(Handsel::read(gift));
+        counts = readCounts(answer["counts"]);
+        becounts = readCounts(answer["becounts"]);
+        sortFriends();
+        insertFriendMsg();
+        updateRed();
+        // An open window that looks again and again keeps still when it finds nothing new.
+        if (everything() != before) raise(UPDATE_FRIEND_VIEW);
     });
+}
+
+bool ModelFriend::isFriend(double roleKey) const {
+    return find(friends, roleKey) != friends.end();
 }
 
 // From the top: who has no present yet, who is here, who has come furthest.
@@ -177,14 +183,14 @@ void ModelFriend::deleteFriend(double roleKey) {
     });
 }
 
-// Somebody who was no friend comes into the list when that is asked for next.
+// The server knows more than the player of somebody who was no friend.
 void ModelFriend::addBlackFriend(double roleKey) {
     ask("21.6", Record{{"oppositeKey", roleKey}}, [this, roleKey](const Value&) {
-        if (auto found = find(friends, roleKey); found != friends.end()) {
-            blackList.push_back(*found);
-            friends.erase(found);
-            lookAfterValley();
-        }
+        auto found = find(friends, roleKey);
+        if (found == friends.end()) return reqFriendData();
+        blackList.push_back(*found);
+        friends.erase(found);
+        lookAfterValley();
         raise(UPDATE_FRIEND_VIEW);
     });
 }
@@ -204,6 +210,10 @@ void ModelFriend::onNewFriend(const Value& push) {
     remove(friends, added.roleKey);
     friends.push_back(added);
     sortFriends();
+    insertFriendMsg();
+    // Both may have asked each other.
+    remove(applys, added.roleKey);
+    updateRed();
     AlertView::showMessage(added.name + "通过了你的好友请求");
     raise(UPDATE_FRIEND_VIEW);
     lookAfterValley();

@@ -20,6 +20,7 @@ struct Friend {
     // When he left, in milliseconds.
     double offlineTime = 0;
 
+    bool operator==(const Friend&) const = default;
     Person getPerson() const;
     // What tells him from others in a list.
     std::string getKey() const { return numberToString(roleKey); }
@@ -35,6 +36,7 @@ struct Handsel {
     // In milliseconds.
     double handselTime = 0;
 
+    bool operator==(const Handsel&) const = default;
     std::string getKey() const { return fromName + numberToString(handselTime); }
     // "2体力".
     std::string getThing() const;
@@ -51,6 +53,7 @@ public:
     void reqFriendData();
     // As the windows show them, from the bottom up.
     const std::vector<Friend>& getFriends() const { return friends; }
+    bool isFriend(double roleKey) const;
     const std::vector<Friend>& getApplys() const { return applys; }
     const std::vector<Friend>& getBlackList() const { return blackList; }
     const std::vector<Handsel>& getDiary() const { return diary; }
@@ -94,6 +97,7 @@ private:
     struct GiftCount {
         double roleKey;
         int count;
+        bool operator==(const GiftCount&) const = default;
     };
     using GiftCounts = std::vector<GiftCount>;
     static GiftCounts readCounts(const Value& list);

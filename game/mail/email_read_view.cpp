@@ -58,8 +58,10 @@ void EmailReadView::showAttach() {
 void EmailReadView::take() {
     isTaking = true;
     showAttach();
-    model<ModelEmail>().receiveAttach_REQ(mail.id, lifetime().guard([this](bool succeeded) {
-        if (!succeeded) AlertView::showMessage("抱歉 , 领取失败 , 请重试!");
+    model<ModelEmail>().receiveAttach_REQ(mail.id, lifetime().guard([this](const Value& answer) {
+        // Without an answer nobody knows: the inbox is asked for again, and tells.
+        if (!answer.isNothing() && !(answer["message"] == 1))
+            AlertView::showMessage("抱歉 , 领取失败 , 请重试!");
         isTaking = false;
         showAttach();
     }));

@@ -65,14 +65,12 @@ void ModelEmail::setReaded_REQ(double id) {
     });
 }
 
-void ModelEmail::receiveAttach_REQ(double id, Done done) {
-    ask(
-        "3.7", Record{{"emailKey", id}},
-        [this, id](const Value&) {
-            if (Mail* mail = find(id)) mail->received = true;
-            changed();
-        },
-        std::move(done));
+void ModelEmail::receiveAttach_REQ(double id, Answered answered) {
+    askFor("3.7", Record{{"emailKey", id}}, [this, id, answered = std::move(answered)](const Value& answer) {
+        if (Mail* mail = find(id); mail && succeeded(answer)) mail->received = true;
+        changed();
+        answered(answer);
+    });
 }
 
 void ModelEmail::deleteEamil_REQ(double id) {

@@ -38,8 +38,8 @@ public:
     const Mail* getMail(double id) const;
 
     void setReaded_REQ(double id);
-    // Takes what lies in a letter, which comes by push.
-    void receiveAttach_REQ(double id, Done done = {});
+    // Takes what lies in a letter, which comes by push. `answered` hears the answer, or nothing without one.
+    void receiveAttach_REQ(double id, Answered answered);
     void deleteEamil_REQ(double id);
 
     // A letter has just come.

@@ -14,7 +14,7 @@ OtherPlayer::OtherPlayer(LocalServer& server, const std::string& name, const Val
     Value role = Record{{"name", name}, {"guideString", "99:1"}, {"needGuide", 0}};
     role.merge(given);
     server.centre.addAccount(name, "1");
-    server.addRole(name, role);
+    if (!server.hasRole(name)) server.addRole(name, role);
     line.connect("127.0.0.1", server.getGamePort());
     while (line.poll() == TcpClient::State::Connecting) std::this_thread::yield();
     ask("1.1", Record{{"sessionId", server.centre.ticketFor(name)["uniqueKey"]},

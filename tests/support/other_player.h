@@ -16,7 +16,8 @@
 //     EXPECT_TRUE(player.reads("有人吗？"));
 class OtherPlayer {
 public:
-    // Enters with a new role of that name; the record says what else is special about it.
+    // Enters with a new role of that name; the record says what else is special about it. An account that has
+    // a role already, also the player's own, enters with that.
     OtherPlayer(LocalServer& server, const std::string& name, const Value& role = {});
 
     // The answer to a request.
