@@ -1,18 +1,18 @@
 // Beasts, seen from the front. A part whose material ends in * is drawn on both sides.
 #include "beasts.h"
 
-#include "kinds.h"
+#include "pen.h"
 
 const std::map<std::string, Beast>& beasts() {
     static const std::string LEGS = "tint: M28,8 C8,34 6,74 12,98 L40,98 L45,72 L55,72 L60,98 L88,98 C94,74 "
-                                    "92,34 72,8 Z | shade: M45,72 L55,72 L58,98 "
+                                    "92,34 72,8 Z | >shade!: M45,72 L55,72 L58,98 "
                                     "L42,98 Z | dark*: M14,98 C14,90 20,90 21,98 Z M24,98 C24,90 30,90 31,98 "
                                     "Z M33,98 C33,91 39,91 40,98 Z";
-    static const std::string COIL = "tint: M2,84 C2,58 98,58 98,84 C98,102 2,102 2,84 Z | light: M14,90 "
+    static const std::string COIL = "tint: M2,84 C2,58 98,58 98,84 C98,102 2,102 2,84 Z | light!: M14,90 "
                                     "C30,98 70,98 86,90 C70,94 30,94 14,90 Z | tint: M14,60 "
-                                    "C14,38 86,38 86,60 C86,78 14,78 14,60 Z | light: M24,66 C36,72 64,72 "
+                                    "C14,38 86,38 86,60 C86,78 14,78 14,60 Z | light!: M24,66 C36,72 64,72 "
                                     "76,66 C64,69 36,69 24,66 Z | tint: M36,0 L64,0 "
-                                    "C66,20 74,34 70,44 C64,56 36,56 30,44 C26,34 34,20 36,0 Z | light: "
+                                    "C66,20 74,34 70,44 C64,56 36,56 30,44 C26,34 34,20 36,0 Z | light!: "
                                     "M42,0 L58,0 C58,18 60,30 58,44 L42,44 C40,30 42,18 42,0 Z";
     static const std::map<std::string, Beast> BEASTS = {
         {"wolf",
@@ -40,10 +40,10 @@ const std::map<std::string, Beast>& beasts() {
           150, 136, 112, 172}},
         {"lion",
          {0x9aa79a, "tint: M70,60 C104,50 100,10 78,6 C66,10 70,24 80,26 C84,40 70,48 56,50 Z",
-          LEGS + " | light: M50,20 L60,34 L50,48 L40,34 Z",
+          LEGS + " | light!: M50,20 L60,34 L50,48 L40,34 Z",
           "tint: M50,0 C60,-4 72,4 74,10 C86,8 96,20 92,30 C102,40 100,54 92,58 C98,70 88,82 78,80 C74,92 "
           "60,98 50,94 C40,98 26,92 22,80 C12,82 2,70 8,58 "
-          "C0,54 -2,40 8,30 C4,20 14,8 26,10 C28,4 40,-4 50,0 Z | light: M50,20 C76,20 82,40 78,60 C74,80 "
+          "C0,54 -2,40 8,30 C4,20 14,8 26,10 C28,4 40,-4 50,0 Z | light!: M50,20 C76,20 82,40 78,60 C74,80 "
           "62,86 50,86 C38,86 26,80 22,60 C18,40 24,20 50,20 Z "
           "| gold*: M28,44 C32,36 44,38 44,48 C40,54 30,52 28,44 Z | dark*: M35,42 L39,43 L38,50 L34,49 Z | "
           "dark: M40,56 L60,56 L50,66 Z | dark: M34,70 L66,70 "
@@ -63,7 +63,7 @@ const std::map<std::string, Beast>& beasts() {
          {0x58a85a, "green*: M50,90 C30,60 10,40 4,10 C22,22 40,50 50,70 Z", COIL,
           "red: M48,84 L52,84 L54,100 L60,108 L50,102 L40,108 L46,100 Z | tint: M50,8 C74,8 94,30 92,54 "
           "C88,76 66,90 50,90 C34,90 12,76 8,54 C6,30 26,8 50,8 Z | "
-          "light: M50,14 L58,30 L50,46 L42,30 Z | gold*: M18,46 C22,36 38,40 38,50 C34,58 20,56 18,46 Z | "
+          "light!: M50,14 L58,30 L50,46 L42,30 Z | gold*: M18,46 C22,36 38,40 38,50 C34,58 20,56 18,46 Z | "
           "dark*: M27,42 L30,42 L30,56 L27,56 Z | dark*: M42,72 "
           "L46,70 L46,76 Z",
           110, 138, 96, 152}},
@@ -86,7 +86,7 @@ const std::map<std::string, Beast>& beasts() {
           "tint: M44,70 C20,60 16,20 50,8 L56,18 C36,28 36,52 56,62 Z | red: M46,2 C60,-8 76,2 78,18 C70,12 "
           "62,14 54,20 Z | tint*: M40,84 C10,86 -6,70 -8,50 "
           "C-16,46 -22,34 -14,24 C-12,34 -6,36 -2,30 C2,22 10,26 10,36 C10,46 4,50 0,52 C4,66 20,72 42,70 Z",
-          "tint: M50,30 C86,30 96,56 88,78 C78,96 22,96 12,78 C4,56 14,30 50,30 Z | shade: M12,64 C36,72 "
+          "tint: M50,30 C86,30 96,56 88,78 C78,96 22,96 12,78 C4,56 14,30 50,30 Z | >shade!: M12,64 C36,72 "
           "64,72 88,64 L88,69 C64,77 36,77 12,69 Z | dark*: M16,82 L2,98 "
           "L8,98 L24,88 Z M32,90 L24,99 L31,99 L40,92 Z",
           "tint: M50,20 C80,20 92,44 86,64 C78,86 22,86 14,64 C8,44 20,20 50,20 Z | white*: M24,48 C28,38 "
@@ -99,7 +99,7 @@ const std::map<std::string, Beast>& beasts() {
           "gold*: M34,18 C22,10 20,-8 26,-18 C30,-8 34,-10 36,-16 C40,-6 42,6 44,16 Z | white*: M24,44 C6,40 "
           "-4,26 -6,14 C6,22 18,26 28,30 Z | tint: M50,10 C72,10 86,26 "
           "84,46 C82,60 74,64 72,76 C68,92 58,96 50,96 C42,96 32,92 28,76 C26,64 18,60 16,46 C14,26 28,10 "
-          "50,10 Z | light: M36,68 C42,60 58,60 64,68 C66,86 58,90 50,90 "
+          "50,10 Z | light!: M36,68 C42,60 58,60 64,68 C66,86 58,90 50,90 "
           "C42,90 34,86 36,68 Z | dark*: M40,72 C42,68 47,70 46,75 C43,77 40,76 40,72 Z | gold*: M24,42 "
           "C28,32 42,36 42,46 C38,54 26,52 24,42 Z | dark*: M32,38 L35,38 "
           "L35,50 L32,50 Z | gold*: M32,80 C20,84 10,78 4,88 C14,88 24,94 36,86 Z",
@@ -128,9 +128,16 @@ const Beast* beastOf(const Piece& piece) {
     return &found->second;
 }
 
+void drawBeastPart(Brush& b, const Beast& beast, const std::string& parts, double x, double y, double size) {
+    const Colour tint = rgb(beast.tint);
+    const Palette colours = {
+        {"tint", tint}, {"light", lighter(tint, 0.45)}, {"dark", rgb(0x2b2f38)}, {"skin", rgb(0xf3cfa8)}};
+    b.at(x, y, 0, size / 100, [&] { sketch(b, parts, colours, 50); });
+}
+
 void drawBeast(Brush& b, const Beast& beast) {
-    auto part = [&](const std::string& parts, double size, double middle) {
-        drawParts(b, parts, -size / 2, -middle - size / 2, size, rgb(beast.tint));
+    const auto part = [&](const std::string& parts, double size, double middle) {
+        drawBeastPart(b, beast, parts, -size / 2, -middle - size / 2, size);
     };
     part(beast.behind, beast.behindSize, beast.bodySize * 0.6);
     part(beast.body, beast.bodySize, beast.bodySize / 2);

@@ -6,7 +6,7 @@
 #include "brush.h"
 #include "piece.h"
 
-// An animal or a machine that fights: parts written like the things of icons, in boxes of a hundred units.
+// An animal or a machine that fights: parts in the notation of pen.h, in boxes of a hundred units.
 struct Beast {
     uint32_t tint;
     // What shows behind the body, the body, and the head.
@@ -18,5 +18,7 @@ struct Beast {
 const std::map<std::string, Beast>& beasts();
 // The beast that a line names with beast=, or nothing.
 const Beast* beastOf(const Piece&);
+// One of its parts in a box of that size.
+void drawBeastPart(Brush&, const Beast&, const std::string& parts, double x, double y, double size);
 // A whole beast, feet at (0, 0).
 void drawBeast(Brush&, const Beast&);

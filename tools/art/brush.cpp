@@ -4,6 +4,7 @@
 #include <cmath>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 Colour mix(Colour from, Colour to, double share) {
@@ -324,4 +325,16 @@ void Brush::at(double x, double y, double turn, double size, const std::function
     draw();
     cairo_restore(cr);
     clear();
+}
+
+Extent extentOf(const std::function<void(Brush&)>& draw) {
+    Brush brush(1, 1);
+    const Surface record(cairo_recording_surface_create(CAIRO_CONTENT_COLOR_ALPHA, nullptr),
+                         cairo_surface_destroy);
+    cairo_t* const page = std::exchange(brush.cr, newContext(record, 1));
+    draw(brush);
+    cairo_destroy(std::exchange(brush.cr, page));
+    double x, y, width, height;
+    cairo_recording_surface_ink_extents(record.get(), &x, &y, &width, &height);
+    return {x, y, x + width, y + height};
 }

@@ -98,6 +98,12 @@ private:
                const std::function<void(cairo_surface_t*)>& change);
 };
 
+// The box that a drawing fills, in its own units. What it draws soft() or faint() doesn't count.
+struct Extent {
+    double left, top, right, bottom;
+};
+Extent extentOf(const std::function<void(Brush&)>& draw);
+
 // How a text is written.
 struct Lettering {
     double size = 24;

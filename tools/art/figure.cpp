@@ -8,6 +8,7 @@
 
 #include "beasts.h"
 #include "kinds.h"
+#include "people.h"
 #include "person.h"
 #include "sheet.h"
 
@@ -18,14 +19,9 @@ using Json = nlohmann::ordered_json;
 // Pixels for one of a body's 330 units: a head then reaches to 590, where the stage wants heads.
 constexpr double SIZE = 2.2;
 
-struct Box {
-    double left, top, right, bottom;
-};
-
 class Figure {
 public:
-    explicit Figure(const Piece& piece)
-        : piece(piece), person(piece), hold(holdOf(person)), beast(beastOf(piece)) {}
+    explicit Figure(const Piece& drawn) : piece(described(drawn)), person(piece), beast(beastOf(piece)) {}
 
     void save(const std::filesystem::path& folder) {
         bones();
@@ -43,17 +39,16 @@ public:
 private:
     void animal() {
         const double body = beast->bodySize / 2, head = beast->headSize / 2, behind = beast->behindSize / 2;
-        const Colour tint = rgb(beast->tint);
         slot("train", "hair", "train");
         slot("skirt", "hips", "skirt");
         slot("head", "head", "head");
         slot("face", "head", "open");
-        part("default", "train", "train", {-behind * 1.4, -behind * 1.4, behind * 1.4, behind * 1.4},
-             [&](Brush& b) { drawParts(b, beast->behind, -behind, -behind, behind * 2, tint); });
-        part("default", "skirt", "skirt", {-body * 1.1, -body * 1.7, body * 1.1, body * 0.5},
-             [&](Brush& b) { drawParts(b, beast->body, -body, -body * 1.6, body * 2, tint); });
-        part("default", "head", "head", {-head * 1.3, -head * 1.5, head * 1.3, head * 1.3},
-             [&](Brush& b) { drawParts(b, beast->head, -head, -head, head * 2, tint); });
+        part("default", "train", "train",
+             [&](Brush& b) { drawBeastPart(b, *beast, beast->behind, -behind, -behind, behind * 2); });
+        part("default", "skirt", "skirt",
+             [&](Brush& b) { drawBeastPart(b, *beast, beast->body, -body, -body * 1.6, body * 2); });
+        part("default", "head", "head",
+             [&](Brush& b) { drawBeastPart(b, *beast, beast->head, -head, -head, head * 2); });
         for (const char* skin : {"skin_zhengchang", "skin_baoyi"}) json["skins"][skin] = Json::object();
     }
 
@@ -85,11 +80,14 @@ private:
             bone("hair", "head", 0, 40);
         bone("zhxd", "head", 0, beast ? beast->headSize * 0.55 : 70);
         bone("hit", "body", 0, 20);
-        bone("far", "body", SHOULDER_SIDE, SHOULDER, -6);
-        bone("near", "body", -SHOULDER_SIDE, SHOULDER, hold.arm);
-        bone("thing", "near", HAND_X, -HAND_Y, hold.thing - hold.arm);
+        const double side = SHOULDER_SIDE * person.broad;
+        bone("far", "body", side, SHOULDER, -person.far.upper);
+        bone("farhand", "far", 0, -ELBOW, -person.far.lower);
+        bone("near", "body", -side, SHOULDER, person.near.upper);
+        bone("nearhand", "near", 0, -ELBOW, person.near.lower);
+        bone("thing", "nearhand", 0, -HAND, person.thing - person.near.upper - person.near.lower);
         slot("shade", "root", "shade");
-        part("default", "shade", "shade", {-62, -9, 62, 9}, [](Brush& b) {
+        part("default", "shade", "shade", [](Brush& b) {
             b.oval(0, 0, 60, 8);
             b.fillRound(0, 0, 60, rgb(0, 0.45), rgb(0, 0));
         });
@@ -97,41 +95,44 @@ private:
 
     void human() {
         slot("train", "body", "train");
-        if (hold.behind) slot("thing", "thing", "thing");
+        if (person.isBehind) slot("thing", "thing", "thing");
         slot("hairback", "hair", "hairback");
+        const auto farArm = [&] {
+            slot("far", "far", "far");
+            slot("farhand", "farhand", "farhand");
+        };
+        if (person.isFarBehind) farArm();
         slot("skirt", "hips", "skirt");
         slot("chest", "body", "chest");
-        slot("far", "far", "far");
-        if (!hold.behind) slot("thing", "thing", "thing");
+        if (!person.isFarBehind) farArm();
         slot("near", "near", "near");
+        if (!person.isBehind) slot("thing", "thing", "thing");
+        slot("nearhand", "nearhand", "nearhand");
         slot("head", "head", "head");
         slot("face", "head", "open");
         slot("hairfront", "head", "hairfront");
-        part("default", "hairback", "hairback", {-58, -40, 44, 122}, [&](Brush& b) {
+        part("default", "hairback", "hairback", [&](Brush& b) {
             cairo_translate(b.cr, 0, 40);
-            drawHairBack(b, person);
+            drawPlace(b, person, Place::Back);
         });
-        part("default", "head", "head", {-30, -68, 30, -3}, [&](Brush& b) { drawHead(b, person); });
-        part("default", "hairfront", "hairfront", {-36, -96, 34, 18},
-             [&](Brush& b) { drawHairFront(b, person); });
-        if (person.prop != "none")
-            part("default", "thing", "thing", thingBox(), [&](Brush& b) { drawProp(b, person); });
+        part("default", "head", "head", [&](Brush& b) { drawHead(b, person); });
+        part("default", "hairfront", "hairfront", [&](Brush& b) { drawHairFront(b, person); });
+        part("default", "thing", "thing", [&](Brush& b) { drawPlace(b, person, Place::Thing); });
         clothes("default", person);
         Person torn = person;
-        torn.robe = mix(person.under, person.robe, 0.25);
-        torn.trim = darker(torn.robe, 0.18);
-        torn.garment = 0;
+        torn.colours["robe"] = mix(person.colours["under"], person.colours["robe"], 0.25);
+        torn.colours["trim"] = darker(torn.colours["robe"], 0.18);
+        torn.worn.erase("embroidered");
         clothes("skin_baoyi", torn);
-        // Heroines have a robe for festive days.
+        // Heroines have a robe for festive days, and carry nothing then.
         if (piece.name.starts_with("harem_")) {
             Person festive = person;
-            festive.robe = mix(rgb(0xc8323c), person.robe, 0.16);
-            festive.trim = rgb(0xf0c45a);
-            festive.under = rgb(0xfff0dc);
-            festive.garment = 2;
+            festive.colours["robe"] = mix(rgb(0xc8323c), person.colours["robe"], 0.16);
+            festive.colours["trim"] = rgb(0xf0c45a);
+            festive.colours["under"] = rgb(0xfff0dc);
+            festive.worn.insert("embroidered");
             clothes("skin_jieri", festive);
-            // Nothing is carried then.
-            part("skin_jieri", "thing", "thing", {-1, -1, 1, 1}, [](Brush&) {});
+            part("skin_jieri", "thing", "thing", [](Brush&) {});
         }
         const std::pair<const char*, Mood> moods[] = {
             {"default", Mood::Calm},     {"skin_zhengchang", Mood::Calm}, {"skin_weixiao", Mood::Smile},
@@ -143,48 +144,42 @@ private:
                     json["skins"][skin] = Json::object();
                     continue;
                 }
-                part(skin, "face", shut ? "shut" : "open", {-30, -50, 30, person.beard ? 30.0 : -6.0},
+                part(skin, "face", shut ? "shut" : "open",
                      [&, mood = mood](Brush& b) { drawFace(b, person, mood, shut); });
             }
     }
 
     // What changes with the clothes.
     void clothes(const char* skin, const Person& look) {
-        part(skin, "train", "train", {-82, -58, 82, 132}, [&](Brush& b) { drawTrain(b, look); });
-        part(skin, "skirt", "skirt", {-46, -11, 46, 146}, [&](Brush& b) { drawSkirt(b, look); });
-        part(skin, "chest", "chest", {-38, -80, 38, 10}, [&](Brush& b) { drawChest(b, look); });
-        part(skin, "near", "near", {-40, -12, 14, 93}, [&](Brush& b) { drawSleeve(b, look, true); });
-        part(skin, "far", "far", {-14, -12, 40, 93}, [&](Brush& b) {
-            cairo_scale(b.cr, -1, 1);
-            drawSleeve(b, look, false);
-        });
-    }
-
-    Box thingBox() const {
-        if (person.prop == "umbrella") return {-82, -190, 82, 24};
-        if (person.prop == "spear" || person.prop == "staff") return {-13, -150, 13, 93};
-        if (person.prop == "fan") return {-44, -50, 44, 34};
-        if (person.prop == "flute") return {-6, -42, 8, 72};
-        if (person.prop == "zither") return {-46, -66, 46, 70};
-        if (person.prop == "bow") return {-14, -56, 24, 56};
-        return {-14, -28, 18, 104};
+        part(skin, "train", "train", [&](Brush& b) { drawPlace(b, look, Place::Train); });
+        part(skin, "skirt", "skirt", [&](Brush& b) { drawSkirt(b, look); });
+        part(skin, "chest", "chest", [&](Brush& b) { drawChest(b, look); });
+        for (const bool isNear : {true, false}) {
+            const auto side = [&](Brush& b) {
+                if (!isNear) cairo_scale(b.cr, -1, 1);
+            };
+            const char *arm = isNear ? "near" : "far", *hand = isNear ? "nearhand" : "farhand";
+            part(skin, arm, arm, [&](Brush& b) { side(b), drawArm(b, look); });
+            part(skin, hand, hand, [&](Brush& b) { side(b), drawPlace(b, look, Place::Forearm); });
+        }
     }
 
     // Draws a part around its bone and enters it into a skin.
-    void part(const std::string& skin, const char* slot, const char* attachment, Box box,
+    void part(const std::string& skin, const char* slot, const char* attachment,
               const std::function<void(Brush&)>& draw) {
         Piece frame;
         frame.name = (skin == "default" ? "" : skin + "/") + std::string(slot) +
                      (slot == std::string(attachment) ? "" : std::string("_") + attachment) + ".png";
-        frame.width = static_cast<int>(std::ceil((box.right - box.left) * SIZE));
-        frame.height = static_cast<int>(std::ceil((box.bottom - box.top) * SIZE));
+        const Extent box = extentOf(draw);
+        frame.width = static_cast<int>(std::ceil((box.right - box.left) * SIZE)) + 2;
+        frame.height = static_cast<int>(std::ceil((box.bottom - box.top) * SIZE)) + 2;
+        const double left = box.left * SIZE - 1, top = box.top * SIZE - 1;
         Brush brush(frame.width, frame.height);
+        cairo_translate(brush.cr, -left, -top);
         cairo_scale(brush.cr, SIZE, SIZE);
-        cairo_translate(brush.cr, -box.left, -box.top);
         draw(brush);
-        json["skins"][skin][slot][attachment] = {{"frame", frame.name},
-                                                 {"x", (box.left * SIZE) + frame.width / 2.0},
-                                                 {"y", -((box.top * SIZE) + frame.height / 2.0)}};
+        json["skins"][skin][slot][attachment] = {
+            {"frame", frame.name}, {"x", left + frame.width / 2.0}, {"y", -(top + frame.height / 2.0)}};
         frames.push_back({frame, halved(brush.surface())});
     }
 
@@ -205,11 +200,32 @@ private:
         a["bones"]["head"]["rotate"] = sway(duration, 1.5 * life, 0.6);
         a["bones"]["hair"]["rotate"] = sway(duration, 1.6 * life, 2.2);
         a["bones"]["hips"]["rotate"] = sway(duration, -0.5 * life);
-        a["bones"]["near"]["rotate"] = sway(duration, 2.2 * life, 0.3);
-        a["bones"]["far"]["rotate"] = sway(duration, -2.2 * life, 0.3);
+        a["bones"]["near"]["rotate"] = sway(duration, 1.6 * life, 0.3);
+        a["bones"]["far"]["rotate"] = sway(duration, -1.6 * life, 0.3);
+        a["bones"]["nearhand"]["rotate"] = sway(duration, 1.8 * life, 1);
+        a["bones"]["farhand"]["rotate"] = sway(duration, -1.8 * life, 1);
         const double blink = duration * 0.72;
         a["slots"]["face"]["attachment"] = {{0, "open"}, {blink, "shut"}, {blink + 0.12, "open"}};
         return a;
+    }
+
+    struct Reach {
+        double at;
+        Arm arm;
+    };
+    // An arm goes through these poses, and is back at rest when the movement ends.
+    void reach(Json& a, bool isNear, const std::vector<Reach>& poses, bool returns = true) const {
+        const Arm& rest = isNear ? person.near : person.far;
+        const double side = isNear ? 1 : -1;
+        Json upper = {{0, 0, "sine"}}, lower = upper;
+        for (const auto& [at, arm] : poses) {
+            upper.push_back({at, side * (arm.upper - rest.upper), "sine"});
+            lower.push_back({at, side * (arm.lower - rest.lower), "sine"});
+        }
+        if (returns)
+            for (Json* keys : {&upper, &lower}) keys->push_back({a["duration"], 0});
+        a["bones"][isNear ? "near" : "far"]["rotate"] = upper;
+        a["bones"][isNear ? "nearhand" : "farhand"]["rotate"] = lower;
     }
 
     void animations() {
@@ -219,22 +235,24 @@ private:
         all["anim_1"] = idle(3.2, 1);
         // livelier, a nod and a wave of the hand
         all["anim_2"] = idle(2.4, 1.6);
-        all["anim_2"]["bones"]["far"]["rotate"] = {{0, 0, "sine"},     {0.5, -52, "sine"}, {0.8, -40, "sine"},
-                                                   {1.1, -54, "sine"}, {1.4, -40, "sine"}, {2.4, 0}};
+        reach(all["anim_2"], false, {{0.5, {40, 122}}, {0.8, {40, 96}}, {1.1, {40, 124}}, {1.4, {40, 96}}});
         all["anim_3"] = idle(2.8, 1.3);
         // a kiss that is blown from the hand
         all["weixiao_feiwen_2"] = idle(2, 1.2);
-        all["weixiao_feiwen_2"]["bones"]["far"]["rotate"] = {
-            {0, 0, "sine"}, {0.4, -74, "sine"}, {0.9, -68, "sine"}, {1.3, -44, "sine"}, {2, 0}};
+        reach(all["weixiao_feiwen_2"], false, {{0.4, {22, -146}}, {0.9, {24, -144}}, {1.3, {62, 6}}});
         // How the small assistant tells her lines: pointing, cheering, clapping, coaxing, sobbing.
-        gesture("weixiao_yindao_1", {-84, -78, -84}, {0, 0, 0}, 2);
-        gesture("weixiao_yindao_2", {-112, -100, -112}, {0, 0, 0}, -3);
-        gesture("weixiao_jiayou", {-150, -120, -150}, {12, 8, 12}, -4);
-        gesture("weixiao_paishou", {-62, -40, -62}, {62, 40, 62}, 2);
-        gesture("weixiao_feiwen_1", {-74, -60, -40}, {0, 0, 0}, 3);
-        gesture("weixiao_sajiao_1", {-30, -46, -30}, {30, 46, 30}, 7);
-        gesture("shangxin_paishou2", {-56, -44, -56}, {56, 44, 56}, 6);
-        gesture("shangxin_kuqi", {-96, -92, -96}, {10, 10, 10}, 12);
+        const Arm rest = person.near;
+        gesture("weixiao_yindao_1", {{{72, 14}, {68, 16}, {72, 14}}}, {{rest, rest, rest}}, 2);
+        gesture("weixiao_yindao_2", {{{80, 34}, {74, 30}, {80, 34}}}, {{rest, rest, rest}}, -3);
+        gesture("weixiao_jiayou", {{{52, 120}, {40, 110}, {52, 120}}}, {{rest, rest, rest}}, -4);
+        gesture("weixiao_paishou", {{{20, -112}, {30, -84}, {20, -112}}},
+                {{{20, -112}, {30, -84}, {20, -112}}}, 2);
+        gesture("weixiao_feiwen_1", {{{22, -146}, {24, -144}, {60, 4}}}, {{rest, rest, rest}}, 3);
+        gesture("weixiao_sajiao_1", {{{16, -96}, {24, -106}, {16, -96}}},
+                {{{16, -96}, {24, -106}, {16, -96}}}, 7);
+        gesture("shangxin_paishou2", {{{20, -104}, {26, -90}, {20, -104}}},
+                {{{20, -104}, {26, -90}, {20, -104}}}, 6);
+        gesture("shangxin_kuqi", {{{62, -204}, {60, -198}, {62, -204}}}, {{rest, rest, rest}}, 12);
         all["attack"] = strike(0.7, 1);
         all["gongji"] = strike(1.1, 1.3);
         all["hit"] = stagger(0.45, 1);
@@ -246,35 +264,36 @@ private:
                         {"root", {{"move", {{0, -10, 0, "sine"}, {0.4, 0, 0}}}}}}},
                       {"slots", {{"face", {{"attachment", {{0, "shut"}, {0.2, "open"}}}}}}}};
         all["win"] = idle(1.6, 1.4);
-        all["win"]["bones"]["near"]["rotate"] = {
-            {0, 0, "sine"}, {0.4, 120, "sine"}, {1.2, 126, "sine"}, {1.6, 120}};
+        reach(all["win"], true, {{0.4, {140, 20}}, {1.2, {146, 26}}, {1.6, {140, 20}}}, false);
         all["win"]["bones"]["root"]["move"] = {{0, 0, 0, "sine"}, {0.3, 0, 26, "sine"}, {0.6, 0, 0}};
     }
 
     // The arms go to three places and sink again; the head leans with them.
-    void gesture(const char* name, const std::array<double, 3>& far, const std::array<double, 3>& near,
+    void gesture(const char* name, const std::array<Arm, 3>& far, const std::array<Arm, 3>& near,
                  double head) {
         Json a = idle(1, 0.8);
-        auto arm = [](const std::array<double, 3>& to) -> Json {
-            return {
-                {0, 0, "sine"}, {0.25, to[0], "sine"}, {0.5, to[1], "sine"}, {0.75, to[2], "sine"}, {1, 0}};
-        };
-        a["bones"]["far"]["rotate"] = arm(far);
-        a["bones"]["near"]["rotate"] = arm(near);
-        a["bones"]["head"]["rotate"] = arm({head, head * 0.6, head});
+        reach(a, false, {{0.25, far[0]}, {0.5, far[1]}, {0.75, far[2]}});
+        reach(a, true, {{0.25, near[0]}, {0.5, near[1]}, {0.75, near[2]}});
+        a["bones"]["head"]["rotate"] = {
+            {0, 0, "sine"}, {0.25, head, "sine"}, {0.5, head * 0.6, "sine"}, {0.75, head, "sine"}, {1, 0}};
         json["animations"][name] = a;
     }
 
+    // Swings the thing back and brings it down in front.
     Json strike(double duration, double force) const {
         const double ready = duration * 0.3, blow = duration * 0.45, hold = duration * 0.65;
         Json a = {{"duration", duration}};
-        a["bones"]["near"]["rotate"] = {{0, 0, "sine"},
-                                        {ready, 150 * force, "sine"},
-                                        {blow, 20, "sine"},
-                                        {hold, 14, "sine"},
-                                        {duration, 0}};
-        a["bones"]["thing"]["rotate"] = {
-            {0, 0, "sine"}, {ready, 40, "sine"}, {blow, 70, "sine"}, {hold, 66, "sine"}, {duration, 0}};
+        reach(a, true, {{ready, {96 * force, 58}}, {blow, {66, 8}}, {hold, {58, 4}}});
+        // Where the thing points, counted like an arm; some are drawn upright.
+        const auto turned = [&](double way, double arm) {
+            return way - (person.isUpright ? 180 : 0) - arm -
+                   (person.thing - person.near.upper - person.near.lower);
+        };
+        a["bones"]["thing"]["rotate"] = {{0, 0, "sine"},
+                                         {ready, turned(216, 96 * force + 58), "sine"},
+                                         {blow, turned(96, 74), "sine"},
+                                         {hold, turned(84, 62), "sine"},
+                                         {duration, 0}};
         a["bones"]["body"]["rotate"] = {{0, 0, "sine"},
                                         {ready, 7 * force, "sine"},
                                         {blow, -11 * force, "sine"},
@@ -304,9 +323,8 @@ private:
         return a;
     }
 
-    const Piece& piece;
-    const Person person;
-    const Hold hold;
+    const Piece piece;
+    Person person;
     const Beast* const beast;
     Json json;
     std::vector<Drawn> frames;

@@ -1,14 +1,27 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <string>
 
 #include "brush.h"
 
-// How people and their clothes are drawn: soft fields with a fine dark edge, and lines.
+// How people and their clothes are drawn: fields with a fine dark edge, and lines.
 
 // A line along a path.
-void stroke(Brush&, const char* path, Colour, double width);
+void stroke(Brush&, const std::string& path, Colour, double width);
 // A filled field, lighter above than below by the shares given.
-void part(Brush&, const char* path, Colour, double light = 0.12, double dark = 0.22);
-// Runs a drawing, and again mirrored at its upright axis.
-void mirrored(Brush&, const std::function<void()>& draw);
+void part(Brush&, const std::string& path, Colour, double light = 0.12, double dark = 0.22);
+// Runs a drawing, and again mirrored at an upright line.
+void mirrored(Brush&, const std::function<void()>& draw, double axis = 0);
+
+using Palette = std::map<std::string, Colour>;
+
+// Draws "colour: path | colour: path" from back to front. The colours are those of the palette and of
+// pen.cpp.
+//   robe-3:     darker by three tenths; +3 is lighter
+//   robe/1.2:   a line of that width, no field
+//   robe!:      flat and without an edge
+//   >robe:      only inside the last field that stands without this sign
+//   robe*:      and once more mirrored, at the upright line through `axis`
+void sketch(Brush&, const std::string& notation, const Palette&, double axis = 0);

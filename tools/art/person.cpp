@@ -1,69 +1,206 @@
 // Who somebody is: what a line says of him, and the rest by lot.
 #include "person.h"
 
-#include <array>
-#include <cmath>
-#include <functional>
+#include <algorithm>
 #include <map>
+
+namespace {
+
+template <typename Value>
+using Words = std::map<std::string, Value>;
+
+// The value that the first known of the words names, or one by lot.
+template <typename Value>
+Value choose(const Piece& piece, const Words<Value>& choices, const std::vector<std::string>& byLot,
+             Chance& chance) {
+    const std::string& lot = byLot[chance.below(static_cast<int>(byLot.size()))];
+    for (const auto& look : piece.looks)
+        if (const auto found = choices.find(look); found != choices.end()) return found->second;
+    return choices.at(lot);
+}
+
+// The colour set with key=NAME, or one by lot.
+Colour dye(const Piece& piece, const std::string& key, const Words<uint32_t>& colours,
+           const std::vector<std::string>& byLot, Chance& chance) {
+    const std::string& lot = byLot[chance.below(static_cast<int>(byLot.size()))];
+    const auto set = piece.settings.find(key);
+    const std::string& name = set == piece.settings.end() ? lot : set->second;
+    const auto found = colours.find(name);
+    if (found == colours.end()) throw ArtError(piece.place, "nobody's " + key + " is " + name);
+    return rgb(found->second);
+}
+
+const Words<uint32_t> CLOTH = {
+    {"teal", 0x2f7f8e},  {"jade", 0x3f9a78},  {"red", 0xb8423a},    {"purple", 0x7a5aa6}, {"white", 0xe2ddce},
+    {"ink", 0x38465f},   {"gold", 0xd09a3e},  {"rose", 0xcf7090},   {"blue", 0x4f8cc4},   {"grey", 0x66727c},
+    {"brown", 0x8a5c3c}, {"green", 0x6d8f3f}, {"orange", 0xd9733a}, {"sky", 0x9cc8de},    {"plum", 0x6a3350},
+    {"cream", 0xf4ead2}, {"black", 0x2c2c36}, {"straw", 0xe6cf8a},  {"lilac", 0xb7a2d6},  {"pink", 0xf0b4c0}};
+const Words<uint32_t> LOCKS = {{"black", 0x1e1d26},    {"blue", 0x25314e},   {"brown", 0x4a2f24},
+                               {"chestnut", 0x74402a}, {"ginger", 0xa8522c}, {"grey", 0x8a8e92},
+                               {"white", 0xe0dfda},    {"silver", 0xb9c4d4}, {"plum", 0x4a2a44},
+                               {"umber", 0x33261f},    {"sand", 0xa88450}};
+const Words<uint32_t> SKIN = {
+    {"fair", 0xfde6d6}, {"light", 0xfadcc4}, {"warm", 0xf3cba6}, {"tan", 0xdfa87c}, {"dark", 0xb97f58}};
+const Words<uint32_t> EYES = {{"brown", 0x5a3520},  {"blue", 0x2f5a8a},  {"green", 0x3a6a4c},
+                              {"violet", 0x6a4a82}, {"amber", 0xa06a1e}, {"grey", 0x56646e}};
+
+const Words<Jaw> JAWS = {{"oval", {23, 13, 3.5, 6.6}}, {"pointed", {22.6, 10.6, 1.6, 5.6}},
+                         {"round", {24.4, 15, 6, 8}},  {"square", {23.6, 17.6, 9, 5.6}},
+                         {"lean", {22, 13.6, 5, 3}},   {"heavy", {26, 19.6, 10, 4}}};
+const Words<Eyes> SHAPES = {{"open", {0, 1, 1}},        {"almond", {-5, 1.06, 0.84}},
+                            {"narrow", {-3, 1.1, 0.6}}, {"sharp", {-10, 1.08, 0.76}},
+                            {"gentle", {7, 1, 0.86}},   {"sleepy", {4, 1.06, 0.6}}};
+// How broad somebody is, against the face as well.
+const Words<double> BUILDS = {{"slim", 0.92}, {"fit", 1}, {"sturdy", 1.12}, {"stout", 1.26}};
+
+const Words<Arm> ARMS = {
+    {"hanging", {13, 3}}, {"hip", {40, -52}}, {"folded", {12, -74}}, {"behind", {16, -26}}};
+
+// How a thing is carried: by which arm, how it is turned, whether it is drawn upright and lies behind the
+// body.
+struct Hold {
+    Arm arm;
+    double turn;
+    bool isUpright, isBehind;
+};
+const Words<Hold> HOLDS = {
+    {"empty", {{13, 3}, 0, false, false}},     {"sword", {{14, 2}, 26, false, false}},
+    {"broken", {{14, 2}, 26, false, false}},   {"blade", {{22, 140}, 164, false, true}},
+    {"hammer", {{16, 6}, 10, false, false}},   {"mallet", {{14, -70}, 200, false, false}},
+    {"ladle", {{14, -84}, 196, false, false}}, {"whip", {{14, 2}, 10, false, false}},
+    {"lantern", {{16, -50}, 0, false, false}}, {"gourd", {{14, -76}, 0, false, false}},
+    {"abacus", {{14, -80}, 0, false, false}},  {"shield", {{18, -30}, 0, false, false}},
+    {"spear", {{24, 6}, -5, true, true}},      {"staff", {{24, 6}, -5, true, true}},
+    {"crook", {{24, 6}, -3, true, true}},      {"oar", {{24, 6}, -5, true, true}},
+    {"umbrella", {{26, 112}, 14, true, true}}, {"fan", {{14, -96}, 4, true, false}},
+    {"plume", {{14, -96}, 4, true, false}},    {"flute", {{16, -92}, -62, true, false}},
+    {"zither", {{16, -70}, 78, true, false}},  {"bow", {{18, 6}, 8, true, false}},
+    {"rocket", {{16, 124}, 8, true, false}},   {"silk", {{30, 50}, 0, true, false}},
+    {"book", {{14, -90}, 8, true, false}}};
+
+// What else a portrait's line may say.
+const std::set<std::string> OTHERS = {"man",  "woman", "head", "half",  "whole", "card",
+                                      "calm", "happy", "shy",  "angry", "sad"};
+
+} // namespace
 
 Person::Person(const Piece& piece) {
     Chance chance(piece.seed());
-    static const Colour ROBES[] = {rgb(0x2f6f86), rgb(0x3f8f74), rgb(0xb5453a), rgb(0x7a5aa6), rgb(0xd8d2c0),
-                                   rgb(0x3a4a66), rgb(0xc98a3c), rgb(0xc8688a), rgb(0x5a8fc0), rgb(0x54606a)};
-    static const std::map<std::string, int> NAMED = {{"teal", 0},  {"jade", 1}, {"red", 2},  {"purple", 3},
-                                                     {"white", 4}, {"ink", 5},  {"gold", 6}, {"rose", 7},
-                                                     {"blue", 8},  {"grey", 9}};
-    static const Colour TRIMS[] = {rgb(0xf0d48a), rgb(0xf4ead2), rgb(0x24343c), rgb(0xd86a4a), rgb(0xa8dcd0)};
-    static const Colour LOCKS[] = {rgb(0x1c1c24), rgb(0x2a2026), rgb(0x33241e), rgb(0x20283a), rgb(0x4a2f26)};
-    static const Colour EYES[] = {rgb(0x4a2d1c), rgb(0x2f4a6a), rgb(0x3a5a44), rgb(0x5a3a62), rgb(0x6a4a1e)};
-    woman = piece.kind == "woman" || piece.is("woman");
-    int colour = chance.below(10);
-    for (const auto& [name, index] : NAMED)
-        if (piece.is(name)) colour = index;
-    robe = ROBES[colour];
-    trim = TRIMS[chance.below(5)];
-    if (colour == 4) trim = chance.next() < 0.5 ? rgb(0x3f7f96) : rgb(0xa84a4a);
-    under = chance.next() < 0.7 ? rgb(0xfaf5e8) : mix(robe, rgb(0xffffff), 0.7);
-    locks = LOCKS[chance.below(5)];
-    eyes = EYES[chance.below(5)];
-    skin = woman ? rgb(0xfde3cf) : rgb(0xf6d3b4);
-    const int style = chance.below(4);
-    hair = woman ? std::array{Hair::Parted, Hair::Fringe, Hair::Swept, Hair::Long}[style]
-                 : std::array{Hair::Tail, Hair::Swept, Hair::Long, Hair::Crown}[style];
-    bun = woman ? 2 + chance.below(3) : hair == Hair::Crown || chance.next() < 0.6;
-    jewel = chance.below(4);
-    garment = chance.below(3);
-    slant = chance.between(-7, 5);
-    wide = woman ? chance.between(0.93, 1.01) : chance.between(0.98, 1.07);
-    beard = !woman && piece.is("beard");
-    masked = piece.is("masked");
-    mask = piece.is("smiling")    ? Mask::Smiling
-           : piece.is("weeping")  ? Mask::Weeping
-           : piece.is("faceless") ? Mask::Blank
-                                  : Mask::None;
-    if (piece.is("elder")) {
-        hair = Hair::Elder;
-        locks = rgb(0xdcdcd8);
-        beard = !woman;
-        bun = woman ? 2 : 1;
+    woman = piece.is("woman");
+
+    // Each place that everybody has once takes the first word that draws there.
+    std::set<Place> taken;
+    const auto wear = [&](const std::string& word) {
+        std::set<Place> needed;
+        for (const Look& look : looks())
+            if (look.word == word && look.place < Place::Skin) needed.insert(look.place);
+        for (Place place : needed)
+            if (taken.contains(place)) return;
+        taken.merge(needed);
+        worn.insert(word);
+    };
+    for (const auto& look : piece.looks) {
+        const bool isWorn =
+            std::any_of(looks().begin(), looks().end(), [&](const Look& l) { return l.word == look; });
+        if (isWorn)
+            wear(look);
+        else if (!JAWS.contains(look) && !SHAPES.contains(look) && !BUILDS.contains(look) &&
+                 !ARMS.contains(look) && !OTHERS.contains(look))
+            throw ArtError(piece.place, "nobody looks " + look);
     }
-    if (piece.is("monk")) {
-        hair = Hair::Bald;
-        bun = 0;
-        robe = rgb(0xd08a34);
-        trim = rgb(0x8a3a24);
-    }
-    prop = piece.oneOf(
-        {"none", "sword", "fan", "flute", "spear", "blade", "staff", "umbrella", "zither", "bow"});
-    if (prop == "none" && !piece.is("none"))
-        prop = std::array{"sword", "fan", "sword", "flute"}[chance.below(4)];
+    const auto byLot = [&](Place place, const std::vector<std::string>& women,
+                           const std::vector<std::string>& men) {
+        const auto& some = woman ? women : men;
+        const std::string& lot = some[chance.below(static_cast<int>(some.size()))];
+        if (!taken.contains(place)) wear(lot);
+    };
+    byLot(Place::Hair, {"parted", "fringe", "swept", "curtain", "wave"}, {"swept", "bare", "parted", "wave"});
+    byLot(Place::Back, {"long"}, {"loose", "nape", "tail"});
+    if (!taken.contains(Place::Hat))
+        byLot(Place::Top, {"bun", "sidebun", "loops", "coil"}, {"topknot", "crown", "plain"});
+    byLot(Place::Brow, {"thin", "arched", "soft"}, {"keen", "thick", "level"});
+    byLot(Place::Nose, {"small"}, {"small", "straight", "broad"});
+    byLot(Place::Skirt, {"gown", "dress"}, {"gown"});
+    byLot(Place::Belt, {"sash"}, {"sash", "pendant", "belt"});
+    byLot(Place::Chest, {"crossed"}, {"crossed"});
+    byLot(Place::Forearm, {"wide"}, {"wide"});
+
+    jaw = choose(piece, JAWS,
+                 woman ? std::vector<std::string>{"oval", "pointed", "round"}
+                       : std::vector<std::string>{"oval", "square", "lean"},
+                 chance);
+    eyes = choose(piece, SHAPES,
+                  woman ? std::vector<std::string>{"open", "almond", "gentle"}
+                        : std::vector<std::string>{"open", "almond", "sharp"},
+                  chance);
+    broad = choose(piece, BUILDS, {"fit"}, chance) * (woman ? 0.9 : 1.06);
+    wide = (woman ? 0.97 : 1.02) * (broad > 1.15 ? 1.06 : 1);
+
+    const Colour robe = dye(piece, "robe", CLOTH,
+                            {"teal", "jade", "red", "purple", "ink", "blue", "grey", "brown"}, chance),
+                 trim = dye(piece, "trim", CLOTH, {"straw", "cream", "black", "orange", "sky"}, chance),
+                 locks = dye(piece, "hair", LOCKS, {"black", "umber", "blue"}, chance),
+                 petal = dye(piece, "accent", CLOTH, {"red", "rose", "gold", "cream"}, chance);
+    colours = {
+        {"robe", robe},
+        {"trim", trim},
+        {"petal", petal},
+        {"under", mix(rgb(0xfaf5e8), robe, 0.08)},
+        {"locks", locks},
+        {"hairy", darker(locks, 0.25)},
+        {"stubble", locks.alpha(0.3)},
+        {"blush", rgb(0xff7a80, 0.42)},
+        {"skin",
+         dye(piece, "skin", SKIN,
+             woman ? std::vector<std::string>{"fair", "light"} : std::vector<std::string>{"light", "warm"},
+             chance)},
+        {"eyes", dye(piece, "eyes", EYES, {"brown", "brown", "green", "blue", "amber", "grey"}, chance)},
+        {"metal",
+         dye(piece, "metal", {{"gold", 0xe8c060}, {"silver", 0xc9d6da}}, {"gold", "gold", "silver"}, chance)},
+        {"plate", mix(rgb(0x9aa8b0), robe, 0.2)},
+        {"silk", lighter(petal, 0.25).alpha(0.85)},
+        {"cloak", darker(mix(robe, petal, 0.3), 0.25)}};
+
+    byLot(Place::Thing, {"empty"}, {"empty"});
+    std::string held;
+    for (const auto& [word, hold] : HOLDS)
+        if (worn.contains(word)) held = word;
+    const Hold& hold = HOLDS.at(held);
+    near = hold.arm;
+    thing = hold.turn;
+    isUpright = hold.isUpright;
+    isBehind = hold.isBehind;
+    far = choose(piece, ARMS, {"hanging", "hip", "folded", "behind"}, chance);
+    isFarBehind = far.lower == ARMS.at("behind").lower;
+    if (held == "empty" && far.lower == ARMS.at("folded").lower) near = far;
 }
 
-Hold holdOf(const Person& p) {
-    if (p.prop == "fan") return {-34, 26, false};
-    if (p.prop == "flute") return {-36, -22, false};
-    if (p.prop == "zither") return {-32, 84, false};
-    if (p.prop == "umbrella") return {-20, 4, true};
-    if (p.prop == "spear" || p.prop == "staff") return {10, -6, true};
-    return {8, 26, false};
+void drawSkirt(Brush& b, const Person& p) {
+    cairo_save(b.cr);
+    cairo_scale(b.cr, p.broad, 1);
+    for (Place place : {Place::Skirt, Place::OnSkirt, Place::Belt}) drawPlace(b, p, place);
+    cairo_restore(b.cr);
+}
+
+void drawChest(Brush& b, const Person& p) {
+    part(b, "M-7,-78 L7,-78 C6.6,-66 9,-60 13,-54 L-13,-54 C-9,-60 -6.6,-66 -7,-78 Z",
+         darker(p.colours.at("skin"), 0.16), 0, 0.06);
+    cairo_save(b.cr);
+    cairo_scale(b.cr, p.broad, 1);
+    for (Place place : {Place::Chest, Place::OnChest}) drawPlace(b, p, place);
+    cairo_restore(b.cr);
+}
+
+void drawArm(Brush& b, const Person& p) {
+    // The side towards the body has no edge: it grows out of the chest.
+    static const std::string SLEEVE =
+        "M2,-11.6 C-7,-11.6 -10.4,-8 -9.8,4 C-10,18 -9.8,28 -9.8,38 C-9.8,50.6 9.8,50.6 "
+        "9.8,38 C9.8,28 10,20 9.8,12";
+    sketch(b, "robe!: " + SLEEVE + " Z | robe-6/1: " + SLEEVE + " | >robe-3/1.1: M-1,16 L-2.4,32", p.colours);
+    drawPlace(b, p, Place::OnArm);
+}
+
+void drawPlace(Brush& b, const Person& p, Place place) {
+    for (const Look& look : looks())
+        if (look.place == place && p.worn.contains(look.word)) sketch(b, look.parts, p.colours);
 }

@@ -93,6 +93,16 @@ Piece readPiece(const std::vector<std::pair<std::string, bool>>& words, size_t a
     return piece;
 }
 
+// A person is three pictures: a head for frames and lists, a half-length figure and a skeleton.
+void addPerson(std::vector<Entry>& entries, const std::string& name, const std::string& head,
+               const std::string& line, const std::string& place) {
+    const std::string looks = " who=" + name;
+    for (const auto& [keyword, drawn] : {std::pair("picture", "head/" + head + ".png 140x140 portrait head"),
+                                         {"picture", "head/" + head + "_half.png 400x620 portrait half"},
+                                         {"figure", name + " portrait"}})
+        entries.push_back({keyword, readPiece(split(drawn + looks, place), 0, place), {}, line + "\n"});
+}
+
 } // namespace
 
 std::vector<Entry> readArt(const std::string& content, const std::string& file) {
@@ -127,10 +137,14 @@ std::vector<Entry> readArt(const std::string& content, const std::string& file) 
             entries.push_back({first, {}, {}, line + "\n"});
             entries.back().piece.name = words[1].first;
             entries.back().piece.place = place;
+        } else if (first == "person") {
+            if (words.size() < 2) throw ArtError(place, "a person has a name");
+            addPerson(entries, words[1].first, words.back().first, line, place);
         } else if (std::find(KEYWORDS.begin(), KEYWORDS.end(), first) != KEYWORDS.end()) {
             entries.push_back({first, readPiece(words, 1, place), {}, line + "\n"});
         } else {
-            throw ArtError(place, "a line begins with sheet, picture, effect, figure or sound, not " + first);
+            throw ArtError(place, "a line begins with sheet, picture, effect, figure, person or sound, not " +
+                                      first);
         }
     }
     return entries;

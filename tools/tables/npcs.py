@@ -172,21 +172,22 @@ for number in range(len(AGES) * len(BEASTS)):
 
 # --- The hidden families: nine of the household receive the guest, the doorkeeper first, the old master last.
 
-FAMILIES = [("陶", WOOD), ("雷", FIRE), ("纪", METAL), ("杜", WATER), ("白", WOOD), ("商", EARTH), ("司空", METAL)]
+FAMILIES = [("陶", "tao", WOOD), ("雷", "lei", FIRE), ("纪", "ji", METAL), ("杜", "du", WATER), ("白", "bai", WOOD),
+            ("商", "shang", EARTH), ("司空", "sikong", METAL)]
 HOUSEHOLD = [
-    ("家看门人", "npc_laozhe", FOLLOWER), ("家马夫", "npc_huolang", FOLLOWER), ("家厨子", "npc_chushi", FOLLOWER),
-    ("家账房", "npc_zhangfang", FOLLOWER), ("家护院", "npc_daoke", CAPTAIN), ("家大管家", "npc_zhangfang", CAPTAIN),
-    ("家二公子", "npc_shusheng", CAPTAIN), ("家大小姐", "npc_nvxia", BOSS), ("家老家主", "npc_laozhe", BOSS),
+    ("家看门人", "menfang", FOLLOWER), ("家马夫", "mafu", FOLLOWER), ("家厨子", "chushi", FOLLOWER),
+    ("家账房", "zhangfang", FOLLOWER), ("家护院", "huyuan", CAPTAIN), ("家大管家", "guanjia", CAPTAIN),
+    ("家二公子", "gongzi", CAPTAIN), ("家大小姐", "xiaojie", BOSS), ("家老家主", "jiazhu", BOSS),
 ]
 
 # The last two families are for a team that has come to its best at level 50.
 EASY = 45
 
-for family, (surname, element) in enumerate(FAMILIES):
-    for place, (name, figure, rank) in enumerate(HOUSEHOLD):
+for family, (surname, house, element) in enumerate(FAMILIES):
+    for place, (name, work, rank) in enumerate(HOUSEHOLD):
         number = len(HOUSEHOLD) * family + place
         level = 10 + number + max(0, number - EASY + 1) // 2
-        host = fighter(3001 + number, surname + name, rank, level, element, figure, plate=True)
+        host = fighter(3001 + number, surname + name, rank, level, element, f"npc_{house}_{work}", plate=True)
         helpers = [host - step for step in range(1, min(place, 4) + 1)]
         team(60010 + 10 * number, [host, *helpers], level=level, grade=family + 2)
 

@@ -138,7 +138,7 @@ void Companion::changeCloth(const Value& task) {
 
 void Companion::dressUp() {
     costume = FESTIVE;
-    costumeSlots = {"train", "skirt", "chest", "far", "near", "thing"};
+    costumeSlots = {"train", "skirt", "chest", "far", "farhand", "near", "nearhand", "thing"};
     pose(row["miniGameSkin"].view(), IDLE);
 }
 
