@@ -87,6 +87,11 @@ static std::set<std::string> readArt() {
             // A frame of a sheet begins with its name, everything else with what it is.
             if (!line.starts_with(' ')) words >> name;
             names.insert(stem(name));
+            if (!line.starts_with("person ")) continue;
+            // His head and his half-length figure may have a name of their own.
+            std::string head;
+            if (!(words >> head) || head == "#") head = name;
+            names.insert({head, head + "_half"});
         }
     }
     return names;
