@@ -13,9 +13,9 @@ namespace fs = std::filesystem;
 // A page or an answer is small; more than this is none.
 static constexpr size_t LARGEST_BODY = 32 << 20;
 // How long a download may wait for the connection, and how long it may stand still, in seconds.
-static constexpr long CONNECT_TIME = 3, STALL_TIME = 15;
-// How much of a frame a fast download may use, in seconds.
-static constexpr double FRAME_SHARE = 0.004;
+static constexpr long CONNECTED_WITHIN = 3, STALL_TIME = 15;
+// How much of a frame a fast download may use.
+static constexpr std::chrono::milliseconds FRAME_SHARE(4);
 
 struct Http::Transfer {
     CURL* handle = curl_easy_init();
@@ -151,14 +151,10 @@ void Http::download(const std::string& url, const std::string& path, const Lifet
     curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(handle, CURLOPT_BUFFERSIZE, 256L * 1024);
-    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, CONNECT_TIME);
+    curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, CONNECTED_WITHIN);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, STALL_TIME);
     curl_multi_add_handle(multi, handle);
-}
-
-static double now() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 void Http::poll() {
@@ -169,13 +165,13 @@ void Http::poll() {
         return true;
     });
 
-    const double until = now() + FRAME_SHARE;
+    const auto until = std::chrono::steady_clock::now() + FRAME_SHARE;
     int ready = 0;
     do {
         int running;
         curl_multi_perform(multi, &running);
         curl_multi_wait(multi, nullptr, 0, 0, &ready);
-    } while (ready > 0 && now() < until);
+    } while (ready > 0 && std::chrono::steady_clock::now() < until);
     int left;
     while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
         if (message->msg != CURLMSG_DONE) continue;

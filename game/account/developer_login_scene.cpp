@@ -9,7 +9,7 @@
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 
-static constexpr double RETRY_TIME = 4;
+static constexpr double ASKS_AGAIN_AFTER = 4;
 
 DeveloperLoginScene::DeveloperLoginScene(Value config)
     : BaseScene("LoginScene", "game.scenes.LoginScene", std::move(config)) {
@@ -64,7 +64,7 @@ void DeveloperLoginScene::ask(const std::string& account) {
                 return AlertView::showMessage("请检查账号密码是否正确~");
             }
             AlertView::showMessage("您的网络不太给力哦~");
-            retry = after(RETRY_TIME, [=, this] { ask(account); });
+            retry = after(ASKS_AGAIN_AFTER, [=, this] { ask(account); });
         }),
         account);
 }

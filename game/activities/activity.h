@@ -25,6 +25,9 @@ struct ActivityRow {
 // lists: {"valueString": "5,10", "something": "1:1:20,1:1:50"}.
 std::vector<ActivityRow> stagesOf(const Value& dic, int baseKey);
 
+// Counts of awards are told in ten thousands from here on.
+constexpr double IN_TEN_THOUSANDS = 100000;
+
 // The day on which an activity runs that began at that moment, the first being 1.
 int dayOfActivity(const Value& beginTime);
 // The day so many days after its beginning: "2027年3月5日0时".

@@ -16,7 +16,7 @@
 
 #include <algorithm>
 
-static constexpr int GIFT = 1, SHARD = 2, VOUCHER = 7, EQUIPMENT = 9, TREASURE_BOX = 10;
+static constexpr int GIFT = 1, SHARD = 2, VOUCHER = 7, EQUIPMENT = 9;
 
 static constexpr double FRAME = 1. / 30;
 

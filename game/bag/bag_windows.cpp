@@ -12,8 +12,6 @@
 #include <algorithm>
 #include <map>
 
-static constexpr int TREASURE_BOX = 10;
-
 // --- Selling and using: the bag follows when the server has agreed.
 
 void BagSale::open(const BagItem& item) {

@@ -12,7 +12,7 @@ static constexpr double FLYING_IN = 0.2;
 static constexpr float DISTANCE = 315, LEFT_OVER = 0.8f;
 static constexpr double GLIDE_STEP = 0.03;
 // They turn one after the other, and each in its own time.
-static constexpr double NEXT_TURNS = 0.15, TURNING[] = {0.49, 0.33, 0.28};
+static constexpr double NEXT_TURNS = 0.15, TURN_TIMES[] = {0.49, 0.33, 0.28};
 // How long after the first has turned the shuffling begins, how long it takes, and one exchange in it.
 static constexpr double TURNED = 0.85, SHUFFLING = 3, EXCHANGE = 0.15, RETURN = 0.3;
 // At first they only begin to drift apart.
@@ -84,7 +84,7 @@ void CardTable::shuffle(std::function<void()> ready) {
 void CardTable::turn(int number, std::function<void()> turned) {
     const Card& card = (*this)[number];
     const bool isOpen = card.front->isVisible();
-    card.card->run(sequence(tween(TURNING[number], {},
+    card.card->run(sequence(tween(TURN_TIMES[number], {},
                                   [card, isOpen](Node& node, float done) {
                                       // Seen from the side the other face comes, never mirrored.
                                       const bool isOver = done >= 0.5f;

@@ -8,7 +8,7 @@
 
 #include <algorithm>
 
-static constexpr float ICON = 36;
+static constexpr float COIN = 36;
 // A button that is held steps so often, after so many steps' time, and by one more after every so many.
 static constexpr double STEP = 0.05;
 static constexpr int WAITS = 8, FASTER = 16;
@@ -64,7 +64,7 @@ CountChooser::CompetitionRoomShopSettlementView(Choice given)
         setText("labTotal", choice.purpose == Purpose::Sell ? "获得" : "总价");
     if (const std::string icon = choice.price.getIcon(); !icon.empty()) {
         setPicture("layMoney", icon);
-        getWidget("layMoney").setSize({ICON, ICON});
+        getWidget("layMoney").setSize({COIN, COIN});
     }
 
     setStep("btnJian", -1);

@@ -9,7 +9,7 @@
 #include "game/stage/shader_util.h"
 
 static constexpr float SET_CELL = 62, DARK = -0.5f;
-static constexpr Color YELLOW{231, 240, 22}, GREEN{25, 225, 49}, BROWN{196, 146, 104};
+static constexpr Color YELLOW{231, 240, 22}, ACTIVE{25, 225, 49}, BROWN{196, 146, 104};
 
 void EquipChangeView::show(int index, int ownerKey) {
     openOverMask(std::make_shared<EquipChangeView>(index, ownerKey), {.opacity = 204, .keepShown = true});
@@ -79,5 +79,5 @@ void showSetBonus(Cell& cell, const SetBonus& bonus, bool isActive) {
     for (size_t i = 0; i < std::min<size_t>(bonus.additions.size(), 2); i++)
         text += (i ? "," : "") + bonus.additions[i].name + bonus.additions[i].getText();
     cell.setText("labelBonus", text);
-    cell.getWidget("labelBonus").setColor(isActive ? GREEN : BROWN);
+    cell.getWidget("labelBonus").setColor(isActive ? ACTIVE : BROWN);
 }

@@ -7,7 +7,7 @@
 #include "game/equipment/recover_panel.h"
 #include "game/stage/alert_view.h"
 
-static constexpr Color GREEN{25, 225, 49}, PALE{241, 233, 129};
+static constexpr Color ENOUGH{25, 225, 49}, LACKING{241, 233, 129};
 static constexpr double FRAME = 1. / 30;
 // What each tab says when there is nothing in it.
 static constexpr const char* NOTHING[] = {"", "还没有装备", "挑战英雄副本，便能得到装备碎片", ""};
@@ -90,7 +90,7 @@ EquipmentPieceItem::EquipmentPieceItem(const BagItem& item, BaseView& window) : 
     const bool isEnough = item.num >= piece->scrapCount;
     setVisible("pieces", true);
     setText("labelCount", std::to_string(item.num) + "/" + std::to_string(piece->scrapCount));
-    getWidget("labelCount").setColor(isEnough ? GREEN : PALE);
+    getWidget("labelCount").setColor(isEnough ? ENOUGH : LACKING);
     setVisible("labelShort", !isEnough);
     setVisible("btnOperate", true);
     setText("btnOperate", isEnough ? "合成" : "获取");

@@ -6,7 +6,7 @@
 
 static constexpr const char *FLASH = "choukazhuanchang_1", *GLOW = "jiesuohougong2";
 static constexpr double STAYS = 4, FADES = 0.5;
-static constexpr float SIZE = 1.2f, CALM = 0.8f;
+static constexpr float SIZE = 1.2f, STROLL = 0.8f;
 // Where her feet are: below the screen, and when she has come.
 static constexpr float BELOW = -760, HERE = -60;
 
@@ -57,7 +57,7 @@ void ShowUnlock::bringHer(const std::string& name) {
     girl = figure.get();
     panel.addChild(std::move(figure));
     girl->setSkin("skin_zhengchang");
-    girl->setTimeScale(CALM);
+    girl->setTimeScale(STROLL);
     girl->setScale(SIZE);
     girl->play("anim_1", true);
     girl->setPosition(middle.x, BELOW);
@@ -66,7 +66,7 @@ void ShowUnlock::bringHer(const std::string& name) {
                            girl->play("anim_3", false);
                            girl->onComplete = [this](const std::string&) {
                                girl->onComplete = {};
-                               girl->setTimeScale(CALM);
+                               girl->setTimeScale(STROLL);
                                girl->play("anim_1", true);
                            };
                        })));

@@ -16,7 +16,7 @@ static constexpr Vec2 MIDDLE{PropItem::SIDE / 2, PropItem::SIDE / 2}, COUNT_PLAC
 static constexpr float COUNT_LETTERS = 22, COUNT_HEIGHT = 24, COUNT_MARGIN = 5, LARGEST_COUNT = 2;
 static constexpr float BADGE_LEFT = 18, BADGE_LOW = 18, BADGE_HIGH = 40;
 static constexpr float STAR_GAP = 28, STAR_RISE = 15;
-static constexpr double GROWING = 0.1;
+static constexpr double PRESSING = 0.1;
 static constexpr float GROWN = 1.1f;
 static constexpr int PRECIOUS_STARS = 5, ORANGE_LIGHT = 5, PURPLE_LIGHT = 2;
 
@@ -205,7 +205,7 @@ void PropItem::setClickEffectEnabled(bool on) {
     auto spring = [this, rest = 1.f, growing = ActionHandle()](bool pressed) mutable {
         if (!growing.isRunning() && pressed) rest = getScaleX();
         growing.stop();
-        growing = run(scaleTo(GROWING, pressed ? rest * GROWN : rest));
+        growing = run(scaleTo(PRESSING, pressed ? rest * GROWN : rest));
     };
     auto shared = std::make_shared<decltype(spring)>(std::move(spring));
     auto release = [shared](const Touch&) { (*shared)(false); };

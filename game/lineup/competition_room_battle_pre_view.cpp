@@ -4,7 +4,7 @@
 #include "game/text/texts.h"
 
 static constexpr Size PANEL{535, 544};
-static constexpr float SLOT = 133, STEP = 171;
+static constexpr float SLOT = 133, SLOT_STEP = 171;
 
 CompetitionRoomBattlePreView::CompetitionRoomBattlePreView(Value given)
     : BaseView(moduleName, std::move(given)) {
@@ -13,8 +13,8 @@ CompetitionRoomBattlePreView::CompetitionRoomBattlePreView(Value given)
         ->setPosition(PANEL.width / 2, PANEL.height / 2);
     // Three columns from the right, each from the top.
     auto middleOf = [](int place) {
-        return Vec2{372 - STEP * static_cast<float>((place - 1) / 3) + SLOT / 2,
-                    377 - STEP * static_cast<float>((place - 1) % 3) + SLOT / 2};
+        return Vec2{372 - SLOT_STEP * static_cast<float>((place - 1) / 3) + SLOT / 2,
+                    377 - SLOT_STEP * static_cast<float>((place - 1) % 3) + SLOT / 2};
     };
     for (int place = 1; place <= 9; place++)
         add<Sprite>("res/img/battlecommon/place.png")->setPosition(middleOf(place));

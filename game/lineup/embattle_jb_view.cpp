@@ -9,7 +9,7 @@
 #include <algorithm>
 
 static constexpr float LINE = 31, GAP = 10, RIM = 25, INDENT = 20, RISE = 20, WIDTH = 350;
-static constexpr TextStyle LETTERS{.size = 24, .outlineWidth = 2};
+static constexpr TextStyle BOND_LETTERS{.size = 24, .outlineWidth = 2};
 
 static std::string describe(const Bond& bond) {
     std::string text = PartnerTables::getCharacterData(bond.owerKey).name + "： " + bond.jointName;
@@ -24,7 +24,7 @@ EmbattleJBView::EmbattleJBView(Vec2 point) : BaseView(moduleName) {
     auto* back = add<NineSlice>("#common/panel_night.png");
     float width = WIDTH, y = RIM;
     for (size_t i = bonds.size(); i-- > 0;) {
-        auto* line = add<Label>(describe(*bonds[i]), LETTERS);
+        auto* line = add<Label>(describe(*bonds[i]), BOND_LETTERS);
         line->setAnchor(0, 0.5f);
         line->setPosition(RIM + INDENT, y + LINE / 2);
         width = std::max(width, line->getSize().width + 2 * INDENT);

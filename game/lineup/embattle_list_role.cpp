@@ -5,7 +5,7 @@
 #include "game/partners/partner_tables.h"
 #include "game/stage/display.h"
 
-static constexpr float STAR = 25;
+static constexpr float STAR_WIDTH = 25;
 
 EmbattleListRole::EmbattleListRole(const LineUpMember& member)
     : BaseView(moduleName, Record{{"id", member.id}, {"fatherid", member.fatherid}}) {
@@ -18,6 +18,6 @@ EmbattleListRole::EmbattleListRole(const LineUpMember& member)
     setPicture("imgElement", PartnerLooks::elementGlyph(base.category));
     Node& strip = getWidget("stars");
     strip.addChild(display::getStar(base.stars))
-        ->setPosition(strip.getSize().width - STAR * static_cast<float>(base.stars), 0);
+        ->setPosition(strip.getSize().width - STAR_WIDTH * static_cast<float>(base.stars), 0);
     setVisible("tagPlaced", member.isPlaced());
 }

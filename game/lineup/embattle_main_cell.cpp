@@ -6,16 +6,16 @@
 #include "game/partners/partner_tables.h"
 #include "game/stage/display.h"
 
-static constexpr float STAR = 36, STAR_GAP = 5;
+static constexpr float LARGE_STAR = 36, STAR_GAP = 5;
 
 EmbattleMainCell::EmbattleMainCell(const Partner& partner) : BaseView(moduleName), partner(partner) {
     loadLayout("embattleMainCell");
     const BasePartner& base = *partner.base;
     setPicture("imgElement", PartnerLooks::elementSign(base.category));
     Node& starLayer = getWidget("starLayer");
-    const float width = (STAR + STAR_GAP) * static_cast<float>(base.stars) - STAR_GAP;
+    const float width = (LARGE_STAR + STAR_GAP) * static_cast<float>(base.stars) - STAR_GAP;
     starLayer.addChild(display::getStar(base.stars, STAR_GAP, "#common/star.png"))
-        ->setPosition((starLayer.getSize().width - width) / 2, (starLayer.getSize().height - STAR) / 2);
+        ->setPosition((starLayer.getSize().width - width) / 2, (starLayer.getSize().height - LARGE_STAR) / 2);
 
     auto showRealm = [this] {
         PartnerLooks::showRealm(*this, this->partner.realm, this->partner.base->stars);

@@ -2,14 +2,14 @@
 
 #include "game/stage/digit_pictures.h"
 
-static constexpr float MIDDLE = EmbattlePopupBgCell::SIDE / 2, GLOW = 133, SWELL = 1.25f, QUIET = 90;
+static constexpr float CENTRE = EmbattlePopupBgCell::SIDE / 2, GLOW = 133, SWELL = 1.25f, QUIET = 90;
 
 EmbattlePopupBgCell::EmbattlePopupBgCell(const LineUpRules::Place& place, std::function<void(int)> tapped)
     : place(place) {
     setSize({SIDE, SIDE});
     setAnchor(0.5f, 0.5f);
     picture = add<Sprite>();
-    picture->setPosition(MIDDLE, MIDDLE);
+    picture->setPosition(CENTRE, CENTRE);
     if (place.isOpen) {
         picture->setPicture("res/img/battlecommon/buzhen-guang1.png");
         picture->setSize({GLOW, GLOW});
@@ -49,5 +49,5 @@ void EmbattlePopupBgCell::showLevel() {
                                         : "res/ui/common/number/buzhen-shuzi-xiao.png",
                                  place.openLV));
     digits->setAnchor(0.5f, 0.5f);
-    digits->setPosition(MIDDLE, MIDDLE);
+    digits->setPosition(CENTRE, CENTRE);
 }

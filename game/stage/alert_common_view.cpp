@@ -3,7 +3,7 @@
 #include "engine/widgets/layout.h"
 #include "engine/widgets/text.h"
 
-static constexpr Color OUTLINE{0, 0, 0, 255};
+static constexpr Color BLACK_OUTLINE{0, 0, 0, 255};
 
 AlertCommonView::AlertCommonView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("alertCommon");
@@ -20,7 +20,7 @@ AlertCommonView::AlertCommonView(Value given) : BaseView(moduleName, std::move(g
          {std::pair{"labTitle", "title"}, {"labPayCount", "payCount"}, {"labelMsg", "msg"}}) {
         auto& text = getWidget<Text>(name);
         TextStyle style = text.getStyle();
-        style.outline = OUTLINE;
+        style.outline = BLACK_OUTLINE;
         style.outlineWidth = 2;
         text.setStyle(style);
         text.setText(config[field].text());

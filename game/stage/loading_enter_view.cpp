@@ -7,7 +7,7 @@
 #include <algorithm>
 
 // Percent a second.
-static constexpr float SPEED = 150;
+static constexpr float FILLING_SPEED = 150;
 static constexpr const char *PAINTED = "scene/scene_create.jpg", *SHEET = "Loading0";
 
 void LoadingEnterView::readAhead() {
@@ -27,7 +27,7 @@ LoadingEnterView::LoadingEnterView(Value given) : BaseView(moduleName, std::move
     auto& bar = getWidget<Bar>("ProgressBar");
     fillTo(bar, 0);
     running = eachFrame([this, &bar](double seconds) {
-        fillTo(bar, bar.getPercent() + SPEED * static_cast<float>(seconds));
+        fillTo(bar, bar.getPercent() + FILLING_SPEED * static_cast<float>(seconds));
         if (bar.getPercent() >= 100) running.stop();
     });
     listen(Event::FIGHT_PROCESS, [this](const Value& progress) {

@@ -20,7 +20,6 @@
 
 static constexpr const char* TURN_SOUND = "res/sound/normalSound/juqingfanye.mp3";
 static constexpr const char* PARTS[] = {"A", "B", "C", "D"};
-static constexpr int DESTINY_STONE = 7106;
 static constexpr float WIDTH = StoryPage::SIZE.width;
 // A page follows the finger five times as fast.
 static constexpr float EAGERNESS = 5;
@@ -229,7 +228,7 @@ void StoryBookView::showResult(bool isReplay) {
     auto window = std::make_shared<StoryResult>(awards, lifetime().guard([this, awards] {
         result = {};
         for (const Value& award : awardSplit(awards).items())
-            if (award[1] == DESTINY_STONE) showTianMinMov(award);
+            if (award[1] == StoryPage::DESTINY_STONE) showTianMinMov(award);
         likeTurnPage();
     }));
     result = window.get();

@@ -6,7 +6,7 @@
 
 // The first chapters show how it is done.
 static constexpr int LEARNED = 3;
-static constexpr int PATIENCE = 5;
+static constexpr int CHOOSES_AFTER = 5;
 
 StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> chosen)
     : Cell("storyGoto", room), chosen(std::move(chosen)) {
@@ -40,7 +40,7 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
         hand->run(forever(sequence(moveBy(0.5, {0, 100}), moveBy(0.5, {0, -100}))));
         getWidget("texts").addChild(std::move(hand));
     }
-    if (progress.autoPlay) countDown(line.choices[0], PATIENCE);
+    if (progress.autoPlay) countDown(line.choices[0], CHOOSES_AFTER);
 }
 
 void StoryGoto::take(const std::vector<std::string>& choice) {

@@ -10,11 +10,10 @@
 #include <algorithm>
 
 static constexpr const char* PICTURES = "res/img/storybook/";
-static constexpr int DESTINY_STONE = 7106;
 
 static bool bringsDestinyStone(const Value& chapter) {
     const auto awards = awardSplit(chapter["outputs"]).items();
-    return std::ranges::any_of(awards, [](const Value& award) { return award[1] == DESTINY_STONE; });
+    return std::ranges::any_of(awards, [](const Value& award) { return award[1] == StoryPage::DESTINY_STONE; });
 }
 
 StoryPage::StoryPage(const Content& content, bool isLeft)

@@ -8,6 +8,8 @@ class StoryPage : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.storybook.StoryPage";
     static constexpr Size SIZE{385, 553};
+    // The award that wakes a partner's destiny.
+    static constexpr int DESTINY_STONE = 7106;
     enum Part { ONLY = 0, FIRST = 1, SECOND = 2 };
     // Pages without the controls have no status.
     enum Status { NONE = 0, DONE = 1, CURRENT = 2, AHEAD = 3 };

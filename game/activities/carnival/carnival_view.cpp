@@ -12,8 +12,6 @@
 #include "game/stage/rich_text_ex.h"
 #include "game/text/texts.h"
 
-static constexpr double IN_TEN_THOUSANDS = 100000;
-
 static std::string dayButton(int day) {
     return "btnDay" + std::to_string(day);
 }

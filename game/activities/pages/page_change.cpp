@@ -6,8 +6,6 @@
 #include "game/stage/interaction.h"
 #include "game/text/texts.h"
 
-static constexpr double IN_TEN_THOUSANDS = 100000;
-
 PageChange::PageChange() : BaseView(moduleName) {
     loadLayout("activityChange");
     const Value offers = model<ModelChange>().getChangeDatas(), first = offers[0];

@@ -1,3 +1,4 @@
+#include "game/activities/activity.h"
 #include "game/activities/pages/pages.h"
 #include "game/items/prop_item.h"
 #include "game/session/def_modules.h"
@@ -6,7 +7,6 @@
 
 // Side by side in the middle, each with its name.
 static void showGifts(Widget& place, const Value& awards) {
-    constexpr double IN_TEN_THOUSANDS = 100000;
     constexpr float STEP = 149;
     float x = (place.getSize().width - STEP * static_cast<float>(awards.size() - 1) - PropItem::SIDE) / 2;
     for (const Value& award : awards.items()) {

@@ -4,8 +4,6 @@
 #include "game/stage/interaction.h"
 #include "game/text/texts.h"
 
-static constexpr double IN_TEN_THOUSANDS = 100000;
-
 // For one line.
 static void makeRoomBelow(Widget& list) {
     constexpr float LINE = 30;

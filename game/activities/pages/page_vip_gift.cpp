@@ -3,7 +3,7 @@
 #include "game/stage/interaction.h"
 #include "game/text/texts.h"
 
-static constexpr double IN_TEN_THOUSANDS = 10000;
+static constexpr double TEN_THOUSAND = 10000;
 
 PageVIPGift::PageVIPGift() : BaseView(moduleName), rewards(*this) {
     loadLayout("activityGifts");
@@ -25,7 +25,7 @@ void PageVIPGift::show(Cell& cell, const Value& gift) {
     cell.setText("labelPrice", gift["price"]);
     cell.setText("labelVip", "VIP" + gift["viplv"].text() + "可购买");
     cell.getWidget("labelVip").setColor(isHighEnough || isBought ? HIGH_ENOUGH : TOO_LOW);
-    showAwards(cell.getWidget("awards"), awardSplit(gift["something"]), IN_TEN_THOUSANDS);
+    showAwards(cell.getWidget("awards"), awardSplit(gift["something"]), TEN_THOUSAND);
     cell.setVisible("btnBuy", !isBought);
     cell.setVisible("stamp", isBought);
     cell.setHandle("btnBuy", [this, id, button = &cell.getWidget("btnBuy")] {

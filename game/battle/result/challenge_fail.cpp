@@ -11,8 +11,8 @@
 #include "game/stage/alert_view.h"
 #include "game/text/texts.h"
 
-static constexpr const char* SOUND = "res/sound/normalSound/shibai.mp3";
-static constexpr double CLOSES_AFTER = 1.5;
+static constexpr const char* DEFEAT_SOUND = "res/sound/normalSound/shibai.mp3";
+static constexpr double CAN_CLOSE_AFTER = 1.5;
 // The battle's scene has gone by then.
 static constexpr double GOES_AFTER = 0.2;
 
@@ -32,13 +32,13 @@ ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
             ->setPosition(way.getSize().width * 0.8f, way.getSize().height * 0.8f);
     }
     setAward(awardSplit(report.something));
-    after(CLOSES_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
-    engine().audio->playSound(SOUND);
+    after(CAN_CLOSE_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
+    engine().audio->playSound(DEFEAT_SOUND);
 }
 
 void ChallengeFail::onCleanup() {
     BaseView::onCleanup();
-    engine().audio->unload(SOUND);
+    engine().audio->unload(DEFEAT_SOUND);
 }
 
 void ChallengeFail::setAward(const Value& awards) {

@@ -9,15 +9,15 @@
 #include "game/stage/effect_mgr.h"
 #include "game/text/game_color.h"
 
-static constexpr IncomePanel::Kind KIND{.income = RaidIncome::Defence,
-                                        .layout = "SekkokuAttackDefenseRewardCell",
-                                        .title = "当前防守累计奖励",
-                                        .helpFailed = "Sekkoku_Help_Inspire_Fail"};
+static constexpr IncomePanel::Kind DEFENCE_INCOME{.income = RaidIncome::Defence,
+                                                  .layout = "SekkokuAttackDefenseRewardCell",
+                                                  .title = "当前防守累计奖励",
+                                                  .helpFailed = "Sekkoku_Help_Inspire_Fail"};
 static constexpr Color RED{255, 0, 0};
 
 SekkokuAttackDefenseRewardCell::SekkokuAttackDefenseRewardCell(const Stronghold& stronghold, bool isFriends,
                                                                std::function<void()> leave)
-    : IncomePanel(moduleName, KIND, stronghold, isFriends, std::move(leave)) {
+    : IncomePanel(moduleName, DEFENCE_INCOME, stronghold, isFriends, std::move(leave)) {
     Widget& light = getWidget("guard");
     light.addChild(EffectMgr::getEffect("effect_xuegugongfa_fangshou", true))
         ->setPosition(light.getSize().width / 2, light.getSize().height / 2);

@@ -4,14 +4,14 @@
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
 #include "game/stage/effect_mgr.h"
 
-static constexpr IncomePanel::Kind KIND{.income = RaidIncome::Exploring,
-                                        .layout = "SekkokuAttackPatrolRewardCell",
-                                        .title = "当前探索累计奖励",
-                                        .helpFailed = "Sekkoku_Help_Robbery_Fail"};
+static constexpr IncomePanel::Kind EXPLORING_INCOME{.income = RaidIncome::Exploring,
+                                                    .layout = "SekkokuAttackPatrolRewardCell",
+                                                    .title = "当前探索累计奖励",
+                                                    .helpFailed = "Sekkoku_Help_Robbery_Fail"};
 
 SekkokuAttackPatrolRewardCell::SekkokuAttackPatrolRewardCell(const Stronghold& stronghold, bool isFriends,
                                                              std::function<void()> leave)
-    : IncomePanel(moduleName, KIND, stronghold, isFriends, std::move(leave)) {
+    : IncomePanel(moduleName, EXPLORING_INCOME, stronghold, isFriends, std::move(leave)) {
     Widget &light = getWidget("search"), &place = getWidget("card");
     light.addChild(EffectMgr::getEffect("effect_xuegugongfa_souxun", true))
         ->setPosition(light.getSize().width / 2, light.getSize().height / 2);
