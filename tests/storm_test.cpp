@@ -129,7 +129,7 @@ private:
         // A late answer may take the panel away meanwhile.
         if (player.sees("inputAccount")) player.write("inputAccount", Player::ACCOUNT);
         if (player.sees("inputPwd")) player.write("inputPwd", Player::PASSWORD);
-        if (player.reads("点击任意处继续")) {
+        if (player.reads("点击任意处")) {
             player.tap(Vec2{540, 30});
             tapped = true;
         }
