@@ -13,7 +13,7 @@ EmbattleListRole::EmbattleListRole(const LineUpMember& member)
     const BasePartner& base = PartnerTables::getCharacterData(member.fatherid);
     if (const std::string bar = PartnerTables::getQualityImg(member.quality, 3); !bar.empty())
         setPicture("quality", "#" + bar);
-    showHalfPortrait(getWidget("face"), base.half, 0.24f, 0.55f);
+    showHalfPortrait(getWidget("face"), base.half, 0.165f, 0.545f);
     setText("labelLevel", "Lv" + std::to_string(member.level));
     setPicture("imgElement", PartnerLooks::elementGlyph(base.category));
     Node& strip = getWidget("stars");

@@ -17,7 +17,7 @@ EmbattlePreviewCell::EmbattlePreviewCell(State state, const Partner* partner,
     setVisible("limitLayer", state == Locked);
     setVisible("addLayer", state == Free);
     if (state == Placed) {
-        showHalfPortrait(getWidget("partnerLayer"), partner->base->half, 0.18f, 0.56f);
+        showHalfPortrait(getWidget("partnerLayer"), partner->base->half, 0.165f, 0.555f);
         setText("labName", partner->base->name);
     } else if (state == Locked) {
         const auto next = LineUpRules::getNextOpenLevel(model<ModelUser>().getLevel());

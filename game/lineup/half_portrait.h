@@ -7,8 +7,8 @@
 #include <string>
 
 // Fills a widget with a part of somebody's half-length picture: from `top` to `bottom`, as parts of its
-// height. The face lies from a quarter to the half. Large pictures are read while everything else is already
-// there.
+// height. A head lies from a sixth, the highest hats and buns, to a little below the half. Large pictures are
+// read while everything else is already there.
 inline void showHalfPortrait(Widget& widget, const std::string& half, float top, float bottom) {
     if (half.empty()) return;
     const std::string file = "res/head/" + half;
