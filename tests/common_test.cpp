@@ -63,6 +63,34 @@ TEST_F(CommonTest, AQuestionIsAnsweredOnce) {
     EXPECT_EQ(confirmed, 1);
 }
 
+// An earlier answer may come while the player reads what the next time costs.
+TEST_F(CommonTest, NobodyPaysMoreThanHeHasRead) {
+    int price = 20, confirmed = 0;
+    auto wording = [&]() -> ConsumptionTips::Question {
+        if (!price) return {};
+        return {"是否花费", Price{RESOURCE_CHONG_ZHI_BI, static_cast<double>(price)}, "重置?"};
+    };
+    ConsumptionTips::ask(wording, [&] { confirmed++; });
+    settle();
+    price = 40;
+    player.tap("btnConfirm");
+    settle();
+    EXPECT_EQ(confirmed, 0);
+    EXPECT_TRUE(player.reads("是否花费40重置?"));
+    player.tap("btnConfirm");
+    settle();
+    EXPECT_EQ(confirmed, 1);
+
+    // Or there is nothing left to pay for.
+    ConsumptionTips::ask(wording, [&] { confirmed++; });
+    settle();
+    price = 0;
+    player.tap("btnConfirm");
+    settle();
+    EXPECT_EQ(confirmed, 1);
+    EXPECT_FALSE(player.sees("btnConfirm"));
+}
+
 TEST_F(CommonTest, PricesAreReadFromTheTables) {
     const struct {
         Price price;
@@ -87,7 +115,7 @@ TEST_F(CommonTest, RoomsAskWithTheirPrices) {
     int confirmed = 0;
     auto confirm = [&] { confirmed++; };
     const Value point = TableMetaHelper::getRow(DIC_COPY_POINT, 1);
-    const Area area{.row = TableMetaHelper::getRow(DIC_EXPLORE, 1)};
+    auto times = [](int resets) { return [resets] { return resets; }; };
     const struct {
         std::function<void()> ask;
         const char* reads;
@@ -96,11 +124,12 @@ TEST_F(CommonTest, RoomsAskWithTheirPrices) {
         {[&] { askForChallenge(confirm); }, "是否花费28购买1次挑战次数?"},
         {[&] { askToEndCooling(confirm); }, "是否花费50消除冷却时间?"},
         {[&] { askForDailyAttempt(1, confirm); }, "是否花费50购买挑战次数1次?\n今日可购买次数还剩(0/1)"},
-        {[&] { askToResetHiddenFamily(2, confirm); }, "是否花费100重置?"},
-        {[&] { askToResetPoint(point, 2, confirm); }, "是否花费30重置副本扫荡次数？"},
+        {[&] { askToResetHiddenFamily(times(2), true, confirm); }, "是否花费100重置?"},
+        {[&] { askToResetPoint(point, times(2), confirm); }, "是否花费30重置副本扫荡次数？"},
         {[&] { askToEndCapturePause(confirm); }, "是否花费100清除冷却时间？"},
         {[&] { askToClearMark(confirm); }, "是否花费30钻石清除留名？"},
-        {[&] { askToResetArea(area, confirm); }, "是否花费20重置探险进度？"},
+        {[&] { askToResetArea(TableMetaHelper::getRow(DIC_EXPLORE, 1), times(0), confirm); },
+         "是否花费20重置探险进度？"},
         {[&] {
              askToUpgradeSlot(2, {1, 88}, 600, 780, {}, confirm);
          },
@@ -126,9 +155,9 @@ TEST_F(CommonTest, RoomsAskWithTheirPrices) {
     }
 
     // What can't be paid, or is over for today, isn't asked; what is free is done at once.
-    askToResetHiddenFamily(0, confirm);
+    askToResetHiddenFamily(times(0), false, confirm);
     EXPECT_EQ(confirmed, ++asked);
-    askToResetHiddenFamily(5, confirm);
+    askToResetHiddenFamily(times(5), true, confirm);
     player.pass(0.1);
     EXPECT_TRUE(player.reads("今日次数已用完"));
     askForAnotherCard(Record{{"condition", "210:2"}, {"pay", "1:1:20"}}, confirm);
@@ -139,7 +168,7 @@ TEST_F(CommonTest, RoomsAskWithTheirPrices) {
     player.pass(0.1);
     EXPECT_TRUE(player.reads("您的钻石不足"));
     EXPECT_FALSE(player.sees("btnConfirm"));
-    askToResetHiddenFamily(1, confirm);
+    askToResetHiddenFamily(times(1), true, confirm);
     settle();
     player.tap("btnConfirm");
     EXPECT_TRUE(player.reads("你的钻石不足"));

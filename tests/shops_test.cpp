@@ -134,18 +134,41 @@ TEST_F(ShopsTest, AShopThatStaysDueIsAskedWithPauses) {
     EXPECT_EQ(asked("16.2"), 4u);
 }
 
-// The first change may have been made although nobody heard of it: another would cost something.
-TEST_F(ShopsTest, AChangeThatGotNoAnswerIsAskedAboutFirst) {
-    sell({.key = 5, .lastTime = 20});
+// Who asks for new goods too early pays for them. The client's clock may have been told late.
+TEST_F(ShopsTest, OnlyTheShopItselfKnowsThatItIsDue) {
+    auto& user = model<ModelUser>();
+    user.setServerTime((user.getServerTime() - 12) * 1000);
     open(MODULE_SHOP);
-    for (const char* service : {"16.0", "16.2"}) player.server.hold(service);
-    player.pass(35);
-    EXPECT_EQ(asked("16.2"), 1u);
-    sell({.key = 9});
-    player.server.release("16.0");
+    const double tokens = model<ModelProp>().getPropNum(TOWN_TOKEN);
+    player.pass(7195);
+    EXPECT_EQ(asked("16.2"), 0u);
     player.pass(20);
     EXPECT_EQ(asked("16.2"), 1u);
-    EXPECT_TRUE(player.reads("流云剑图谱"));
+    EXPECT_EQ(model<ModelProp>().getPropNum(TOWN_TOKEN), tokens);
+}
+
+// A change may have been made although nobody heard of it: another would cost something.
+TEST_F(ShopsTest, NothingIsPaidBeforeTheShopHasToldHowItStands) {
+    sell({.key = 5}, 1);
+    player.server.slowDown([] { return 5; });
+    open(MODULE_SHOP);
+    player.tap("btnRefresh");
+    player.pass(6);
+    EXPECT_EQ(asked("16.2"), 0u);
+    player.server.slowDown({});
+
+    for (const char* service : {"16.0", "16.2"}) player.server.hold(service);
+    player.tap("btnRefresh");
+    player.pass(25);
+    player.tap("btnRefresh");
+    EXPECT_EQ(asked("16.2"), 1u);
+    sell({.key = 9}, 0);
+    player.server.release("16.0");
+    player.pass(1);
+    player.tap("btnRefresh");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("是否花费10立即刷新?"));
+    EXPECT_EQ(asked("16.2"), 1u);
 }
 
 TEST_F(ShopsTest, WithoutATokenAChangeHasItsPrice) {
@@ -171,6 +194,7 @@ TEST_F(ShopsTest, WithoutATokenAChangeHasItsPrice) {
     player.tap("btnRefresh");
     player.pass(0.5);
     EXPECT_TRUE(player.sees("btnConfirm"));
+    sell({.key = 9, .lastTime = 0});
     player.pass(22);
     EXPECT_FALSE(player.sees("btnConfirm"));
     EXPECT_EQ(asked("16.2"), 1u);
@@ -319,6 +343,7 @@ TEST_F(ShopsTest, RewardsFollowTheRankWhileTheShopIsOpen) {
         return red && red->isVisible();
     };
     EXPECT_TRUE(isLit());
+    player.server.role().own("12.0").set("location", 5000);
     player.server.push("12.100", Record{{"message", 1}, {"before", 80}, {"current", 5000}});
     player.pass(0.5);
     EXPECT_FALSE(isLit());

@@ -112,6 +112,9 @@ TEST_F(StageTest, WindowsPopInOverEverythingAndBlockTouches) {
     window->close();
     player.pass(0.1);
     player.tap(Vec2{10, 10});
+    EXPECT_EQ(taps, 0) << "a double tap that closes something doesn't reach what lies below";
+    player.pass(0.5);
+    player.tap(Vec2{10, 10});
     EXPECT_EQ(taps, 1);
 
     createWithMask<Window>({}, {.popup = true, .outsideCloses = true});
@@ -237,8 +240,13 @@ TEST_F(StageTest, MessagesRiseFadeAndAreNotRepeated) {
     AlertView::showMessage("体力不足");
     AlertView::showMessage("体力不足");
     EXPECT_EQ(shown(), 1u);
+    player.pass(0.5);
     AlertView::showMessage("金币不足");
     EXPECT_EQ(shown(), 2u);
+    // Both can be read: the earlier one makes room.
+    player.pass(0.5);
+    auto height = [&](const char* text) { return player.look(text).toScreen()({0, 0}).y; };
+    EXPECT_GE(height("体力不足"), height("金币不足") + 60);
     player.pass(2.1);
     EXPECT_EQ(shown(), 0u);
 

@@ -382,6 +382,37 @@ TEST_F(TownTest, DiamondsAreExchangedAsOftenAsTheDayAllows) {
     EXPECT_TRUE(player.sees("btnExchange"));
 }
 
+// What the next purchase costs is only known when the last one has been answered.
+TEST_F(TownTest, AnExchangeUnderWayKeepsTheNextOneWaiting) {
+    player.enterTown();
+    const std::string before = player.read("labelStone");
+    auto buy = [&] {
+        player.tap("btnGetMoney");
+        player.pass(0.5);
+        player.tap("btnExchange");
+        player.pass(0.5);
+    };
+    player.server.slowDown([] { return 12; });
+    buy();
+    buy();
+    EXPECT_EQ(player.server.received("16.3").size(), 1u);
+    EXPECT_TRUE(player.reads("(今日已兑换次数:0/2)"));
+    player.pass(12);
+    player.server.slowDown({});
+    EXPECT_TRUE(player.reads("(今日已兑换次数:1/2)"));
+
+    // Its answer is lost, but not the coins.
+    player.server.hold("16.3");
+    player.tap("btnExchange");
+    player.pass(12);
+    player.server.role().set("buyTimes", List{2, 0, 0, 0});
+    player.server.release("16.3");
+    player.pass(1);
+    player.tap("btnGetMoney");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("(今日已兑换次数:2/2)"));
+}
+
 TEST_F(TownTest, AfterALostConnectionItShowsWhatHasChanged) {
     settle();
     Value role = someRole();

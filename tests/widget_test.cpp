@@ -88,6 +88,8 @@ TEST_F(Widgets, AnswerTouchesThatBeginAndEndOnThem) {
         heard.clear();
         drag(way);
         EXPECT_EQ(heard, wanted);
+        // Quick taps would belong together.
+        pass(0.5);
     };
     expect({{110, 110}}, "below began below ended ");
     expect({{110, 110}, {110, 300}}, "below began below cancelled ");
@@ -107,6 +109,43 @@ TEST_F(Widgets, AnswerTouchesThatBeginAndEndOnThem) {
     below->setTouchHandlers({{}, [&] { below->remove(); }});
     drag({{110, 110}, {120, 110}});
     EXPECT_TRUE(takeLog().empty());
+}
+
+// What a tap opens, uncovers or changes isn't meant by the taps that follow it at once.
+TEST_F(Widgets, QuickTapsAreMeantForWhoeverHeardTheFirst) {
+    int pays = 0, opens = 0;
+    auto* shop = scene->add<Widget>();
+    shop->setSize({100, 50});
+    shop->setPosition(500, 500);
+    Widget* question = nullptr;
+    shop->setTouchHandlers({[&] {
+        opens++;
+        question = scene->add<Widget>();
+        question->setSize({400, 400});
+        question->setPosition(500, 500);
+        question->setTouchHandlers({[&] { pays++; }});
+    }});
+    auto tapFor = [&](double seconds, double pause) {
+        for (double passed = 0; passed < seconds; passed += pause) tap({505, 505}), pass(pause);
+    };
+    tapFor(0.9, 0.15);
+    EXPECT_EQ(opens, 1);
+    EXPECT_EQ(pays, 0);
+    pass(0.5);
+    // The same widget hears each of them, as long as it means the same.
+    tapFor(0.6, 0.15);
+    EXPECT_EQ(pays, 4);
+    question->setTouchHandlers({[&] {
+        pays++;
+        question->listenAnew();
+    }});
+    pass(0.5);
+    tapFor(0.6, 0.15);
+    EXPECT_EQ(pays, 5);
+    // A button beside it is another matter.
+    question->remove();
+    tap({460, 500});
+    EXPECT_EQ(opens, 2);
 }
 
 TEST_F(Widgets, ScrollWhenDraggedByWhatIsInside) {
@@ -354,7 +393,7 @@ TEST_F(Widgets, ListsCloseUpWhenARecordLeavesOrMoves) {
     EXPECT_TRUE(window->find("b"));
     tap({10, 120});
     EXPECT_EQ(tapped, "");
-    pass(0.3);
+    pass(0.5);
     EXPECT_FALSE(window->find("b"));
     tap({10, 120});
     EXPECT_EQ(tapped, "c");

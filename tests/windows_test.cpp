@@ -128,8 +128,10 @@ TEST_F(WindowsTest, TheCardOfAThingSaysWhatItIsGoodFor) {
         for (auto& text : says) EXPECT_TRUE(player.reads(text)) << what << ": " << text;
 
         // Anywhere closes it, and the cell doesn't hear of it.
+        player.pass(0.5);
         player.tap(Vec2{950, 650});
         EXPECT_FALSE(player.reads(says[0])) << what;
+        player.pass(0.5);
         cell->remove();
     }
 }

@@ -159,6 +159,8 @@ ActionHandle Node::eachFrame(std::function<void(double)> callback) {
 // --- Touches
 
 TouchListener* Node::listenToTouches(TouchListener listener) {
+    static int made = 0;
+    listener.number = ++made;
     listeners.push_back(std::make_unique<TouchListener>(std::move(listener)));
     return listeners.back().get();
 }

@@ -15,6 +15,33 @@ struct Stage::Change {
     double passed = 0;
 };
 
+// A series of taps that follow each other at once, and who has heard it. Whoever goes on for longer than that
+// means what he sees now.
+struct Stage::Tapping {
+    static constexpr float SPOT = 40;
+    static constexpr double PAUSE = 0.35, LONGEST = 1;
+
+    // Whose touch it was: the listener, or in a list, which may make its cells anew, the widget's name.
+    struct Thing {
+        int listener = 0;
+        Weak<Node> list{};
+        std::string name{};
+
+        bool isSame(const Thing& other) const {
+            if (listener == other.listener) return true;
+            return list && other.list == list.get() && name == other.name;
+        }
+    };
+    Thing thing;
+    Vec2 spot;
+    double heard = -LONGEST, ended = -PAUSE;
+
+    bool goesOn(Vec2 point, double now) const {
+        return thing.listener && (point - spot).length() < SPOT && now - ended < PAUSE &&
+               now - heard < LONGEST;
+    }
+};
+
 // The one finger on the screen, and who follows it.
 struct Stage::Finger {
     struct Claim {
@@ -38,6 +65,13 @@ struct Stage::Finger {
     std::vector<Claim> claims;
     // Those around a claim that may take the touch over, the innermost first.
     std::vector<Weak<Node>> watchers;
+
+    Tapping::Thing getThing() const {
+        if (claims.empty()) return {};
+        const Claim& first = claims.front();
+        return {first.listener->number, watchers.empty() ? Weak<Node>() : watchers.front(),
+                first.node ? first.node->getName() : ""};
+    }
 
     void tellAll(std::function<void(const Touch&)> TouchListener::*phase) {
         for (size_t i = 0; i < claims.size(); i++) Claim(claims[i]).tell(phase, touch);
@@ -64,7 +98,7 @@ Scene::Scene() {
     setSize(engine().stage.getSize());
 }
 
-Stage::Stage() = default;
+Stage::Stage() : tapping(std::make_unique<Tapping>()) {}
 Stage::~Stage() = default;
 
 void Stage::setScreen(Size pixels, Size design) {
@@ -160,6 +194,7 @@ void Stage::animate(std::weak_ptr<RunningActions> actions) {
 void Stage::advance(double seconds) {
     // Nothing of the frame before is still being called; what ends now may bury others.
     std::exchange(buried, {}).clear();
+    passed += seconds;
 
     for (size_t i = 0, count = moving.size(); i < count; i++)
         if (auto actions = moving[i].lock()) actions->advance(seconds * timeScale);
@@ -235,6 +270,16 @@ void Stage::touchBegan(Vec2 point) {
     }
     for (auto& watcher : finger->watchers)
         if (watcher) watcher->touchWatcher()->touchBegan(finger->touch);
+
+    const Tapping::Thing thing = finger->getThing();
+    if (!tapping->goesOn(point, passed) || thing.isSame(tapping->thing)) {
+        *tapping = {thing, point, passed, passed};
+        return;
+    }
+    // A list may still be dragged from here.
+    const auto current = finger;
+    current->tellAll(&TouchListener::cancelled);
+    current->claims.clear();
 }
 
 // Asks the listeners of one node, the newest first. True when the touch goes no further.
@@ -283,6 +328,9 @@ void Stage::touchEnded(Vec2 point) {
     done->touch.point = point;
     for (auto& watcher : done->watchers)
         if (watcher) watcher->touchWatcher()->touchEnded(done->touch);
+    tapping->ended = passed;
+    // Whoever has dragged something doesn't tap.
+    if ((point - done->touch.start).length() > Tapping::SPOT) tapping->thing = {};
     done->tellAll(&TouchListener::ended);
 }
 

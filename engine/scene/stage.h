@@ -46,7 +46,8 @@ public:
     void fitInto(Size pixels);
     // The visible area in design units.
     Size getSize() const { return size; }
-    // The same without what a tall screen has above and below the design area: there the game may show nothing.
+    // The same without what a tall screen has above and below the design area: there the game may show
+    // nothing.
     Size getOpenSize() const { return open; }
     // Where it stands on the screen, in pixels.
     Rect getPlace() const { return place; }
@@ -70,6 +71,8 @@ public:
     void advance(double seconds);
     void draw(Renderer& renderer);
 
+    // Quick taps on one spot are meant for whoever heard the first. What has come under the finger since then
+    // hears none of them.
     void touchBegan(Vec2 point);
     void touchMoved(Vec2 point);
     void touchEnded(Vec2 point);
@@ -87,6 +90,7 @@ public:
 private:
     struct Change;
     struct Finger;
+    struct Tapping;
     void changeTo(std::shared_ptr<Scene> next, Transition transition, bool oldIsOver);
     void finishChange();
     bool offer(Node& node);
@@ -95,6 +99,8 @@ private:
     std::vector<std::shared_ptr<Scene>> scenes;
     std::unique_ptr<Change> change;
     std::shared_ptr<Finger> finger;
+    std::unique_ptr<Tapping> tapping;
+    double passed = 0;
     std::vector<std::shared_ptr<Node>> buried;
     std::vector<std::weak_ptr<RunningActions>> moving;
     Writer* writer = nullptr;

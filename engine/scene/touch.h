@@ -21,6 +21,8 @@ struct TouchListener {
     // A claimed touch isn't offered to what lies below. It is looked at after `began`, which may change it.
     bool swallow = true;
     bool enabled = true;
+    // Given by the node: no other listener has it.
+    int number = 0;
 };
 
 // Something that follows touches claimed by others inside it and may take them over.

@@ -36,6 +36,11 @@ void Widget::setTouchEnabled(bool on) {
     if (!on) onTouchOver();
 }
 
+void Widget::listenAnew() {
+    if (listener) stopListeningToTouches(std::exchange(listener, nullptr));
+    listen();
+}
+
 void Widget::notify(std::function<void()> TouchHandlers::*phase) {
     // A handler may set others.
     auto handler = handlers.*phase;

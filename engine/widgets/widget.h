@@ -30,6 +30,8 @@ public:
     // one that has handlers does.
     bool isTouchEnabled() const { return touchEnabled.value_or(hasHandlers); }
     virtual void setTouchEnabled(bool on);
+    // What it does is another matter from now on: quick taps that were meant for it before aren't heard.
+    void listenAnew();
     // Whether a touch that this widget takes is kept from those below it, as it is at first.
     void setSwallowTouches(bool on) { swallow = on; }
 

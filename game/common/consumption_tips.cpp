@@ -19,6 +19,15 @@ ConsumptionTips* ConsumptionTips::ask(const Question& question, std::function<vo
     return view.get();
 }
 
+ConsumptionTips* ConsumptionTips::ask(const Wording& wording, std::function<void()> confirmed) {
+    const Question asked = wording();
+    return ask(asked, [=, confirmed = std::move(confirmed)] {
+        const Question now = wording();
+        if (now == asked) return confirmed();
+        if (!now.empty()) ask(wording, confirmed);
+    });
+}
+
 ConsumptionTips::ConsumptionTips(const Question& question, std::function<void()> confirmed)
     : BaseView(moduleName) {
     loadLayout("consumptionTips");

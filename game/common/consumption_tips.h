@@ -27,6 +27,8 @@ public:
         // The currency's picture and the amount.
         Piece(const Price& price, std::string_view color = color::_f9970a);
 
+        bool operator==(const Piece&) const = default;
+
         std::string text, picture{};
         Color color{};
     };
@@ -34,6 +36,13 @@ public:
 
     // "Yes" calls back, once; "no" only closes.
     static ConsumptionTips* ask(const Question& question, std::function<void()> confirmed);
+    // The same for a price that may change while the player reads, because an earlier answer was late or a
+    // new day has begun. When he says yes the question is written again: where it reads otherwise by then he
+    // is asked anew, and without words there is nothing left to pay for.
+    //
+    //     ConsumptionTips::ask([] { return Question{"是否花费", nextPrice(), "重置?"}; }, …);
+    using Wording = std::function<Question()>;
+    static ConsumptionTips* ask(const Wording& wording, std::function<void()> confirmed);
 
     ConsumptionTips(const Question& question, std::function<void()> confirmed);
 };

@@ -27,5 +27,8 @@ struct Price {
     void sayLacking(std::string_view tip) const;
 };
 
+// What somebody is told who buys more of the same before the server has answered.
+inline constexpr const char* STILL_BUYING = "上一笔购买还在处理，请稍候~";
+
 // What the next reset costs when each costs a step more than the one before: "20:5" is 20, 25, 30 ...
 double getResetPrice(const Value& baseAndStep, int resetsMade);

@@ -14,7 +14,7 @@ static void showExchange(int resource) {
 
 static std::function<void()> offer(int resource) {
     return [resource] {
-        if (model<ModelMall>().hasNext(resource)) return showExchange(resource);
+        if (model<ModelExchange>().hasNext(resource)) return showExchange(resource);
         AlertView::showMessage("今日购买次数用完!");
     };
 }
@@ -25,7 +25,7 @@ void installExchanges(Rooms& rooms) {
     rooms.add({.number = MODULE_CHANG_POWER, .open = offer(RESOURCE_TI_LI), .button = "btnGetPhysical"});
     rooms.add({.number = MODULE_CHANG_JINGLI, .open = offer(RESOURCE_JING_LI), .button = "btnGetJingli"});
     rooms.offer(SkillPointSale{
-        [] { askForSkillPoints([] { model<ModelMall>().getMallSpecial_REQ(RESOURCE_SKILL_POINT); }); }});
+        [] { askForSkillPoints([] { model<ModelExchange>().getMallSpecial_REQ(RESOURCE_SKILL_POINT); }); }});
     // Whoever lacks stamina is shown what it costs, also when the day's purchases are used up.
     rooms.listenInTown(Event::NO_ENOUGH_PHYSICAL, [](const Value&) { showExchange(RESOURCE_TI_LI); });
 }

@@ -4,6 +4,7 @@
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
+#include "game/stage/display.h"
 #include "game/text/texts.h"
 
 struct Exchange {
@@ -33,26 +34,32 @@ ResExchangeView::ResExchangeView(Value given)
     setHandle("btnBatch", [this] { showBatch(true); });
     setHandle("btnBatchCancel", [this] { showBatch(false); });
     setHandle("btnBatchConfirm", [this] { buyBatch(); });
+    listen(model<ModelExchange>(), ModelExchange::CHANGED, [this] { refresh(); });
     refresh();
 }
 
 void ResExchangeView::refresh() {
-    auto& mall = model<ModelMall>();
-    const auto next = mall.getNext(resource);
-    setText("labelCount", "(今日已兑换次数:" + std::to_string(mall.getBoughtToday(resource)) + "/" +
-                              std::to_string(mall.getDayLimit(resource)) + ")");
+    const auto& exchange = model<ModelExchange>();
+    next = exchange.getNext(resource);
+    batch = getBatch();
+    setText("labelCount", "(今日已兑换次数:" + std::to_string(exchange.getBoughtToday(resource)) + "/" +
+                              std::to_string(exchange.getDayLimit(resource)) + ")");
     setText("labelPrice", next.price);
     setText("labelBought", next.amount);
-
-    // Gold can be exchanged several times at once, from some VIP level on.
-    const Value rule = splitText(TableMetaHelper::getSystemByKey("MALL_MULTI_CONVERT"), ':');
-    const bool isAllowed =
-        resource == RESOURCE_YOU_XI_BI && model<ModelUser>().getVipLevel() >= rule[0].number();
-    batch = isAllowed ? mall.getBatch(resource, rule[1].integer()) : ModelMall::Offer();
     setText("labelBatch", batch.purchases);
     setText("labelBatchPrice", batch.price);
     setText("labelBatchBought", batch.amount);
+    for (const char* button : {"btnExchange", "btnBatch", "btnBatchConfirm"})
+        display::setBtnEnabled(getWidget(button), !exchange.isBuying(resource));
     showBatch(false);
+}
+
+// Gold can be exchanged several times at once, from some VIP level on.
+ModelExchange::Offer ResExchangeView::getBatch() const {
+    const Value rule = splitText(TableMetaHelper::getSystemByKey("MALL_MULTI_CONVERT"), ':');
+    const bool isAllowed =
+        resource == RESOURCE_YOU_XI_BI && model<ModelUser>().getVipLevel() >= rule[0].number();
+    return isAllowed ? model<ModelExchange>().getBatch(resource, rule[1].integer()) : ModelExchange::Offer();
 }
 
 void ResExchangeView::showBatch(bool shown) {
@@ -65,18 +72,16 @@ void ResExchangeView::showBatch(bool shown) {
     single.setPosition(middle + aside, single.getPosition().y);
 }
 
-// Heard at once: the amounts follow when the server has agreed.
-void ResExchangeView::playSound() {
-    engine().audio->playSound(exchangeOf(resource).sound);
-}
-
+// Only what he reads is bought: a new day has other prices. It is heard at once, and the amounts follow when
+// the server has agreed.
 void ResExchangeView::buy() {
-    model<ModelMall>().getMallSpecial_REQ(resource);
-    playSound();
+    if (next != model<ModelExchange>().getNext(resource)) return refresh();
+    engine().audio->playSound(exchangeOf(resource).sound);
     close();
+    model<ModelExchange>().getMallSpecial_REQ(resource);
 }
 
 void ResExchangeView::buyBatch() {
-    showBatch(false);
-    model<ModelMall>().getMallSpecial_REQ(resource, batch.purchases, lifetime().guard([this] { refresh(); }));
+    if (batch != getBatch()) return refresh();
+    model<ModelExchange>().getMallSpecial_REQ(resource, batch.purchases);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/shops/model_mall.h"
+#include "game/exchanges/model_exchange.h"
 #include "game/stage/base_view.h"
 
 // The window in which diamonds are exchanged for gold, stamina or energy, as often as the day allows. Takes
@@ -12,11 +12,12 @@ public:
 
 private:
     void refresh();
+    ModelExchange::Offer getBatch() const;
     void showBatch(bool shown);
     void buy();
     void buyBatch();
-    void playSound();
 
     const int resource;
-    ModelMall::Offer batch;
+    // What the player reads: one purchase, and several at once.
+    ModelExchange::Offer next, batch;
 };

@@ -128,7 +128,9 @@ void HaremExporle::enter() {
 }
 
 void HaremExporle::reset(const Area& area) {
-    askToResetArea(area, lifetime().guard([id = area.id] { model<ModelExporle>().reqExporleReset(id); }));
+    askToResetArea(
+        area.row, [id = area.id] { return model<ModelExporle>().getExporleDataById(id)->rcount; },
+        lifetime().guard([id = area.id] { model<ModelExporle>().reqExporleReset(id); }));
 }
 
 // --- The way through one

@@ -2,15 +2,17 @@
 
 #include "game/account/model_user.h"
 #include "game/common/consumption_tips.h"
-#include "game/exploration/area.h"
 #include "game/stage/alert_view.h"
 #include "game/text/texts.h"
 
-// Begins an area anew.
-inline void askToResetArea(const Area& area, std::function<void()> confirmed) {
-    const double price = getResetPrice(area.row["resetprice"], area.rcount);
-    ConsumptionTips::ask({"是否花费", Price{RESOURCE_CHONG_ZHI_BI, price}, "重置探险进度？"},
-                         std::move(confirmed));
+// Begins an area anew. Takes its row, and how often that was done today.
+inline void askToResetArea(const Value& area, const std::function<int()>& resetsToday,
+                           std::function<void()> confirmed) {
+    auto wording = [=]() -> ConsumptionTips::Question {
+        const Price price{RESOURCE_CHONG_ZHI_BI, getResetPrice(area["resetprice"], resetsToday())};
+        return {"是否花费", price, "重置探险进度？"};
+    };
+    ConsumptionTips::ask(wording, std::move(confirmed));
 }
 
 // Turns one more card, if the player's VIP level allows it. Takes the event's row.

@@ -4,6 +4,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
+#include "game/shops/offer.h"
 
 static constexpr float ICON = 32;
 // How far a finger may slide on a cell before it scrolls the list instead, as a part of the cell's height.
@@ -53,7 +54,7 @@ void GoodsCell::take(int purchases) {
 }
 
 void GoodsCell::choose() {
-    if (goods->isSoldOut()) return;
+    if (!mayChoose(*goods)) return;
     CountChooser::Choice choice{
         .thing = goods->thing, .count = "x" + std::to_string(goods->each), .price = goods->price};
     if (goods->isLimited()) choice.most = goods->left;

@@ -1,79 +1,11 @@
 #include "game/shops/model_mall.h"
 
 #include "game/account/model_user.h"
-#include "game/common/price.h"
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
 #include <cmath>
-
-static constexpr int RESOURCE = 1;
-// In which order the server counts the purchases of the day.
-static constexpr int COUNTED[] = {RESOURCE_YOU_XI_BI, RESOURCE_TI_LI, RESOURCE_JING_LI, RESOURCE_SKILL_POINT};
-
-static int placeOf(int resource) {
-    return static_cast<int>(std::ranges::find(COUNTED, resource) - COUNTED);
-}
-
-struct Purchase {
-    int number, vipLevel;
-    Price price;
-    double amount;
-};
-
-// What the day's purchases of a resource cost and bring, the first first.
-static std::vector<Purchase> purchasesOf(int resource) {
-    std::vector<Purchase> purchases;
-    for (auto& row : TableMetaHelper::getData(DIC_MALL_SPECIAL).fields())
-        if (row.value["someType"] == RESOURCE && row.value["someKey"] == resource)
-            purchases.push_back({row.value["times"].integer(), row.value["viplv"].integer(),
-                                 Price::of(row.value["priceString"]), row.value["count"].number()});
-    std::ranges::sort(purchases, {}, &Purchase::number);
-    return purchases;
-}
-
-int ModelMall::getBoughtToday(int resource) const {
-    return model<ModelUser>().getRoleValue("buyTimes")[placeOf(resource)].integer();
-}
-
-int ModelMall::getDayLimit(int resource) const {
-    int limit = 0;
-    for (const Purchase& purchase : purchasesOf(resource))
-        if (purchase.vipLevel <= model<ModelUser>().getVipLevel()) limit = std::max(limit, purchase.number);
-    return limit;
-}
-
-bool ModelMall::hasNext(int resource) const {
-    const auto purchases = purchasesOf(resource);
-    return std::ranges::find(purchases, getBoughtToday(resource) + 1, &Purchase::number) != purchases.end();
-}
-
-ModelMall::Offer ModelMall::getNext(int resource) const {
-    Offer next;
-    for (const Purchase& purchase : purchasesOf(resource)) {
-        next = {1, purchase.price.amount, purchase.amount, purchase.price.currency};
-        if (purchase.number > getBoughtToday(resource)) break;
-    }
-    return next;
-}
-
-ModelMall::Offer ModelMall::getBatch(int resource, int most) const {
-    Offer batch;
-    const int bought = getBoughtToday(resource);
-    for (const Purchase& purchase : purchasesOf(resource)) {
-        if (purchase.number <= bought || purchase.number > bought + most ||
-            purchase.vipLevel > model<ModelUser>().getVipLevel())
-            continue;
-        batch.purchases++;
-        batch.price += purchase.price.amount;
-        batch.currency = purchase.price.currency;
-        batch.amount += purchase.amount;
-    }
-    return batch;
-}
-
-// --- Shops
 
 void ModelMall::getOpen_REQ(int mallType) {
     static constexpr const char* OPENED[] = {OPEN_ARENA_MALL, OPEN_HIDEFAMILY_MALL, OPEN_MAINSCENE_MALL,
@@ -81,9 +13,8 @@ void ModelMall::getOpen_REQ(int mallType) {
     if (mallType < ArenaMall || mallType > SectMall) return;
     send("16.0", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
         if (succeeded(answer)) take(mallType, answer);
+        for (const auto& settle : std::exchange(doubts[mallType], {})) settle();
         raise(OPENED[mallType - 1], answer);
-        auto settled = std::exchange(doubts[mallType], {});
-        for (const auto& settle : settled) settle();
     });
 }
 
@@ -95,33 +26,44 @@ int ModelMall::getBought(int baseMallKey) const {
 }
 
 void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
-    ask(
-        "16.1", Record{{"baseMallKey", baseMallKey}, {"buyNnum", buyNnum}},
-        [=, this](const Value& answer) {
-            for (Shop& shop : shops)
-                for (Goods& goods : shop.goods)
-                    if (goods.key == baseMallKey) goods.take(buyNnum);
-            raise(BUY_MALL_OUTFIT, answer);
-        },
-        [=, this, before = getBought(baseMallKey)](bool succeeded) {
-            if (succeeded) return done ? done(true) : void();
-            // Without an answer it may have been sold all the same, and whoever tries again pays twice. After
-            // a refusal the shelf may look different.
-            const int mallType =
-                TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, baseMallKey)["mallType"].integer();
-            if (done) doubts[mallType].push_back([=, this] { done(getBought(baseMallKey) > before); });
-            getOpen_REQ(mallType);
-        });
+    if (!buying.insert(baseMallKey).second) return done ? done(false) : void();
+    auto settle = [=, this](bool isBought) {
+        buying.erase(baseMallKey);
+        if (done) done(isBought);
+    };
+    const int mallType = TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, baseMallKey)["mallType"].integer();
+    askFor("16.1", Record{{"baseMallKey", baseMallKey}, {"buyNnum", buyNnum}},
+           [=, this, before = getBought(baseMallKey)](const Value& answer) {
+               // It may have been sold all the same, and whoever tries again pays twice: catchUp asks.
+               if (answer.isNothing())
+                   return doubts[mallType].push_back([=, this] { settle(getBought(baseMallKey) > before); });
+               if (!succeeded(answer)) {
+                   settle(false);
+                   // The shelf may look different.
+                   return getOpen_REQ(mallType);
+               }
+               for (Shop& shop : shops)
+                   for (Goods& goods : shop.goods)
+                       if (goods.key == baseMallKey) goods.take(buyNnum);
+               settle(true);
+               raise(BUY_MALL_OUTFIT, answer);
+           });
 }
 
 void ModelMall::refresh_REQ(int mallType, Done done) {
-    ask(
-        "16.2", Record{{"mallType", mallType}},
-        [=, this](const Value& answer) {
-            take(mallType, answer);
-            raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
-        },
-        std::move(done));
+    if (!changing.insert(mallType).second) return done ? done(false) : void();
+    auto settle = [=, this](bool isChanged) {
+        changing.erase(mallType);
+        if (done) done(isChanged);
+    };
+    askFor("16.2", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
+        // Another change would have its price.
+        if (answer.isNothing()) return doubts[mallType].push_back([settle] { settle(false); });
+        if (succeeded(answer)) take(mallType, answer);
+        settle(succeeded(answer));
+        if (!succeeded(answer)) return getOpen_REQ(mallType);
+        raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
+    });
 }
 
 void ModelMall::take(int mallType, const Value& answer) {
@@ -139,25 +81,7 @@ void ModelMall::take(int mallType, const Value& answer) {
     shop.paidChanges = answer["moenyCount"].integer();
 }
 
-// Something may have been sold all the same.
 void ModelMall::catchUp() {
     for (int mallType = ArenaMall; mallType <= SectMall; mallType++)
-        if (!getShop(mallType).goods.empty()) getOpen_REQ(mallType);
-}
-
-// --- Resources
-
-void ModelMall::getMallSpecial_REQ(int resource, int buyCount, std::function<void()> callback) {
-    ask(
-        "16.3", Record{{"someType", RESOURCE}, {"someKey", resource}, {"buyCount", buyCount}},
-        [=, this](const Value&) {
-            // The server may have sent fewer counts than there are.
-            Value counts = List();
-            for (int counted : COUNTED)
-                counts.add(getBoughtToday(counted) + (counted == resource ? buyCount : 0));
-            model<ModelUser>().setRoleValue("buyTimes", counts);
-        },
-        [callback = std::move(callback)](bool) {
-            if (callback) callback();
-        });
+        if (!getShop(mallType).goods.empty() || !doubts[mallType].empty()) getOpen_REQ(mallType);
 }

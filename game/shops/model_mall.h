@@ -5,6 +5,7 @@
 
 #include <array>
 #include <map>
+#include <set>
 #include <vector>
 
 // A shop as the server has told of it: the one list of its goods, whichever window shows them.
@@ -16,12 +17,9 @@ struct Shop {
     int tokens = 0, paidChanges = 0;
 };
 
-// The shops, and what the player buys with diamonds: amounts of resources, of which each day allows only so
-// many.
+// What the shops sell, and what the player buys there.
 class ModelMall : public Model {
 public:
-    // --- Shops
-
     enum MallType { ArenaMall = 1, HiddenFamilyMall, MainSceneMall, SectMall };
     // What the server has told of it last; nothing before getOpen_REQ.
     const Shop& getShop(int mallType) const { return shops.at(mallType); }
@@ -38,34 +36,13 @@ public:
 
     // Asks what a shop sells: its OPEN event.
     void getOpen_REQ(int mallType);
-    // Buys goods by their key, that many times: BUY_MALL_OUTFIT. When that fails the shop is asked how it
-    // stands before `done` hears of it.
+    // Buys goods by their key, that many times: BUY_MALL_OUTFIT. One purchase of them at a time. Where no
+    // answer comes `done` hears what the shop says afterwards.
     void getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done = {});
+    bool isBuying(int baseMallKey) const { return buying.contains(baseMallKey); }
     // Has a shop's goods changed: REFRESH_ARENA_MALL for that shop, REFRESH_HIDEFAMILY_MALL for the others.
     // It costs nothing when the shop is due, then a token, then diamonds.
     void refresh_REQ(int mallType, Done done = {});
-
-    // --- Resources
-
-    // One offer of the day for a resource: what the next purchase costs and brings, or several at once.
-    struct Offer {
-        int purchases = 0;
-        double price = 0, amount = 0;
-        // The resource that is paid with.
-        int currency = 0;
-    };
-    // How often a resource was bought today, and how often the player's VIP level allows.
-    int getBoughtToday(int resource) const;
-    int getDayLimit(int resource) const;
-    // Whether the day has a next purchase at all, at whatever VIP level.
-    bool hasNext(int resource) const;
-    // The next purchase; after the last one still the last.
-    Offer getNext(int resource) const;
-    // As many as can be bought at once, up to `most`.
-    Offer getBatch(int resource, int most) const;
-
-    // Buys a resource that often. The callback follows in any case; the amounts come by push.
-    void getMallSpecial_REQ(int resource, int buyCount = 1, std::function<void()> callback = {});
 
 private:
     void take(int mallType, const Value& answer);
@@ -74,6 +51,8 @@ private:
     int getBought(int baseMallKey) const;
 
     std::array<Shop, SectMall + 1> shops;
-    // By shop: what waits to hear whether something was bought there after all.
+    // Goods that are being bought, and shops that are being changed.
+    std::set<int> buying, changing;
+    // By shop: what waits to hear how it stands, because something got no answer there.
     std::map<int, std::vector<std::function<void()>>> doubts;
 };

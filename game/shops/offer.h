@@ -7,3 +7,7 @@
 // the stamp that says it's sold. The layout has them as thing, labelName, iconPrice, labelPrice, btnBuy and
 // stamp.
 void showOffer(const LayoutOwner& cell, const Goods& goods);
+
+// Whether the player may choose how many he buys. Who has bought some, and waits for the server's word, is
+// told so instead.
+bool mayChoose(const Goods& goods);

@@ -15,12 +15,10 @@
 #include "game/shops/shop_view.h"
 #include "game/stage/display.h"
 
-// A shop that is still due after it was asked waits this long before it is asked again.
+// A shop that is still due after it was changed waits this long before it is asked again.
 static constexpr double TRIES_AGAIN = 10;
-// The clocks may differ a little, and who asks too early pays.
+// The clocks may differ a little.
 static constexpr double LATE = 1;
-// Keeps a double tap from changing the goods twice.
-static constexpr double BETWEEN_TAPS = 1;
 
 RefreshShopView::RefreshShopView(Value given)
     : BaseView(moduleName, std::move(given)),
@@ -39,11 +37,15 @@ RefreshShopView::RefreshShopView(Value given)
     setHandle("btnStore", [] { popup<BigStoreMainView>(); });
     setHandle("btnConsole", [] { popup<ShopView>(); });
     setHandle("btnRefresh", [this] { askToRefresh(); });
+    // What that costs is known when the shop has told how it stands.
+    display::setBtnEnabled(getWidget("btnRefresh"), false);
 
     auto& mall = model<ModelMall>();
     listen(mall, isTown ? ModelMall::OPEN_MAINSCENE_MALL : ModelMall::OPEN_HIDEFAMILY_MALL,
            [this](const Value& answer) {
-               if (answer["message"] == 1) showNewGoods();
+               if (answer["message"] != 1) return;
+               if (!std::exchange(isTold, true)) display::setBtnEnabled(getWidget("btnRefresh"), true);
+               showNewGoods();
            });
     listen(mall, ModelMall::REFRESH_HIDEFAMILY_MALL, [this] {
         engine().audio->playSound("res/sound/normalSound/dakaijiemian.mp3");
@@ -70,7 +72,9 @@ void RefreshShopView::showGoods() {
 void RefreshShopView::showOne(Cell& cell, const Goods& goods) {
     showOffer(cell, goods);
     cell.setVisible("tag", goods.isBargain);
-    cell.setHandle("btnBuy", [this, goods, button = &cell.getWidget("btnBuy")] { buy(*button, goods); });
+    Widget& button = cell.getWidget("btnBuy");
+    display::setBtnEnabled(button, !model<ModelMall>().isBuying(goods.key));
+    cell.setHandle("btnBuy", [this, goods, &button] { buy(button, goods); });
 }
 
 // Buys what the player saw when he tapped, whatever stands in its place by then. Coins are spent without a
@@ -94,15 +98,19 @@ void RefreshShopView::showNewGoods() {
     showTimeLeft();
 }
 
-// Whoever stands in the shop when it is due sees it change.
+// Whoever stands in the shop when it is due sees it change. Who asks for that too early pays, so the shop
+// itself has to say that it is due.
 void RefreshShopView::showTimeLeft() {
     const double now = model<ModelUser>().getServerTime(),
-                 due = model<ModelMall>().getShop(shopType).changesAt, again = refreshedAt + TRIES_AGAIN;
-    if (std::max(due, again) <= now) return refresh();
+                 due = model<ModelMall>().getShop(shopType).changesAt, again = changedAt + TRIES_AGAIN;
+    if (std::max(due, again) <= now) {
+        changedAt = now;
+        return refresh();
+    }
     countDown(
         getWidget("labelRereshTime"), std::max(due + LATE, again),
         [](double seconds) { return TimeUtil::formatWordTime(std::max(0., seconds - LATE)); },
-        [this] { refresh(); });
+        [this] { model<ModelMall>().getOpen_REQ(shopType); });
 }
 
 void RefreshShopView::askToRefresh() {
@@ -111,15 +119,6 @@ void RefreshShopView::askToRefresh() {
                                 lifetime().guard([this] { refresh(); }));
 }
 
-// Nobody knows whether a change that got no answer was made, and another would have its price: a shop that
-// is due tells first how it stands.
 void RefreshShopView::refresh() {
-    refreshedAt = model<ModelUser>().getServerTime();
-    display::setBtnEnabled(getWidget("btnRefresh"), false);
-    model<ModelMall>().refresh_REQ(shopType, lifetime().guard([this](bool succeeded) {
-        auto& mall = model<ModelMall>();
-        if (!succeeded && mall.getShop(shopType).changesAt <= model<ModelUser>().getServerTime())
-            after(TRIES_AGAIN, [this] { model<ModelMall>().getOpen_REQ(shopType); });
-        after(BETWEEN_TAPS, [this] { display::setBtnEnabled(getWidget("btnRefresh"), true); });
-    }));
+    model<ModelMall>().refresh_REQ(shopType, untilAnswered("btnRefresh"));
 }

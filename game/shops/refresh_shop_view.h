@@ -24,7 +24,9 @@ private:
 
     const int shopType;
     const Price currency;
-    // When the goods were last asked to change, by the server's clock.
-    double refreshedAt = 0;
+    // The shop has told how it stands since the window opened.
+    bool isTold = false;
+    // When it last changed its goods because it was due, by the server's clock.
+    double changedAt = 0;
     Weak<ConsumptionTips> question;
 };

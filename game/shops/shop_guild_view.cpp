@@ -76,6 +76,7 @@ void ShopGuildView::showOne(Cell& cell, const Goods& goods) {
 }
 
 void ShopGuildView::buy(const Goods& goods) {
+    if (!mayChoose(goods)) return;
     CountChooser::Choice choice{.thing = goods.thing,
                                 .count = "x" + std::to_string(goods.each),
                                 .price = goods.price,

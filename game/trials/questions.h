@@ -17,14 +17,22 @@ inline void askForDailyAttempt(int boughtToday, std::function<void()> confirmed)
         std::move(confirmed));
 }
 
-// Begins the hidden family's trial anew, after so many times today. What costs nothing isn't asked.
-inline void askToResetHiddenFamily(int resetsToday, std::function<void()> confirmed) {
-    const Price price = Price::inParameter("CHALLENGE_RESETS_STRING", resetsToday + 1);
+// Begins the hidden family's trial anew, after so many times today. Where that is free, only a way that the
+// player could still go on is worth a question.
+inline void askToResetHiddenFamily(const std::function<int()>& resetsToday, bool canGoOn,
+                                   std::function<void()> confirmed) {
+    auto next = [resetsToday] { return Price::inParameter("CHALLENGE_RESETS_STRING", resetsToday() + 1); };
+    const Price price = next();
     if (!price.currency)
         return AlertView::showMessage(TableMetaHelper::getClientByKey("HiddenFamily_Over_ResetCount").text());
-    if (!price.amount) return confirmed();
-    ConsumptionTips::ask({"是否花费", price, "重置?"}, [price, confirmed = std::move(confirmed)] {
-        if (!price.isCovered()) return price.sayLacking("HiddenFamily_InsufficientMoney_Reset");
+    if (!price.amount && !canGoOn) return confirmed();
+    auto wording = [next]() -> ConsumptionTips::Question {
+        const Price now = next();
+        if (!now.amount) return {"试炼将从第一家重新开始，\n确定重置?"};
+        return {"是否花费", now, "重置?"};
+    };
+    ConsumptionTips::ask(wording, [next, confirmed = std::move(confirmed)] {
+        if (!next().isCovered()) return next().sayLacking("HiddenFamily_InsufficientMoney_Reset");
         confirmed();
     });
 }

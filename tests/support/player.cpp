@@ -21,6 +21,9 @@
 
 static constexpr double FRAME = 1.0 / 30;
 static constexpr double LONGEST_WAIT = 60;
+// How long somebody looks at what has come to lie where he has tapped, and how large that spot is.
+static constexpr double LOOKS = 0.4;
+static constexpr float SPOT = 40;
 // A server that says nothing at all isn't waited for any longer than this, in real seconds.
 static constexpr double LONGEST_SILENCE = 2;
 
@@ -183,10 +186,15 @@ void Player::tap(const std::string& name) {
     const Size size = node.getSize();
     const Vec2 middle = node.toScreen()({size.width / 2, size.height / 2});
     if (!node.isPointVisible(middle)) throw Error(name + " is scrolled out of the player's sight");
+    if (std::exchange(tapped, name) != name && (middle - tappedAt).length() < SPOT) {
+        pass(LOOKS);
+        return tap(name);
+    }
     tap(middle);
 }
 
 void Player::tap(Vec2 point) {
+    tappedAt = point;
     engine->stage.touchBegan(point);
     frame();
     engine->stage.touchEnded(point);

@@ -63,7 +63,8 @@ public:
     std::string read(const std::string& name) const;
 
     // Touches the middle of a widget, as a finger would: whatever lies above it gets the touch. Fails when a
-    // list has scrolled it away.
+    // list has scrolled it away. The same one may be tapped twice at once; before another that has come to
+    // lie on that spot the player looks, as everybody does who doesn't tap twice by mistake.
     void tap(const std::string& name);
     void tap(Vec2 point);
     void drag(Vec2 from, Vec2 to, double seconds = 0.2);
@@ -79,6 +80,9 @@ private:
     void frame();
 
     std::string folder;
+    // What was tapped last, and where.
+    std::string tapped;
+    Vec2 tappedAt;
     std::unique_ptr<Engine> engine;
     std::unique_ptr<App> app;
 };

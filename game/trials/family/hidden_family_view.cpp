@@ -141,9 +141,11 @@ void HiddenFamilyView::openLineUp() {
 }
 
 void HiddenFamilyView::reset() {
-    const FamilyRun* run = model<ModelHiddenFamily>().getRun();
+    auto& family = model<ModelHiddenFamily>();
+    const FamilyRun* run = family.getRun();
     if (!run) return;
-    askToResetHiddenFamily(run->resetCount, lifetime().guard([this] {
-        model<ModelHiddenFamily>().resetRun_REQ(untilAnswered("Button_12"));
-    }));
+    const bool canGoOn = run->host > hostOf(1, 1) && run->schedule != FamilyRun::Complete && !family.isLost();
+    askToResetHiddenFamily(
+        [&family] { return family.getRun()->resetCount; }, canGoOn,
+        lifetime().guard([this, &family] { family.resetRun_REQ(untilAnswered("Button_12")); }));
 }
