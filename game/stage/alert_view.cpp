@@ -14,7 +14,8 @@ static constexpr Vec2 CONFIRM_ALONE{155, 31}, CONFIRM_BESIDE_CANCEL{252, 31};
 static constexpr float LETTER_SIZE = 24;
 static constexpr Color LETTER_STROKE{17, 17, 14, 255};
 static constexpr Size MESSAGE_BACKING{512, 64};
-static constexpr float RISE = 100;
+static constexpr float MARGIN = 30, RISE = 100;
+static constexpr double MESSAGE_STAYS = 2;
 
 AlertView::AlertView(Value config) : BaseView(moduleName, std::move(config)) {
     Size screen = engine().stage.getSize();
@@ -76,30 +77,36 @@ struct CurrentMessage {
     std::string text;
 };
 
+// Rises to the middle of the screen, rests, and rises away.
+static void riseAndFade(Node& node) {
+    const Size screen = engine().stage.getSize();
+    const Vec2 middle{screen.width / 2, screen.height / 2};
+    node.setPosition(middle - Vec2{0, RISE});
+    node.setOpacity(0);
+    node.run(sequence(eased(ease::in(0.25f), together(moveTo(0.5, middle), fadeIn(0.5))), delay(1),
+                      eased(ease::out(0.25f), together(moveTo(0.5, middle + Vec2{0, RISE}), fadeOut(0.5)))));
+}
+
 // A line on its backing. It may also end early, with its scene.
-class Message : public Sprite {
+class Message : public Node {
 public:
-    Message(const std::string& text, const TextStyle& style) : Sprite("#alert/buzhen-tu-dikuang1.png") {
-        setSize(MESSAGE_BACKING);
-        add<Label>(text, style)->setPosition(MESSAGE_BACKING.width / 2, MESSAGE_BACKING.height / 2);
+    Message(const std::string& text, const TextStyle& style) {
+        auto* backing = add<Sprite>("#alert/buzhen-tu-dikuang1.png");
+        auto* line = backing->add<Label>(text, style);
+        const Size size{std::max(MESSAGE_BACKING.width, line->getSize().width + 2 * MARGIN),
+                        MESSAGE_BACKING.height};
+        backing->setSize(size);
+        line->setPosition(size.width / 2, size.height / 2);
+        riseAndFade(*backing);
+        run(sequence(delay(MESSAGE_STAYS), removeSelf()));
     }
+    // Another one comes to where this one stands.
+    void makeRoom() { run(moveBy(0.2, {0, MESSAGE_BACKING.height})); }
 
 protected:
     void onExit() override { session().get<CurrentMessage>().text.clear(); }
     void onCleanup() override { engine().pictures.unloadSheet("ui/alert0"); }
 };
-
-// Rises to the middle of the screen, rests, and rises away.
-static void riseAndFade(const std::shared_ptr<Node>& node) {
-    Size screen = engine().stage.getSize();
-    Vec2 middle{screen.width / 2, screen.height / 2};
-    node->setPosition(middle - Vec2{0, RISE});
-    node->setOpacity(0);
-    node->run(sequence(eased(ease::in(0.25f), together(moveTo(0.5, middle), fadeIn(0.5))), delay(1),
-                       eased(ease::out(0.25f), together(moveTo(0.5, middle + Vec2{0, RISE}), fadeOut(0.5))),
-                       removeSelf()));
-    viewsManager().addToTop(node);
-}
 
 static TextStyle letters(Color color) {
     return {.size = LETTER_SIZE, .color = color, .outline = LETTER_STROKE, .outlineWidth = 1};
@@ -110,11 +117,18 @@ void AlertView::showMessage(const std::string& msg, Color color) {
     if (msg.empty() || msg == current.text || viewsManager().getCurrentSceneName().empty()) return;
     current.text = msg;
     engine().pictures.loadSheet("ui/alert0");
-    riseAndFade(std::make_shared<Message>(msg, letters(color)));
+    auto message = std::make_shared<Message>(msg, letters(color));
+    viewsManager().addToTop(message);
+    for (auto& other : message->getParent()->getChildren())
+        if (auto* earlier = dynamic_cast<Message*>(other.get()); earlier && other != message)
+            earlier->makeRoom();
 }
 
 void AlertView::showPropertyChange(const std::string& msg, Color color) {
-    riseAndFade(std::make_shared<Label>(msg, letters(color)));
+    auto line = std::make_shared<Label>(msg, letters(color));
+    riseAndFade(*line);
+    line->run(sequence(delay(MESSAGE_STAYS), removeSelf()));
+    viewsManager().addToTop(line);
 }
 
 void AlertView::doMarquee(const std::string& msg, Color color) {

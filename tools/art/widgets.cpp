@@ -84,7 +84,7 @@ void paintPanel(Brush& b, const Piece& piece) {
     b.line(GOLD.alpha(0.3), 0.8);
 }
 
-// A band that fades out at both ends, for short messages.
+// A band that fades out at both ends, for short messages; a solid one hides what lies below.
 void paintStrip(Brush& b, const Piece& piece) {
     const Colour body = piece.is("red") ? rgb(0x6d1b14) : piece.is("gold") ? rgb(0x8a5f22) : rgb(0x0b1a20);
     auto across = [&](double y, double height, Colour colour, double fade) {
@@ -99,7 +99,7 @@ void paintStrip(Brush& b, const Piece& piece) {
         cairo_rectangle(b.cr, 0, y, b.w, height);
         cairo_fill(b.cr);
     };
-    across(1, b.h - 2, body.alpha(0.86), 0.34);
+    piece.is("solid") ? across(1, b.h - 2, body, 0.12) : across(1, b.h - 2, body.alpha(0.86), 0.34);
     across(1, 1.6, GOLD, 0.42);
     across(b.h - 2.6, 1.6, GOLD, 0.42);
     across(4, 0.8, GOLD.alpha(0.5), 0.46);
