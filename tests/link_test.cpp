@@ -261,6 +261,17 @@ TEST_F(LinkTest, ALateAnswerBelongsToItsOwnRequest) {
     EXPECT_EQ(server.received("1.1").size(), 1u);
 }
 
+// The heartbeat's answer waits behind it, and the line stays.
+TEST_F(LinkTest, ASlowAnswerHoldsTheHeartbeatUp) {
+    enter();
+    pass(9);
+    server.slowDown([] { return 12; });
+    feature().ask("90.1");
+    pass(12.2);
+    EXPECT_EQ(takeHeard(), "90.1=1");
+    EXPECT_EQ(server.received("1.1").size(), 1u);
+}
+
 TEST_F(LinkTest, ShowsWhatARefusalMeans) {
     enter();
     bool tired = false;

@@ -251,7 +251,9 @@ void GameSocket::beat() {
 }
 
 void GameSocket::awaitHeartbeat() {
-    heartbeatTimeout = timers.after(sendTimeout, life.guard([this] {
+    // Behind a request that takes its time the heartbeat's answer takes it, too.
+    const double longest = sending || !overdue.empty() ? 2 * sendTimeout : sendTimeout;
+    heartbeatTimeout = timers.after(longest, life.guard([this] {
         std::vector<Request> dropped = std::exchange(overdue, {});
         std::ranges::move(std::exchange(requests, {}), std::back_inserter(dropped));
         tcp.close();
