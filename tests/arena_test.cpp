@@ -7,7 +7,9 @@
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
 #include "localserver/arena_ladder.h"
+#include "localserver/arena_places.h"
 #include "localserver/growth.h"
+#include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -100,6 +102,20 @@ TEST_F(Arena, AChallengeIsSentOnceAndCanBeTriedAgain) {
     EXPECT_EQ(asked("12.2"), 4u);
 }
 
+TEST_F(Arena, AChallengeThatIsAnsweredLateCountsOnce) {
+    enter(Player::VETERAN);
+    const int left = arena().getFightsLeft();
+    player.server.slowDown([] { return 12; });
+    for (int i = 0; i < 3; i++) {
+        challenge();
+        player.pass(3);
+    }
+    watchBattle();
+    EXPECT_EQ(asked("12.2"), 1u);
+    EXPECT_EQ(arena().getFightsLeft(), left - 1);
+    EXPECT_TRUE(player.reads("现在的排名"));
+}
+
 TEST_F(Arena, WhoeverStandsElsewhereByNowIsReplaced) {
     enter();
     const std::string gone = arena().getMatches().front().name;
@@ -167,14 +183,61 @@ TEST_F(Arena, ChallengesRunOutAreBoughtAndComeBack) {
 TEST_F(Arena, WhoeverTakesHisRankIsHeardOf) {
     enter();
     for (auto [before, current, rank] : {std::tuple{0, 900, 900}, {900, 950, 950}}) {
+        player.server.role().own("12.0").set("location", rank);
         player.server.push("12.100", Record{{"before", before}, {"current", current}});
         player.pass(0.2);
         EXPECT_EQ(arena().mySelfRank, rank);
     }
+    player.server.role().own("12.0").set("location", 0);
     player.server.push("12.100", Record{{"message", 2}, {"before", 950}, {"current", 1}});
     player.server.push("12.100", Record{{"before", 950}});
     player.pass(0.2);
     EXPECT_EQ(arena().mySelfRank, 0) << "he has none any more";
+}
+
+// Two who play on this machine climb the same ladder.
+TEST_F(Arena, TwoPlayersOvertakeEachOther) {
+    enter();
+    OtherPlayer other(player.server, "阿月", Record{{"level", 14}});
+    Role& own = player.server.role(Player::ACCOUNT);
+    auto giveLife = [](Role& role, double hp) { role.own("2.4")["partners"][0].set("hp", hp); };
+    auto meets = [](Role& role, int rank, Role& who, int where) {
+        role.own("12.0").merge(
+            Record{{"location", rank},
+                   {"matchs", List{ArenaLadder::asOpponent(ArenaPlaces::asHolder(who), where)}}});
+    };
+    meets(other.role(), 320, own, 300);
+    own.own("12.0").merge(Record{{"location", 300}, {"matchs", List()}});
+    arena().getEnter_REQ();
+    player.pass(3);
+    player.tap("btnRank");
+    player.pass(1);
+    EXPECT_EQ(player.read("labMyRank"), "我的排名：300");
+
+    giveLife(own, 1);
+    giveLife(other.role(), 1e6);
+    EXPECT_EQ(other.ask("12.2", Record{{"location", 300}})["location"], 300);
+    player.pass(1);
+    EXPECT_EQ(player.read("labMyRank"), "我的排名：320") << "also while the list is open";
+    player.tap("btnClose");
+    player.pass(3);
+    EXPECT_EQ(player.server.role(Player::ACCOUNT).own("12.4")["records"][0]["name"], "阿月");
+    // Those whom he sees now can be challenged.
+    challenge();
+    player.passUntil("they fight", [this] { return player.sees("btnSkip"); });
+    watchBattle();
+    player.pass(12);
+
+    giveLife(own, 1e6);
+    giveLife(other.role(), 1);
+    meets(own, 320, other.role(), 300);
+    arena().getEnter_REQ();
+    player.pass(3);
+    challenge();
+    watchBattle();
+    EXPECT_EQ(arena().mySelfRank, 300);
+    EXPECT_EQ(other.heard("12.100")["current"], 320);
+    EXPECT_FALSE(other.ask("12.0")["matchs"].empty());
 }
 
 // A new day brings new challenges, a letter with the rank's reward, and sometimes somebody from below.

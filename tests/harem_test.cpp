@@ -13,6 +13,7 @@
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 #include "game/town/task_prompt.h"
+#include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -362,6 +363,22 @@ TEST_F(Harem, AnEveningThatIsAnsweredOnTheWayHomeIsOver) {
     EXPECT_TRUE(viewsManager().isOpen(HaremCapture::moduleName));
 }
 
+// However long the owner takes to open, there is one visit at a time.
+TEST_F(Harem, ALateWelcomeIsOneVisit) {
+    enterAsVeteran();
+    enterSecondHome();
+    player.tap("btnCatpure");
+    player.pass(1);
+    player.server.slowDown([] { return 12; });
+    for (int i = 0; i < 3; i++) {
+        player.tap("btnFight");
+        player.pass(3);
+    }
+    player.pass(8);
+    EXPECT_EQ(asked("10.9"), 1u);
+    EXPECT_TRUE(player.sees("ownerLabel"));
+}
+
 // The battle is played first.
 TEST_F(Harem, GuardsAreFoughtBeforeTheVisit) {
     enterAsVeteran();
@@ -376,6 +393,67 @@ TEST_F(Harem, GuardsAreFoughtBeforeTheVisit) {
     EXPECT_FALSE(hasWon) << "another battle";
     raise(Event::FIGHT_END, Record{{"fightCause", 8}, {"endType", 1}});
     EXPECT_TRUE(hasWon);
+}
+
+// What was to follow a victory whose battle never came doesn't follow another one.
+TEST_F(Harem, ALostChallengeLeadsNowhere) {
+    enterAsVeteran();
+    auto& capture = model<ModelCapture>();
+    int visits = 0;
+    for (int result : {2, 3}) {
+        player.server.answer("10.9", Record{{"secretlyResult", result}, {"objects", List()}});
+        capture.reqCaptureFight({.beautyKey = 61001}, [&](auto&, bool) { visits++; });
+        player.pass(1);
+    }
+    raise(Event::FIGHT_END, Record{{"fightCause", 8}, {"endType", 2}});
+    raise(Event::FIGHT_END, Record{{"fightCause", 8}, {"endType", 1}});
+    EXPECT_EQ(visits, 0);
+}
+
+// One of the cast calls every few hours.
+TEST_F(Harem, NewcomersAreCalledOn) {
+    enter(4, Record{{"level", 14}});
+    meetHer();
+    player.server.pass(0);
+    player.server.pass(6 * 3600);
+    player.pass(1);
+    const Value visits = player.server.role().own("10.0")["secretlies"];
+    ASSERT_FALSE(visits.empty()) << "nobody keeps her company";
+    openList();
+    player.pass(1);
+    EXPECT_EQ(model<ModelCapture>().getLog().back().complyName, visits[0]["complyName"].text());
+}
+
+// Two who play on this machine invite each other's companions.
+TEST_F(Harem, PlayersCallOnEachOther) {
+    OtherPlayer other(player.server, "阿月", Record{{"level", 20}, {"storyIndex", 4}, {"storyStatus", 1}});
+    other.ask("10.0");
+    other.ask("10.6", Record{{"beautyKey", YE_ZHIQIU}});
+    enter(4, Record{{"level", 20}});
+    Role& own = player.server.role(Player::ACCOUNT);
+    auto& capture = model<ModelCapture>();
+    ASSERT_EQ(capture.getRivals().at(0).playerName, "阿月");
+    own.change(RESOURCE_JING_LI, 100);
+    std::optional<ModelCapture::Visit> where;
+    capture.reqCaptureFight(capture.getRivals()[0], [&](auto& visit, bool) { where = visit; });
+    player.pass(1);
+    ASSERT_TRUE(where);
+    capture.reqCaptureSignFight(where->beautyKey, 1);
+    player.pass(1);
+    EXPECT_EQ(capture.getGuests().size(), 1u);
+    EXPECT_NE(capture.getRivals().at(0).playerName, "阿月") << "she is out";
+
+    // The owner reads of both, and fetches her.
+    const Value home = other.ask("10.0"), visit = home["secretlies"][0];
+    EXPECT_EQ(visit["complyName"], own["name"]);
+    const Value marks = other.ask("10.16", Record{{"beautyKey", home["beautys"][0]["id"]}})["marks"];
+    EXPECT_EQ(marks[0]["markName"], own["name"]);
+    other.role().own("2.4")["partners"][0].set("hp", 1e6);
+    own.own("2.4")["partners"][0].set("hp", 1);
+    EXPECT_GT(other.ask("10.12", Record{{"secretlyKey", visit["secretlyKey"]}})["rescueTime"].number(), 0);
+    capture.reqOtherHaremIntimateScene(where->beautyKey, [](const Value&) {});
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("她已经回家了"));
 }
 
 // Who stays with one companion isn't there for another.

@@ -1,5 +1,6 @@
 #include "game/raid/income/sekkoku_attack_reward_view.h"
 #include "game/stage/views_manager.h"
+#include "tests/support/other_player.h"
 #include "tests/support/valley.h"
 
 #include <gtest/gtest.h>
@@ -61,6 +62,31 @@ TEST_F(RaidIncomes, AnExplorerBringsHomeAChest) {
     player.pass(1);
     EXPECT_EQ(player.server.received("22.5").size(), 1u);
     EXPECT_FALSE(model<ModelSekkokuAttack>().getStrongHoldSocketDataById(1)->isExplored);
+}
+
+// He brings shards of his own, and what the first try has done isn't refused to the second.
+TEST_F(RaidIncomes, WhatIsDoneAlreadyCountsAsDone) {
+    auto& raid = model<ModelSekkokuAttack>();
+    const Partner &explorer = Holder::partner(0), &other = Holder::partner(1);
+    Role& role = player.server.role(Player::ACCOUNT);
+    raid.explore_REQ(1, 4, explorer.id);
+    player.pass(1);
+    raid.explore_REQ(1, 8, other.id);
+    player.pass(1);
+    EXPECT_EQ(raid.getStrongHoldSocketDataById(1)->heroKey, explorer.id);
+    EXPECT_FALSE(raid.getPartners().get(other.id).isExploring());
+    EXPECT_FALSE(player.reads("非法参数"));
+
+    wait(4.1);
+    const int shard = 5000 + explorer.fatherid;
+    const double shards = role.itemCount(shard);
+    raid.receive_REQ(1, RaidIncome::Exploring);
+    player.pass(1);
+    EXPECT_GT(role.itemCount(shard), shards);
+    bool isClaimed = false;
+    raid.receive_REQ(1, RaidIncome::Exploring, [&](bool succeeded) { isClaimed = succeeded; });
+    player.pass(1);
+    EXPECT_TRUE(isClaimed);
 }
 
 TEST_F(RaidIncomes, TheLongerWaysOpenWithVip) {
@@ -201,6 +227,35 @@ TEST_F(FriendsIncome, SomebodyElseWasFaster) {
     EXPECT_TRUE(player.reads("已经获得帮助了"));
     player.pass(1);
     EXPECT_FALSE(isOpen());
+}
+
+// Somebody who plays on this machine, too: what is done for him reaches him, and what he has lost is gone.
+TEST_F(FriendsIncome, FriendsOfThisMachineHelpEachOther) {
+    OtherPlayer other(player.server, "阿月", Record{{"level", 40}});
+    Role &friends = other.role(), &own = player.server.role(Player::ACCOUNT);
+    own.own("21.0").set("friends", List{Record{{"roleKey", other.id()}}});
+    const Value partner = friends.own("2.4")["partners"][0]["id"];
+    friends.own("22.0")["captures"].add(Record{{"captureKey", friends.newKey()},
+                                               {"roleKey", other.id()},
+                                               {"fatherKey", 1},
+                                               {"fettle", 3},
+                                               {"heroKey", partner},
+                                               {"occupyTime", player.server.now()},
+                                               {"negative", 1},
+                                               {"captureNotes", List()}});
+    visit(0);
+    ASSERT_TRUE(model<ModelSekkokuAttack>().getFriends().at(0).needsHelp());
+    player.tap("btnHelp");
+    player.pass(1);
+    const Value capture = other.ask("22.0")["captures"][0];
+    EXPECT_EQ(capture["negative"], 0);
+    EXPECT_EQ(capture["captureNotes"].size(), 1u);
+
+    friends.own("22.0").set("captures", List());
+    model<ModelSekkokuAttack>().lookAgain_REQ();
+    player.pass(1);
+    EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(player.reads("这座据点已经失守"));
 }
 
 TEST_F(FriendsIncome, HelpEndsForToday) {

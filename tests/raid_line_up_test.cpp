@@ -82,6 +82,33 @@ TEST_F(RaidLineUp, AnAttackIsOneRequestAndClosesTheWindow) {
     EXPECT_EQ(player.server.received("22.2").size(), 1u);
 }
 
+// Behind the third stronghold lie two: who leaves it for one of them opens the way to all that it covered.
+TEST(RaidGaps, AreAskedAboutBeforeTheyOpen) {
+    Holder player(3);
+    auto& raid = model<ModelSekkokuAttack>();
+    raid.formation_REQ(Holder::partner(0).id, 1, RaidTeam::Defense, 3);
+    raid.formation_REQ(Holder::partner(0).id, 1, RaidTeam::Attack, 4);
+    raid.formation_REQ(Holder::partner(1).id, 2, RaidTeam::Defense, 3);
+    player.pass(1);
+    EXPECT_TRUE(raid.getLostByAttack(4).empty()) << "somebody stays";
+    raid.formation_REQ(Holder::partner(1).id, 0, RaidTeam::Defense, 3);
+    player.pass(1);
+    EXPECT_EQ(raid.getLostByExploring(Holder::partner(0).id).size(), 3u);
+    SekkokuAttackBattleView::show(Holder::at(4), RaidTeam::Attack);
+    player.pass(1);
+    player.tap("btnFight");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("迎客亭、冰溪渡、寒梅驿"));
+    player.tap("btnCancel");
+    player.pass(0.5);
+    EXPECT_TRUE(player.server.received("22.2").empty());
+    player.tap("btnFight");
+    player.pass(1);
+    player.tap("btnConfirm");
+    player.pass(1);
+    EXPECT_EQ(player.server.received("22.2").size(), 1u);
+}
+
 TEST_F(RaidLineUp, ALostStrongholdHasNoTeam) {
     open(2, RaidTeam::Defense);
     player.server.push("22.100", Record{{"message", 1}, {"fatherKey", 1}});

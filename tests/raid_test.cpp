@@ -119,11 +119,20 @@ TEST_F(Raid, IsTakenHeldExploredAndLostOverDays) {
     player.pass(1);
     wait(HOUR);
     EXPECT_FALSE(raid().isMine(2));
+    EXPECT_FALSE(player.server.role().own("3.4")["inboxs"].find("title", "据点失守").isNothing());
     EXPECT_TRUE(raid().isMine(1));
     EXPECT_TRUE(player.reads("Lv.32 冰溪渡"));
     stayAway(DAY);
     EXPECT_FALSE(raid().isMine(1));
     EXPECT_TRUE(player.reads("Lv.20 迎客亭"));
+}
+
+TEST_F(Raid, WhatIsWonOverASlowLineIsOpenAtOnce) {
+    player.server.slowDown([] { return 12; });
+    attack("Lv.20 迎客亭");
+    player.pass(2);
+    open("迎客亭");
+    EXPECT_TRUE(player.sees("camp"));
 }
 
 TEST_F(Raid, AFriendIsHelpedOnce) {

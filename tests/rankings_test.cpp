@@ -2,6 +2,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/rankings/model_rank.h"
 #include "game/stage/views_manager.h"
+#include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -76,14 +77,35 @@ TEST_F(Rankings, ABoardIsAskedForOnceUntilItIsMadeAnew) {
     choose(2);
     EXPECT_EQ(asked(), 3u);
 
-    // Whoever is refused sees an empty board, and may ask again.
+    // Whoever is refused sees no board, and may ask again.
     player.server.refuse("19.1", 3);
     choose(5);
-    EXPECT_TRUE(player.reads("暂无排名"));
+    EXPECT_TRUE(player.reads("榜单还没有送到"));
     choose(2);
-    EXPECT_FALSE(player.reads("暂无排名"));
+    EXPECT_FALSE(player.reads("榜单还没有送到"));
     choose(5);
     EXPECT_EQ(asked(), 5u);
+}
+
+TEST_F(Rankings, ALateBoardComesByItself) {
+    enter();
+    player.server.hold("19.1");
+    choose(2);
+    player.pass(10);
+    EXPECT_TRUE(player.reads("榜单还没有送到"));
+    player.server.release("19.1");
+    player.pass(1);
+    EXPECT_FALSE(player.reads("榜单还没有送到"));
+    EXPECT_TRUE(player.read("labRankValue").starts_with("战斗力："));
+}
+
+TEST_F(Rankings, ThePlayersOfThisMachineMeet) {
+    OtherPlayer other(player.server, "阿月", Record{{"level", 26}});
+    enter();
+    const auto& levels = *model<ModelRank>().getDataByIndex(ModelRank::Level);
+    const auto above = std::ranges::find(levels, "阿月", &RankRow::roleName);
+    ASSERT_NE(above, levels.end());
+    EXPECT_LT(above->rankIndex, model<ModelRank>().getMySelfRank(ModelRank::Level)->rankIndex);
 }
 
 TEST_F(Rankings, AnAnswerForATabThatWasLeftChangesNothing) {

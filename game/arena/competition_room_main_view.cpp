@@ -64,11 +64,14 @@ CompetitionRoomMainView::CompetitionRoomMainView(Value given) : BaseView(moduleN
     setHandle("btnAddCount", [this] { buyChallenge(); });
     setHandle("btnChangeCells", [this] { changeOpponents(); });
 
-    listen(arena(), {ModelCompetitionRoom::ENTER_COMPETITIONROOM, ModelCompetitionRoom::UPDATE_MATCH_LIST},
-           [this] {
-               refresh();
-               row->show(arena().getMatches());
-           });
+    listen(arena(), ModelCompetitionRoom::UPDATE_MATCH_LIST, [this] {
+        refresh();
+        row->show(arena().getMatches());
+    });
+    listen(arena(), ModelCompetitionRoom::ENTER_COMPETITIONROOM, [this] {
+        refresh();
+        if (!isBusy) row->show(arena().getMatches());
+    });
     listen(arena(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
     listen(arena(), ModelCompetitionRoom::NEWS_SEEN, [this] {
         setBusy(false);
@@ -100,7 +103,7 @@ void CompetitionRoomMainView::refresh() {
 
 void CompetitionRoomMainView::showOwn() {
     const auto& user = model<ModelUser>();
-    setText("labPhysical", "战力：" + numberToString(user.getCombat()));
+    setText("labPhysical", "战力：" + numStringFormat(user.getCombat(), SEVEN_DIGITS));
     setText("labGlory", user.getRoleResource(RESOURCE_RONG_YU));
     setVisible("btnMallRed", getModuleOperateState(MODULE_SHOP_ARENA));
 }
@@ -126,6 +129,7 @@ void CompetitionRoomMainView::showCooling() {
 // --- A challenge
 
 void CompetitionRoomMainView::challenge(const Opponent& opponent) {
+    if (isBusy) return AlertView::showMessage("请稍候~");
     const double wait = arena().getFightsFrom() - model<ModelUser>().getServerTime();
     if (wait > 0) return say("Arena_CantDekaronForTimer_OnFight", minutes(wait));
     if (arena().getFightsLeft() <= 0) return say("Arena_BuyDekaronCount_OnFight");
@@ -135,7 +139,7 @@ void CompetitionRoomMainView::challenge(const Opponent& opponent) {
 
 // From a challenge until its news have been seen nobody else is challenged, and the list stays as it is.
 void CompetitionRoomMainView::setBusy(bool on) {
-    row->isOpen = !on;
+    isBusy = on;
     display::setBtnEnabled(getWidget("btnChangeCells"), !on);
 }
 
@@ -151,11 +155,11 @@ void CompetitionRoomMainView::onFightEnd(const Value& end) {
 
 void CompetitionRoomMainView::buyChallenge() {
     askForChallenge(lifetime().guard([this] {
-        arena().getbuyFights_REQ(1, lifetime().guard([this](bool succeeded) {
-            if (!succeeded) return;
-            showFightsLeft();
-            say("Arena_Succ_BuyDekaronCount", 1);
-        }));
+        arena().getbuyFights_REQ(1, untilAnswered("btnAddCount", [this](bool succeeded) {
+                                     if (!succeeded) return;
+                                     showFightsLeft();
+                                     say("Arena_Succ_BuyDekaronCount", 1);
+                                 }));
     }));
 }
 
@@ -165,6 +169,8 @@ void CompetitionRoomMainView::changeOpponents() {
         return arena().getListMatchs_REQ(lifetime().guard([this](bool) { setBusy(false); }));
     }
     askToEndCooling(lifetime().guard([this] {
+        // Whoever has thought about it until it was over keeps his diamonds.
+        if (!arena().isCooling()) return;
         arena().clearCoolTime_REQ(lifetime().guard([this](bool succeeded) {
             say(succeeded ? "Arena_Succ_CleanCoolingTimer" : "Arena_Fail_CleanCoolingTimer");
             showCooling();

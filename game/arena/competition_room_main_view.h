@@ -27,4 +27,5 @@ private:
     void setBusy(bool on);
 
     OpponentRow* row;
+    bool isBusy = false;
 };

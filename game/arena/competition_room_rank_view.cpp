@@ -7,6 +7,7 @@
 #include "game/items/claims.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/rankings/rank_mark.h"
+#include "game/text/texts.h"
 
 static void showRow(Cell& cell, const Value& row) {
     const int rank = row["location"].integer();
@@ -17,7 +18,7 @@ static void showRow(Cell& cell, const Value& row) {
     head->setScale(place.getSize().height / HeadItem::SIDE);
     head->setLevel(row["level"]);
     cell.setText("labName", row["name"]);
-    cell.setText("labCombat", "战力：" + row["combat"].text());
+    cell.setText("labCombat", "战力：" + numStringFormat(row["combat"], SEVEN_DIGITS));
     showAwards(cell.getWidget("awards"), ArenaRules::getRankAwards(rank));
     cell.setHandle("btnLineUp", [row] { CompetitionRoomBattlePreView::show(row); });
 }
@@ -25,10 +26,20 @@ static void showRow(Cell& cell, const Value& row) {
 CompetitionRoomRankView::CompetitionRoomRankView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("CompetitionRoomRank");
     setHandle("btnClose", [this] { close(); });
-    auto& arena = model<ModelCompetitionRoom>();
-    setText("labMyRank", "我的排名：" + rankText(arena.mySelfRank));
-    showAwards(getWidget("bcRightLayer"), ArenaRules::getRankAwards(arena.mySelfRank));
-    arena.getListRankDetails_REQ(lifetime().guard([this](const Value& rows) {
+    listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { ask(); });
+    listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::ENTER_COMPETITIONROOM, [this] { showOwn(); });
+    ask();
+}
+
+void CompetitionRoomRankView::showOwn() {
+    const int own = model<ModelCompetitionRoom>().mySelfRank;
+    setText("labMyRank", "我的排名：" + rankText(own));
+    showAwards(getWidget("bcRightLayer"), ArenaRules::getRankAwards(own));
+}
+
+void CompetitionRoomRankView::ask() {
+    showOwn();
+    model<ModelCompetitionRoom>().getListRankDetails_REQ(lifetime().guard([this](const Value& rows) {
         ListView& list = fillList("layer", rows, showRow);
         const int own = model<ModelCompetitionRoom>().mySelfRank;
         for (int i = 0; const Value& row : rows.items()) {

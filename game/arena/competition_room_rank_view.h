@@ -7,4 +7,8 @@ class CompetitionRoomRankView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.competitionroom.pop.CompetitionRoomRankView";
     explicit CompetitionRoomRankView(Value config = {});
+
+private:
+    void showOwn();
+    void ask();
 };

@@ -74,7 +74,7 @@ void ModelCompetitionRoom::getSettleFights_REQ(const Opponent& opponent, std::fu
                       take(answer);
                       asker.set("now", mySelfRank);
                   }),
-                  .unanswered = lifetime().guard(notFought)});
+                  .lookAgain = [this] { catchUp(); }});
 }
 
 void ModelCompetitionRoom::getbuyFights_REQ(int count, Done done) {
@@ -126,6 +126,8 @@ void ModelCompetitionRoom::updateLocation(const Value& push) {
     const int before = push["before"].integer();
     mySelfRank = push["current"].integer();
     if (before > 0 && (mySelfRank <= 0 || mySelfRank > before)) raise(UPDATE_ARENA_LOCATION);
+    // From there he meets others.
+    if (isEntered) getEnter_REQ();
 }
 
 void ModelCompetitionRoom::updateBest(const Value& push) {

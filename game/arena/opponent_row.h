@@ -24,8 +24,6 @@ public:
 
     // Shows these; others who stand there already leave first.
     void show(const std::vector<Opponent>& newcomers);
-    // Whether a tap does something, once they stand.
-    bool isOpen = true;
 
 private:
     void leave(size_t next);

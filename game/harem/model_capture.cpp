@@ -31,7 +31,8 @@ int ModelCapture::Stay::toMinutes(double seconds) {
 ModelCapture::ModelCapture() {
     listen(Event::FIGHT_END, [this](const Value& end) {
         if (!(end["fightCause"] == FIGHT_REASON_HOUGONGDUOAI) || end["isReplay"].isYes()) return;
-        if (const auto go = std::exchange(afterFight, {})) go();
+        const auto go = std::exchange(afterFight, {});
+        if (go && end["endType"] == 1) go();
     });
 }
 
@@ -111,18 +112,20 @@ void ModelCapture::catchUp() {
 
 // --- Challenges
 
-void ModelCapture::reqCaptureFight(const Rival& rival, Won won) {
-    ask("10.9", Record{{"beautyKey", numberToString(rival.beautyKey)}},
-        [this, rival, won](const Value& answer) {
-            const int result = answer["secretlyResult"].integer();
-            if (result != DEFEATED) win(rival, answer);
-            takeRivals(answer["objects"]);
-            raise(CAPTURE_DATA_BACK);
-            home.get<ModelHarem>().updateRed();
-            const Visit visit{rival.beautyKey, rival.fatherKey, rival.playerName};
-            if (result == UNGUARDED) won(visit, false);
-            if (result == DEFENDED) afterFight = [won, visit] { won(visit, true); };
-        });
+void ModelCapture::reqCaptureFight(const Rival& rival, Won won, Done done) {
+    // What was to follow a battle that never came doesn't follow this one.
+    afterFight = {};
+    auto fought = [this, rival, won](const Value& answer) {
+        const int result = answer["secretlyResult"].integer();
+        if (result != DEFEATED) win(rival, answer);
+        takeRivals(answer["objects"]);
+        raise(CAPTURE_DATA_BACK);
+        home.get<ModelHarem>().updateRed();
+        const Visit visit{rival.beautyKey, rival.fatherKey, rival.playerName};
+        if (result == UNGUARDED) won(visit, false);
+        if (result == DEFENDED) afterFight = [won, visit] { won(visit, true); };
+    };
+    ask("10.9", Record{{"beautyKey", rival.beautyKey}}, fought, std::move(done));
 }
 
 void ModelCapture::win(const Rival& rival, const Value& answer) {
@@ -136,7 +139,7 @@ void ModelCapture::win(const Rival& rival, const Value& answer) {
 void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
                                               std::function<void(const Value& stamina)> done) {
     ask(
-        "10.10", Record{{"beautyKey", numberToString(beautyKey)}},
+        "10.10", Record{{"beautyKey", beautyKey}},
         [this, beautyKey, done](const Value& answer) {
             for (Guest& guest : guests)
                 if (guest.beautyKey == beautyKey) guest.eveningTime = answer["makeloveTime"].number();
@@ -173,6 +176,7 @@ void ModelCapture::release(const std::string& secretlyKey, double rescueTime) {
 }
 
 void ModelCapture::reqTobeFight(const Absence& absence) {
+    afterFight = {};
     askFor("10.12", Record{{"secretlyKey", absence.secretlyKey}},
            [this, key = absence.secretlyKey](const Value& answer) {
                if (answer["message"] == IS_BACK_ALREADY)
@@ -186,7 +190,7 @@ void ModelCapture::reqTobeFight(const Absence& absence) {
 
 void ModelCapture::reqSignData(double beautyKey) {
     if (std::exchange(signsOf, beautyKey) != beautyKey) signs.clear();
-    send("10.16", Record{{"beautyKey", numberToString(beautyKey)}}, [this, beautyKey](const Value& answer) {
+    send("10.16", Record{{"beautyKey", beautyKey}}, [this, beautyKey](const Value& answer) {
         if (!succeeded(answer) || signsOf != beautyKey) return;
         signs.clear();
         for (const Value& record : answer["marks"].items())
@@ -199,7 +203,7 @@ void ModelCapture::reqSignData(double beautyKey) {
 }
 
 void ModelCapture::reqCaptureSignFight(double beautyKey, int markType) {
-    ask("10.11", Record{{"beautyKey", numberToString(beautyKey)}, {"markType", markType}},
+    ask("10.11", Record{{"beautyKey", beautyKey}, {"markType", markType}},
         [this, beautyKey](const Value& answer) {
             if (signsOf != beautyKey) return;
             const Mark mark{.markTime = answer["markTime"].number(),
@@ -228,5 +232,6 @@ bool ModelCapture::checkJIliRed() const {
 }
 
 bool ModelCapture::checkIntimateSceneRed() const {
-    return std::ranges::any_of(guests, [](const Guest& guest) { return !guest.eveningTime; });
+    return std::ranges::any_of(
+        guests, [](const Guest& guest) { return !guest.eveningTime && guest.stay.minutesLeft() > 0; });
 }

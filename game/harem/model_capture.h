@@ -86,9 +86,9 @@ public:
     void reqClearCdTime();
 
     // Challenges a companion's owner. `won` follows the victory: after the battle, or at once when nobody
-    // guards her.
+    // guards her. `done` hears the server's word before.
     using Won = std::function<void(const Visit& visit, bool wasGuarded)>;
-    void reqCaptureFight(const Rival& rival, Won won);
+    void reqCaptureFight(const Rival& rival, Won won, Done done = {});
     // An evening with a guest, which brings stamina; nothing when it isn't to be.
     void reqOtherHaremIntimateScene(double beautyKey, std::function<void(const Value& stamina)> done);
     // Whether there was one with her today.

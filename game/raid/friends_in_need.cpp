@@ -1,15 +1,11 @@
-// The model's part for friends: their valleys, how they are helped, and the red point that tells of them.
+// The model's part for friends: their valleys, and how they are helped.
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/raid/model_sekkoku_attack.h"
-#include "game/session/def_modules.h"
-#include "game/session/red_point.h"
+#include "game/raid/result_codes.h"
 
 #include <algorithm>
 #include <tuple>
-
-// The server's word for a friend whom somebody else has helped.
-static constexpr int ALREADY_HELPED = 400004;
 
 void ModelSekkokuAttack::friendDetails_REQ(Done done) {
     if (!done) done = [](bool) {};
@@ -67,7 +63,8 @@ void ModelSekkokuAttack::helpSomething_REQ(int stronghold, std::function<void(He
     if (!capture) return done(Help::Refused);
     askFor("22.4", Record{{"captureKey", capture->captureKey}},
            [=, this, captureKey = capture->captureKey](const Value& answer) {
-               const bool isGiven = succeeded(answer), isLate = answer["message"] == ALREADY_HELPED;
+               const bool isGiven = succeeded(answer),
+                          isLate = answer["message"] == RaidResult::HELPED_ALREADY;
                if (isGiven) helpCount++;
                if (isGiven || isLate) takeHelp(captureKey, answer);
                done(isGiven ? Help::Given : isLate ? Help::Late : Help::Refused);
@@ -80,34 +77,4 @@ void ModelSekkokuAttack::takeHelp(double captureKey, const Value& answer) {
     helped->negative = Capture::None;
     if (answer.has("eventKey")) helped->captureNotes.push_back(RaidNote::read(answer));
     tellCapture(UPDATE_CAPTURN_HELPED, helped->fatherKey);
-}
-
-// --- The red point
-
-// Somebody could explore, a chest waits, or all that a defence can gather.
-bool ModelSekkokuAttack::hasWork() const {
-    return std::ranges::any_of(captures, [this](const Capture& capture) {
-        return isMine(capture.fatherKey) &&
-               (capture.heroKey == 0 || isShowFSRewardByFatherKey(capture.fatherKey));
-    });
-}
-
-void ModelSekkokuAttack::initRedPoint(bool isAfterVisit) {
-    if (!model<ModelUser>().isModuleOpen(MODULE_SEKKOKU)) return;
-    search_REQ([=, this](bool isThere) {
-        if (!isThere) return;
-        if (hasWork()) return showRedPoint(MODULE_SEKKOKU, true);
-        friendsNeed.reset();
-        friendDetails_REQ([=, this](bool isTold) {
-            if (!isTold) return;
-            const bool isNeeded = std::ranges::any_of(friends, &RaidFriend::needsHelp);
-            if (!isNeeded || !isAfterVisit) friendsNeed = isNeeded;
-            showRedPoint(MODULE_SEKKOKU, isNeeded);
-        });
-    });
-}
-
-void ModelSekkokuAttack::resetRedPoint() {
-    if (!friendsNeed || !isKnown || hasWork()) return initRedPoint();
-    showRedPoint(MODULE_SEKKOKU, *std::exchange(friendsNeed, {}));
 }

@@ -1,15 +1,13 @@
 #include "game/link/service_meta.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/result_codes.h"
 #include "game/raid/valley/sekkoku_attack_main_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
+#include "game/stage/alert_view.h"
 
 static void addServices() {
     using ServiceMeta::add;
-    // What the server answers instead of 1 when the stronghold is held, or explored, already.
-    constexpr int ALREADY = 2;
-    // The same for a friend whom somebody else has helped: the window says so itself.
-    constexpr int ALREADY_HELPED = 400004;
     const std::vector<AnswerField> note = {"eventType", "eventKey", "noteTime", "something", "extras"};
     const AnswerField notes = listOf("captureNotes", note);
     const std::vector<AnswerField> capture = {"captureKey",      "roleKey",        "fatherKey",  "fettle",
@@ -27,13 +25,13 @@ static void addServices() {
         {"message", listOf("captures", capture),
          listOf("peoples", {"heroKey", "fatherKey", "fettle", "position"}), "helpCount"});
     add("22.1", "调整据点站位", {"peopleKey", "position", "baseKey"}, {"message"});
-    add("22.2", "攻打据点", {"baseKey"}, answer(capture), ALREADY);
+    add("22.2", "攻打据点", {"baseKey"}, answer(capture), RaidResult::ALREADY);
     add("22.3", "据点探索", {"baseKey", "hours", "peopleKey"},
         {"message", "captureKey", "fatherKey", "fettle", "beginTime", "velocity", "totalTime", "heroKey",
          "exploreTime", "defendTime", "negative", notes},
-        ALREADY);
-    add("22.4", "帮助好友据点", {"captureKey"}, answer(note), ALREADY_HELPED);
-    add("22.5", "领取据点奖励", {"baseKey", "etype"}, {"message"});
+        RaidResult::ALREADY);
+    add("22.4", "帮助好友据点", {"captureKey"}, answer(note), RaidResult::HELPED_ALREADY);
+    add("22.5", "领取据点奖励", {"baseKey", "etype"}, {"message"}, RaidResult::CLAIMED_ALREADY);
     add("22.6", "刷新据点收益", {"baseKey"}, {"message", "lastExploreTime", "lastAttackTime", notes});
     add("22.7", "查看好友雪谷", {"friendKey"}, {"message", listOf("captures", friends)});
     add("22.8", "查询好友雪谷", {},
@@ -56,7 +54,11 @@ void installRaid(Rooms& rooms) {
         model<ModelSekkokuAttack>().lookAgain_REQ();
     });
     rooms.onRefreshRedPoints(RedPointTurn::Raid, [] { model<ModelSekkokuAttack>().resetRedPoint(); });
-    rooms.onPush("22.100", [](const Value& push) { model<ModelSekkokuAttack>().fallCapture(push); });
+    rooms.onPush("22.100", [](const Value& push) {
+        model<ModelSekkokuAttack>().fallCapture(push);
+        if (const Stronghold* lost = RaidTables::getCaptureRowDicById(push["fatherKey"].integer()))
+            AlertView::showMessage(lost->name + "无人驻守，被敌人夺回了");
+    });
     // Somebody has become a friend, who may need help.
     rooms.onPush("21.100", [=](const Value&) { refresh(); });
     rooms.listenInTown(Event::REQ_EMBATTLE_BACK,

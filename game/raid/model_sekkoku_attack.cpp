@@ -3,12 +3,14 @@
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
 #include "game/partners/model_role.h"
+#include "game/raid/result_codes.h"
 
 #include <algorithm>
+#include <set>
 #include <tuple>
 
-// As the server numbers them: a stronghold that was won, and the result of what had been done already.
-static constexpr int DEFENDED = 2, ALREADY_DONE = 2;
+// As the server numbers a stronghold that was won.
+static constexpr int DEFENDED = 2;
 // The server may see an explorer's return a little later: then it is asked again after so many seconds.
 static constexpr double ASK_AGAIN = 10;
 
@@ -60,6 +62,11 @@ Capture* ModelSekkokuAttack::find(int id) {
     return const_cast<Capture*>(getStrongHoldSocketDataById(id));
 }
 
+void ModelSekkokuAttack::keep(const Capture& capture) {
+    std::erase_if(captures, [&](const Capture& other) { return other.fatherKey == capture.fatherKey; });
+    captures.push_back(capture);
+}
+
 bool ModelSekkokuAttack::isMine(int id) const {
     const Capture* capture = getStrongHoldSocketDataById(id);
     return capture && capture->roleKey == model<ModelUser>().getId();
@@ -81,10 +88,16 @@ ModelSekkokuAttack::getStrongHoldClickControlIndex(const Stronghold& stronghold)
     return getStrongHoldSocketDataById(stronghold.id) ? Tap::Rewards : Tap::Closed;
 }
 
-bool ModelSekkokuAttack::isSafeCapture(int id) const {
+// The enemy comes from the strongholds behind it.
+template <class IsHeld>
+static bool isCovered(int id, IsHeld isHeld) {
     const auto behind = RaidTables::getStrongholdsAfter(id);
     return !behind.empty() &&
-           std::ranges::all_of(behind, [this](const Stronghold* next) { return isMine(next->id); });
+           std::ranges::all_of(behind, [&](const Stronghold* next) { return isHeld(next->id); });
+}
+
+bool ModelSekkokuAttack::isSafeCapture(int id) const {
+    return isCovered(id, [this](int next) { return isMine(next); });
 }
 
 bool ModelSekkokuAttack::isShowFSRewardByFatherKey(int id) const {
@@ -160,6 +173,11 @@ void ModelSekkokuAttack::tellCapture(std::string_view event, int stronghold) {
     raise(event, Record{{"data", stronghold}});
 }
 
+// It had been done before, and the answer brings the stronghold's record.
+static bool isAlready(const Value& answer) {
+    return answer["message"] == RaidResult::ALREADY && answer["fatherKey"].isYes();
+}
+
 static Value naming(int stronghold) {
     return Record{{"fatherKey", stronghold}};
 }
@@ -186,6 +204,43 @@ void ModelSekkokuAttack::formation_REQ(double heroKey, int position, RaidTeam te
              });
 }
 
+// What falls opens the way to what it covered.
+static std::set<int> fallen(const RaidPartners& partners, std::set<int> held) {
+    std::set<int> lost;
+    auto isOpen = [&](int id) {
+        return partners.getCaptureDefendersByBaseid(id).empty() &&
+               !isCovered(id, [&](int next) { return held.contains(next); });
+    };
+    for (auto next = held.end(); (next = std::ranges::find_if(held, isOpen)) != held.end(); held.erase(next))
+        lost.insert(*next);
+    return lost;
+}
+
+std::vector<const Stronghold*> ModelSekkokuAttack::getLost(const RaidPartners& then, int won) const {
+    std::set<int> held;
+    for (const Capture& capture : captures)
+        if (isMine(capture.fatherKey)) held.insert(capture.fatherKey);
+    const std::set<int> anyway = fallen(partners, held);
+    if (won > 0) held.insert(won);
+    std::vector<const Stronghold*> lost;
+    for (int id : fallen(then, held))
+        if (!anyway.contains(id)) lost.push_back(RaidTables::getCaptureRowDicById(id));
+    return lost;
+}
+
+std::vector<const Stronghold*> ModelSekkokuAttack::getLostByAttack(int stronghold) const {
+    RaidPartners then = partners;
+    then.win(stronghold);
+    const bool isAttacked = !then.getCaptureDefendersByBaseid(stronghold).empty();
+    return isAttacked ? getLost(then, stronghold) : std::vector<const Stronghold*>();
+}
+
+std::vector<const Stronghold*> ModelSekkokuAttack::getLostByExploring(double heroKey) const {
+    RaidPartners then = partners;
+    then.explore(heroKey, 0);
+    return getLost(then, 0);
+}
+
 void ModelSekkokuAttack::captureAttack_RQE(int stronghold, Done done) {
     if (!done) done = [](bool) {};
     requestFight({.service = "22.2",
@@ -195,16 +250,18 @@ void ModelSekkokuAttack::captureAttack_RQE(int stronghold, Done done) {
                   .map = "fight_xuegu.jpg",
                   .answered =
                       [this, done](const Value& answer) {
-                          // Nobody fights for what the player holds already: he just didn't know.
-                          if (answer["message"] == ALREADY_DONE) return reload(done);
                           if (succeeded(answer) && answer["fettle"] == DEFENDED) takeVictory(answer);
-                          done(succeeded(answer));
+                          // Nobody fights for what the player holds already: he just didn't know. Whatever
+                          // else is refused looks different by now.
+                          const bool isHeld = isAlready(answer);
+                          if (isHeld) {
+                              keep(Capture::read(answer, now()));
+                              raise(VALLEY_TOLD);
+                          }
+                          done(succeeded(answer) || isHeld);
+                          if (answer.has("message") && !succeeded(answer)) reload();
                       },
-                  .unanswered =
-                      [this, done] {
-                          done(false);
-                          catchUp();
-                      }});
+                  .lookAgain = [this] { catchUp(); }});
 }
 
 // The one who stands for those who have left a stronghold: the strongest.
@@ -223,8 +280,7 @@ static std::vector<RaidPartner> oneOfEach(std::vector<RaidPartner> moved) {
 void ModelSekkokuAttack::takeVictory(const Value& answer) {
     if (!isKnown) return reload();
     const Capture capture = Capture::read(answer, now());
-    std::erase_if(captures, [&](const Capture& other) { return other.fatherKey == capture.fatherKey; });
-    captures.push_back(capture);
+    keep(capture);
     flights = oneOfEach(confirmed.win(capture.fatherKey));
     showPartners();
     tellCapture(SEKKOKU_ATTACKSUCC_NOTICE, capture.fatherKey);
@@ -233,8 +289,8 @@ void ModelSekkokuAttack::takeVictory(const Value& answer) {
 void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, Done done) {
     askFor("22.3", Record{{"baseKey", stronghold}, {"hours", hours}, {"peopleKey", heroKey}},
            [=, this, done = std::move(done)](const Value& answer) {
-               const bool isOut = succeeded(answer) || answer["message"] == ALREADY_DONE;
-               if (isOut) takeExplorer(stronghold, heroKey, answer);
+               const bool isOut = succeeded(answer) || isAlready(answer);
+               if (isOut) takeExplorer(stronghold, answer["heroKey"].number(heroKey), answer);
                if (done) done(isOut);
            });
 }
@@ -242,21 +298,26 @@ void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, 
 void ModelSekkokuAttack::takeExplorer(int stronghold, double heroKey, const Value& answer) {
     const int from = confirmed.get(heroKey).fatherKey;
     if (Capture* capture = find(stronghold)) capture->readExploring(answer);
-    confirmed.explore(heroKey, stronghold);
+    // He may be back by now.
+    if (heroKey > 0) confirmed.explore(heroKey, stronghold);
     showPartners();
     if (from > 0) raise(TEAM_CHANGED, naming(from));
     raise(SEKKOKU_XB_SUCC, naming(stronghold));
 }
 
 void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, Done done) {
-    ask(
-        "22.5", Record{{"baseKey", stronghold}, {"etype", static_cast<int>(income)}},
-        [=, this](const Value&) {
-            if (Capture* capture = find(stronghold)) capture->claim(income, now());
-            if (income == RaidIncome::Defence) raise(UPDATE_CAPTURE_RED);
-            tellCapture(CAPTURE_TOLD, stronghold);
-        },
-        std::move(done));
+    askFor("22.5", Record{{"baseKey", stronghold}, {"etype", static_cast<int>(income)}},
+           [=, this, done = std::move(done)](const Value& answer) {
+               const bool isClaimed = succeeded(answer) || answer["message"] == RaidResult::CLAIMED_ALREADY;
+               if (isClaimed) takeClaim(stronghold, income);
+               if (done) done(isClaimed);
+           });
+}
+
+void ModelSekkokuAttack::takeClaim(int stronghold, RaidIncome income) {
+    if (Capture* capture = find(stronghold)) capture->claim(income, now());
+    if (income == RaidIncome::Defence) raise(UPDATE_CAPTURE_RED);
+    tellCapture(CAPTURE_TOLD, stronghold);
 }
 
 void ModelSekkokuAttack::refreshCapture_REQ(int stronghold, Done done) {

@@ -69,6 +69,10 @@ public:
     // Gives a partner a place in the team that attacks or defends a stronghold, 0 taking him out; who stood
     // there gets what he had. That shows at once, and is taken back when the server doesn't agree.
     void formation_REQ(double heroKey, int position, RaidTeam team, int stronghold, Done done = {});
+    // Which strongholds the enemy takes back, one after the other, when the team that attacks stays at one
+    // that it has won, or a partner leaves to explore. Those that nobody defends now aren't among them.
+    std::vector<const Stronghold*> getLostByAttack(int stronghold) const;
+    std::vector<const Stronghold*> getLostByExploring(double heroKey) const;
     // Attacks a stronghold: the battle follows. `done` hears whether the server has let it be fought, or the
     // stronghold was the player's already.
     void captureAttack_RQE(int stronghold, Done done = {});
@@ -123,6 +127,8 @@ private:
         int stronghold;
     };
     Capture* find(int id);
+    void keep(const Capture& capture);
+    std::vector<const Stronghold*> getLost(const RaidPartners& then, int won) const;
     void take(const Value& answer);
     void showPartners();
     void settle(int move, bool isAllowed);
@@ -131,6 +137,7 @@ private:
     void tick();
     bool hasWork() const;
     void takeExplorer(int stronghold, double heroKey, const Value& answer);
+    void takeClaim(int stronghold, RaidIncome income);
     void takeHelp(double captureKey, const Value& answer);
 
     // What the player holds, once the server has told it.

@@ -1,6 +1,16 @@
 #pragma once
 
 #include "game/common/consumption_tips.h"
+#include "game/raid/stronghold.h"
+
+// Partners leave strongholds that the enemy will take back then. Where there are none nothing is asked.
+inline void askToLeaveOpen(const std::vector<const Stronghold*>& lost, std::function<void()> confirmed) {
+    if (lost.empty()) return confirmed();
+    std::string names;
+    for (const Stronghold* stronghold : lost) names += (names.empty() ? "" : "、") + stronghold->name;
+    ConsumptionTips::ask({{names, color::_f9970a}, "将无人驻守，\n会被敌人夺回。仍要出发吗？"},
+                         std::move(confirmed));
+}
 
 // Sends somebody out for some hours. Takes the kind of patrol by its name and what an hour costs.
 inline void askToExplore(const std::string& patrol, int hours, const Price& hourly,

@@ -10,6 +10,7 @@
 #include "game/stage/display.h"
 #include "game/stage/texture_loader.h"
 #include "game/stage/views_manager.h"
+#include "game/text/texts.h"
 
 #include <ranges>
 
@@ -38,7 +39,14 @@ static std::string familyText(double value) {
 static std::string valueText(int board, double value) {
     return board == ModelRank::Level || board == ModelRank::Arena ? "Lv." + numberToString(value)
            : board == ModelRank::Family                           ? familyText(value)
-                                                                  : numberToString(value);
+                                                                  : numStringFormat(value, SEVEN_DIGITS);
+}
+
+// The player's own name and everybody else's.
+static constexpr Color OWN{255, 214, 92}, OTHERS{26, 224, 50};
+
+static Color colorFor(const RankRow& player) {
+    return player.roleKey == model<ModelUser>().getId() ? OWN : OTHERS;
 }
 
 // Face, name, value and how he has moved: the same for the first three and in the list.
@@ -76,6 +84,7 @@ RankMainView::RankMainView(Value given) : BaseView(moduleName, std::move(given))
     });
     tabs.set(*this, {"lay_tab_1", "lay_tab_2", "lay_tab_3", "lay_tab_4", "lay_tab_5"}, [this](int board) {
         setText("tab_title_3", WORDS[board - 1].column);
+        lookedAt = 0;
         model<ModelRank>().serachRanks_REQ(board);
     });
 }
@@ -89,16 +98,20 @@ void RankMainView::showBoard() {
 
     setVisible("champion", !rows.empty());
     setVisible("labNone", rows.empty());
+    // It comes by itself when the answer is only late.
+    setText("labNone", known ? "暂无排名" : "榜单还没有送到，稍后再来看看");
     if (!rows.empty()) showPlayer(*this, rows[0], caption + " " + valueText(board, rows[0].current));
     fillList("highCells", rows | std::views::drop(1) | std::views::take(2),
              [=](Cell& cell, const RankRow& player) {
                  showPlayer(cell, player, caption + " " + valueText(board, player.current));
                  showRankMark(cell, player.rankIndex);
+                 cell.getWidget("labName").setColor(colorFor(player));
              });
     ListView& list = fillList("scrollView", rows, [this, board](Cell& cell, const RankRow& player) {
         showRankMark(cell, player.rankIndex);
         showPlayer(cell, player, valueText(board, player.current));
         const bool isOwn = player.roleKey == model<ModelUser>().getId();
+        cell.getWidget("labName").setColor(colorFor(player));
         cell.setVisible("own", isOwn);
         if (!isOwn) cell.setHandle([this, player] { lookAt(player); });
     });
@@ -119,7 +132,10 @@ void RankMainView::showOwn() {
 void RankMainView::lookAt(const RankRow& player) {
     if (std::exchange(isLooking, true)) return;
     after(LOOKS_AGAIN, [this] { isLooking = false; });
-    model<ModelUser>().serchRoleBattle(player.roleKey, lifetime().guard([this](const Value& answer) {
+    lookedAt = player.roleKey;
+    model<ModelUser>().serchRoleBattle(player.roleKey, lifetime().guard([=, this](const Value& answer) {
+        // He may look at somebody else by now.
+        if (lookedAt != player.roleKey) return;
         isLooking = false;
         constexpr int SAID_ALREADY = 2;
         if (answer["message"] == 1) return CompetitionRoomBattlePreView::show(answer);

@@ -20,4 +20,5 @@ private:
 
     Tabs tabs;
     bool isLooking = false;
+    double lookedAt = 0;
 };

@@ -46,3 +46,5 @@ std::string formatWithParamsEx(const Value& text, const Params&... params) {
 
 // A count in few characters: from the limit on in ten thousands ("15万"), below it as it is.
 std::string numStringFormat(const Value& number, double limit = 100000);
+// Where six digits have room.
+inline constexpr double SEVEN_DIGITS = 1000000;

@@ -7,6 +7,7 @@
 #include "game/harem/backdrop.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/home/journey.h"
+#include "game/harem/model_harem.h"
 #include "game/harem/questions.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"
@@ -29,10 +30,20 @@ HaremCapture::HaremCapture(std::function<void(const ModelCapture::Visit& visit)>
         interaction::cooldown(&getWidget("btnUpdate"), BETWEEN_TAPS);
         model<ModelCapture>().reqUpdateCaptureData();
     });
-    setHandle("btnClearTime", [] { askToEndCapturePause([] { model<ModelCapture>().reqClearCdTime(); }); });
+    setHandle("btnClearTime", [] {
+        askToEndCapturePause([] {
+            auto& capture = model<ModelCapture>();
+            // It may have ended while he was thinking.
+            if (capture.coolEnd > model<ModelUser>().getServerTime()) capture.reqClearCdTime();
+        });
+    });
     setHandle("btnLeft", [this] { getWidget<ListView>("guests").scrollTo(0, 0.3); });
     setHandle("btnRight", [this] { getWidget<ListView>("guests").scrollTo(100, 0.3); });
-    listen(model<ModelCapture>(), ModelCapture::CAPTURE_DATA_BACK, [this] { showRivals(); });
+    listen(model<ModelCapture>(), ModelCapture::CAPTURE_DATA_BACK, [this] {
+        showRivals();
+        if (tabs.getChosen() == GUESTS) showGuests();
+    });
+    listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, [this] { showLog(); });
     listen(model<ModelCapture>(), ModelCapture::HAREM_CD_BACK, [this] { showCoolTime(); });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showRed(); });
     tabs.set(*this, TABS, [this](int page) { showPage(page); });
@@ -80,11 +91,16 @@ void HaremCapture::showRivals() {
 }
 
 void HaremCapture::challenge(Cell& cell, const ModelCapture::Rival& rival) {
-    interaction::cooldown(&cell.getWidget("btnFight"), BETWEEN_TAPS);
+    // One after the other: each costs energy, and leads into a home.
+    if (std::exchange(isChallenging, true)) return;
     model<ModelCapture>().reqCaptureFight(
         rival, lifetime().guard([this](const ModelCapture::Visit& visit, bool wasGuarded) {
             if (!wasGuarded) AlertView::showMessage("对方无人防守，直接胜利");
             enter(visit);
+        }),
+        lifetime().guard([this, rested = cell.untilAnswered("btnFight")](bool succeeded) {
+            isChallenging = false;
+            rested(succeeded);
         }));
 }
 

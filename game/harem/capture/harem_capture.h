@@ -26,4 +26,5 @@ private:
 
     const std::function<void(const ModelCapture::Visit& visit)> arrived;
     Tabs tabs;
+    bool isChallenging = false;
 };

@@ -39,7 +39,7 @@ void SekkokuAttackPatrolPatternView::show(double explorer) {
 }
 
 void SekkokuAttackPatrolPatternView::select(const Patrol& patrol) {
-    selected = &patrol;
+    selected = patrol;
     for (const Patrol& other : RaidTables::getCapturePatrolTypeDisList())
         getWidget<CheckBox>("checkBox_" + std::to_string(other.id)).setChecked(other.id == patrol.id);
     setText("imgShow", patrol.name);
@@ -53,7 +53,7 @@ void SekkokuAttackPatrolPatternView::select(const Patrol& patrol) {
 void SekkokuAttackPatrolPatternView::showFinds() {
     static constexpr std::array SHARDS{"x1", "x(1~2)", "x(2~3)"};
     static constexpr int FIRST_SHARD = 5000;
-    const auto kind = static_cast<size_t>(selected->id - 1);
+    const auto kind = static_cast<size_t>(selected.id - 1);
     std::vector<Value> finds = sumAwards(stronghold.finds.at(kind)).items();
     const Partner* explorer = model<ModelRole>().getCharacter(heroKey);
     if (explorer) finds.insert(finds.begin(), List{"2", FIRST_SHARD + explorer->fatherid, 1});
@@ -68,9 +68,11 @@ void SekkokuAttackPatrolPatternView::showFinds() {
 }
 
 void SekkokuAttackPatrolPatternView::start() {
-    askToExplore(selected->name, selected->getHours(), stronghold.hourly,
-                 lifetime().guard([this, hours = selected->getHours(), explorer = heroKey] {
-                     model<ModelSekkokuAttack>().explore_REQ(stronghold.id, hours, explorer,
-                                                             untilAnswered("btnStart"));
-                 }));
+    auto go = lifetime().guard([this, hours = selected.getHours(), explorer = heroKey] {
+        model<ModelSekkokuAttack>().explore_REQ(stronghold.id, hours, explorer, untilAnswered("btnStart"));
+    });
+    askToLeaveOpen(model<ModelSekkokuAttack>().getLostByExploring(heroKey),
+                   lifetime().guard([this, go, patrol = selected] {
+                       askToExplore(patrol.name, patrol.getHours(), stronghold.hourly, go);
+                   }));
 }

@@ -21,7 +21,7 @@ private:
     void start();
 
     const Stronghold& stronghold;
-    const Patrol* selected = nullptr;
+    Patrol selected;
     double heroKey = 0;
     SekkokuAttackGarrisonCard* card;
 };

@@ -3,6 +3,7 @@
 #include "game/partners/looks.h"
 #include "game/raid/line_up/raid_member.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/text/texts.h"
 
 // How long the list stays when somebody was chosen: a second tap doesn't reach what lies behind it.
 static constexpr double CHOSEN_SHOWS = 0.3;
@@ -27,7 +28,7 @@ void SekkokuAttackSelectView::showPartner(Cell& cell, const RaidPartner& partner
     if (!known) return;
     cell.getWidget("head").addChild(EmbattleRole::inList(raidMember(partner)));
     PartnerLooks::showName(cell.getWidget("labelName"), *known->base, known->quality);
-    cell.setText("labelCombat", "战力: " + std::to_string(known->combat));
+    cell.setText("labelCombat", "战力: " + numStringFormat(known->combat, SEVEN_DIGITS));
     const Realm* realm = PartnerTables::getCharacterJJBaseInfo(known->realm, known->base->stars);
     if (realm && !realm->iconName.empty()) PartnerLooks::showIcon(cell.getWidget("iconRealm"), realm->icon);
     if (partner.isExploring()) return;

@@ -123,10 +123,9 @@ void IncomePanel::claim() {
 void IncomePanel::help() {
     auto& model = ::model<ModelSekkokuAttack>();
     if (model.getCanHelpingCount() <= 0) return tell("Sekkoku_HelpingCount_Over");
-    Widget& button = getWidget("btnHelp");
-    button.setTouchEnabled(false);
-    model.helpSomething_REQ(stronghold.id, lifetime().guard([this, &button](ModelSekkokuAttack::Help help) {
-        button.setTouchEnabled(true);
+    const auto answered = untilAnswered("btnHelp");
+    model.helpSomething_REQ(stronghold.id, lifetime().guard([=, this](ModelSekkokuAttack::Help help) {
+        answered(help != ModelSekkokuAttack::Help::Refused);
         if (help == ModelSekkokuAttack::Help::Refused) tell(kind.helpFailed);
         if (help != ModelSekkokuAttack::Help::Late) return;
         tell("Sekkoku_Helped_Fail");

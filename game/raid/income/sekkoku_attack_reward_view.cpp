@@ -6,6 +6,7 @@
 #include "game/raid/income/sekkoku_attack_defense_reward_cell.h"
 #include "game/raid/income/sekkoku_attack_patrol_reward_cell.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 
 enum Tab { EXPLORE = 1, DEFEND };
@@ -36,10 +37,8 @@ SekkokuAttackRewardView::SekkokuAttackRewardView(const Stronghold& stronghold, b
     const bool isDefence = friends && friends->negative == Capture::Disheartened;
     tabs.set(
         *this, {"btnExplore", "btnDefend"}, [this](int tab) { showTab(tab); }, isDefence ? DEFEND : EXPLORE);
-    if (isFriends)
-        display::setBtnEnabled(getWidget(isDefence ? "btnExplore" : "btnDefend"), false);
-    else
-        listenToNews();
+    if (isFriends) display::setBtnEnabled(getWidget(isDefence ? "btnExplore" : "btnDefend"), false);
+    listenToNews();
 }
 
 void SekkokuAttackRewardView::show(const Stronghold& stronghold, bool isFriends) {
@@ -49,6 +48,14 @@ void SekkokuAttackRewardView::show(const Stronghold& stronghold, bool isFriends)
 
 void SekkokuAttackRewardView::listenToNews() {
     using Raid = ModelSekkokuAttack;
+    if (isFriends) {
+        listen(model<Raid>(), Raid::VALLEY_TOLD, [this] {
+            if (model<Raid>().getOtherCapturesByBassId(stronghold.id)) return;
+            AlertView::showMessage("这座据点已经失守");
+            close();
+        });
+        return;
+    }
     listen(model<Raid>(),
            {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED, Raid::SEKKOKU_XB_SUCC,
             Raid::SEKKOKE_CAPTURE_NPCOCCUPATION},

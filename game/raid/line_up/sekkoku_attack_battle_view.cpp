@@ -5,6 +5,7 @@
 #include "game/lineup/jban_check.h"
 #include "game/partners/line_up_rules.h"
 #include "game/raid/line_up/raid_member.h"
+#include "game/raid/questions.h"
 #include "game/stage/effect_mgr.h"
 
 #include <algorithm>
@@ -22,7 +23,7 @@ SekkokuAttackBattleView::SekkokuAttackBattleView(const Stronghold& stronghold, R
     setText("labelTitle", (attacks ? "进攻" : "驻守") + stronghold.name);
     setText("labelTips", attacks ? "获胜后，上阵的伙伴留在据点防守" : "有伙伴防守的据点，击退来敌即有收益");
     setHandle("btnClose", [this] { close(); });
-    setHandle("btnFight", [this] { attack(); });
+    setHandle("btnFight", [this] { askToAttack(); });
     setVisible("btnFight", attacks);
     Widget& button = getWidget("btnFight");
     button.addChild(EffectMgr::getEffect("tiaozhanUIanniu_effect", true))
@@ -72,8 +73,14 @@ void SekkokuAttackBattleView::move(const LineUpMember& member, int place) {
     board->refresh();
 }
 
+// Whoever wins stays there, and may be missed where he was.
+void SekkokuAttackBattleView::askToAttack() {
+    askToLeaveOpen(model<ModelSekkokuAttack>().getLostByAttack(stronghold.id),
+                   lifetime().guard([this] { attack(); }));
+}
+
 // The battle comes by itself. Whatever the server says, this window has done its part.
 void SekkokuAttackBattleView::attack() {
-    getWidget("btnFight").setTouchEnabled(false);
-    model<ModelSekkokuAttack>().captureAttack_RQE(stronghold.id, lifetime().guard([this](bool) { close(); }));
+    model<ModelSekkokuAttack>().captureAttack_RQE(stronghold.id,
+                                                  untilAnswered("btnFight", [this](bool) { close(); }));
 }

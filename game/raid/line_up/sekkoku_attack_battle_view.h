@@ -14,6 +14,7 @@ public:
 private:
     void showPartners();
     void move(const LineUpMember& member, int place);
+    void askToAttack();
     void attack();
 
     const Stronghold& stronghold;

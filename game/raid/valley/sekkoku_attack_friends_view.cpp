@@ -6,9 +6,9 @@
 SekkokuAttackFriendsView::SekkokuAttackFriendsView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("SekkokuAttackFriends");
     setHandle("btnClose", [this] { close(); });
-    model<ModelSekkokuAttack>().friendDetails_REQ(lifetime().guard([this](bool isTold) {
-        if (isTold) showFriends();
-    }));
+    auto& raid = model<ModelSekkokuAttack>();
+    listen(raid, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS, [this] { showFriends(); });
+    raid.friendDetails_REQ();
 }
 
 void SekkokuAttackFriendsView::showFriends() {
