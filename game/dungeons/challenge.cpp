@@ -13,7 +13,6 @@
 #include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
-#include "game/stage/interaction.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
@@ -162,10 +161,10 @@ void Challenge::onChallenge() {
 }
 
 void Challenge::sweep(const char* button, int count) {
-    interaction::cooldown(&getWidget(button), 1.5);
-    model<ModelCopy>().reqSweepData(point, count, lifetime().guard([this, count](bool hasSucceeded) {
-        // Where more tickets come from.
-        if (!hasSucceeded && model<ModelProp>().getPropNum(SWEEP_TICKET) < count)
-            FastgetView::show(TableMetaHelper::getPropData(SWEEP_TICKET), this);
-    }));
+    model<ModelCopy>().reqSweepData(
+        point, count, untilAnswered(button, [this, count](bool hasSucceeded) {
+            // Where more tickets come from.
+            if (!hasSucceeded && model<ModelProp>().getPropNum(SWEEP_TICKET) < count)
+                FastgetView::show(TableMetaHelper::getPropData(SWEEP_TICKET), this);
+        }));
 }

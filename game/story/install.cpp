@@ -1,5 +1,7 @@
+#include "game/items/prop_show_view.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/views_manager.h"
 #include "game/story/intimacy.h"
 #include "game/story/model_story.h"
 #include "game/story/story_book_view.h"
@@ -17,5 +19,10 @@ void installStory(Rooms& rooms) {
                .open = [] { open<StoryBookView>(); },
                .button = "btnStory",
                .redPoint = "btnStoryRed"});
+    // Who has left the book before its chapter was settled hears all the same what that has brought.
+    rooms.listenInTown(Event::STORY_RESULTBACK, [](const Value&) {
+        if (!viewsManager().isOpen(StoryBookView::moduleName))
+            PropShowView::show(model<ModelStory>().resultAwards, [] { raise(Event::SHOW_LEVEL_UP); });
+    });
     rooms.onPush("10.101", [](const Value& push) { model<Intimacy>().onChange(push); });
 }

@@ -210,12 +210,11 @@ void StoryView::setAutoPlay(bool on) {
     if (on && !model<Typewriter>().isShowContent()) popDialog();
 }
 
-// A ticket flies up from the button.
+// A ticket flies up to the button.
 static void showTicket(const Node& button) {
     auto ticket = PropItem::ofAward(List{"2", SKIP_TICKET, 1});
     ticket->setScale(0.6f);
-    const Vec2 from = button.toScreen()({0, button.getSize().height + 50});
-    ticket->setPosition(from);
+    ticket->setPosition(button.toScreen()({0, -PropItem::SIDE * 0.6f - 56}));
     ticket->run(sequence(moveBy(1, {0, 50}), removeSelf()));
     auto* label = ticket->add<Label>("剧情跳过卷 -1",
                                      TextStyle{.size = 40, .color = {0xe5, 0xd9, 0x96}, .outlineWidth = 2});
