@@ -38,7 +38,7 @@ ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& line
         if (award[0] == 1 && award[1] == RESOURCE_PARTNER_EXP) partnerExp = award[2].number();
     setParners(report, lines);
     setAward(awards);
-    setVisible("coins", lines.hasAwards);
+    if (!lines.hasAwards) hideCoins();
     showVictory(getWidget("emblem"));
     after(CLOSES_AFTER, [this] { setHandle("Panel_ui", [this] { close(); }); });
     engine().audio->playSound(SOUND);
@@ -48,6 +48,13 @@ void ChallengeWin::onCleanup() {
     BaseView::onCleanup();
     ProgressBarUtil::stop();
     engine().audio->unload(SOUND);
+}
+
+// What stands beside them moves into the middle.
+void ChallengeWin::hideCoins() {
+    Widget &team = getWidget("team"), &coins = getWidget("coins");
+    coins.setVisible(false);
+    team.setPosition(team.getPosition() + Vec2{coins.getSize().width / 2, 0});
 }
 
 void ChallengeWin::showInTurn(Node& node, double seconds) {

@@ -17,6 +17,7 @@ private:
     void setParners(const FightReport& report, const ChallengeLines& lines);
     void setAward(const Value& awards);
     void showStars(int count);
+    void hideCoins();
     // Lets something appear in its turn, after the title.
     void showInTurn(Node& node, double seconds = 0.3);
 
