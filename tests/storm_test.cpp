@@ -3,6 +3,7 @@
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
 #include "game/guide/small_assistant.h"
+#include "game/items/prop_show_view.h"
 #include "game/link/service_helper.h"
 #include "game/link/socket_controller.h"
 #include "game/stage/views_manager.h"
@@ -129,7 +130,7 @@ private:
         // A late answer may take the panel away meanwhile.
         if (player.sees("inputAccount")) player.write("inputAccount", Player::ACCOUNT);
         if (player.sees("inputPwd")) player.write("inputPwd", Player::PASSWORD);
-        if (player.reads("点击任意处")) {
+        if (player.reads("点击任意处") || viewsManager().isOpen(PropShowView::moduleName)) {
             player.tap(Vec2{540, 30});
             tapped = true;
         }
