@@ -10,7 +10,7 @@
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/interaction.h"
+#include "game/stage/display.h"
 
 #include <algorithm>
 
@@ -21,8 +21,7 @@ CharacterTabEquipView::CharacterTabEquipView(PartnerWindow& window)
     : PartnerTab(moduleName, window, "partnerGear") {
     setHandle("btnWearAll", [this] { wearAll(); });
     setHandle("btnQuality", [this] {
-        interaction::cooldown(&getWidget("btnQuality"));
-        model<ModelRole>().upQuality_REQ(getPartner().data->id);
+        model<ModelRole>().upQuality_REQ(getPartner().data->id, untilAnswered("btnQuality"));
     });
     listen(Event::ROLE_EQUIP_CHANGE, [this](const Value& news) {
         if (!news["qualityUp"].isYes() || !(news["instanceId"] == getPartner().data->id)) return;
@@ -35,6 +34,10 @@ CharacterTabEquipView::CharacterTabEquipView(PartnerWindow& window)
 
 void CharacterTabEquipView::refresh() {
     const Partner& partner = *getPartner().data;
+    // What another one waits for doesn't concern him.
+    if (std::exchange(shown, partner.id) != partner.id)
+        for (const char* button : {"btnWearAll", "btnQuality"})
+            display::setBtnEnabled(getWidget(button), true);
     Widget& place = getWidget("slots");
     const Size step{place.getSize().width / COLUMNS, place.getSize().height / 2};
     while (slots.size() < partner.equips.size()) {
@@ -66,13 +69,12 @@ void CharacterTabEquipView::refresh() {
 }
 
 void CharacterTabEquipView::wearAll() {
-    interaction::cooldown(&getWidget("btnWearAll"));
     const Partner& partner = *getPartner().data;
     if (std::ranges::none_of(partner.equips, &Gear::isReady)) return AlertView::showMessage("无丹药满足条件");
     // What has to be made for it first costs gold.
     if (std::ranges::count(partner.equips, Gear::CanBeCompounded, &Gear::state))
         return EquipOperateView::openAll(partner);
-    model<ModelRole>().equipAuto_REQ(partner.id);
+    model<ModelRole>().equipAuto_REQ(partner.id, untilAnswered("btnWearAll"));
 }
 
 // --- What each quality asks for

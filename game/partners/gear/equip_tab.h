@@ -19,4 +19,6 @@ private:
     std::vector<CharacterDetailEquipItem*> slots;
     ActionHandle pulsing;
     bool pulses = false;
+    // Whose slots they are.
+    double shown = 0;
 };

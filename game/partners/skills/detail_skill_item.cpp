@@ -9,6 +9,7 @@
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
 #include "game/stage/alert_view.h"
+#include "game/stage/display.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
@@ -38,6 +39,7 @@ void CharacterDetailSkillItem::show(const Partner& whose, const PartnerSkill& sh
     const bool isNew = skill.id != shown.id;
     partner = &whose;
     skill = shown;
+    if (isNew) display::setBtnEnabled(getWidget("btnRaise"), true);
     const Value row = TableMetaHelper::getRow(DIC_FIGHT_SKILL, skill.fatherKey);
     getLayout().setVisible(!row.isNothing());
     if (row.isNothing() && isNew)
@@ -66,7 +68,6 @@ void CharacterDetailSkillItem::show(const Partner& whose, const PartnerSkill& sh
 }
 
 void CharacterDetailSkillItem::raise() {
-    interaction::cooldown(&getWidget("btnRaise"));
     const auto& user = model<ModelUser>();
     const SkillStep* step = PartnerTables::getSkillStep(skill.fatherKey, skill.level, partner->base->stars);
     if (!step) return AlertView::showMessage("技能已经升到顶级!");
@@ -74,7 +75,9 @@ void CharacterDetailSkillItem::raise() {
     if (step->teamLevel > user.getLevel())
         return AlertView::showMessage(std::to_string(step->teamLevel) + "级可以升级被动技能");
     if (user.getRoleResource(RESOURCE_SKILL_POINT) > 0)
-        return model<ModelRole>().uplevelSkill_REQ(skill.id, partner->id);
+        return model<ModelRole>().uplevelSkill_REQ(
+            skill.id, partner->id,
+            untilAnswered("btnRaise", [this](bool) { interaction::cooldown(&getWidget("btnRaise")); }));
 
     const int books = model<ModelProp>().getPropNum(SKILL_BOOK);
     if (books <= 0) return buyPoints();
