@@ -130,7 +130,6 @@ private:
             festive.colours["robe"] = mix(rgb(0xc8323c), person.colours["robe"], 0.16);
             festive.colours["trim"] = rgb(0xf0c45a);
             festive.colours["under"] = rgb(0xfff0dc);
-            festive.worn.insert("embroidered");
             clothes("skin_jieri", festive);
             part("skin_jieri", "thing", "thing", [](Brush&) {});
         }

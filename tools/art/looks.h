@@ -37,3 +37,5 @@ struct Look {
 };
 
 const std::vector<Look>& looks();
+// Those of them that stand in clothes.cpp.
+std::vector<Look> clothes();

@@ -24,6 +24,17 @@ void mirrored(Brush& b, const std::function<void()>& draw, double axis) {
     cairo_restore(b.cr);
 }
 
+std::string spot(double x, double y) {
+    return std::to_string(x) + "," + std::to_string(y) + " ";
+}
+
+std::string disc(double x, double y, double radius) {
+    const double reach = radius * 4 / 3;
+    return "M" + spot(x, y - radius) + "C" + spot(x + reach, y - radius) + spot(x + reach, y + radius) +
+           spot(x, y + radius) + "C" + spot(x - reach, y + radius) + spot(x - reach, y - radius) +
+           spot(x, y - radius) + "Z ";
+}
+
 static Colour colourOf(const std::string& name, const Palette& own) {
     static const Palette HOUSE = {
         {"gold", rgb(0xe6bb58)},   {"silver", rgb(0xc9d6da)},      {"steel", rgb(0xb4c4cc)},

@@ -15,6 +15,10 @@ void part(Brush&, const std::string& path, Colour, double light = 0.12, double d
 // Runs a drawing, and again mirrored at an upright line.
 void mirrored(Brush&, const std::function<void()>& draw, double axis = 0);
 
+// A place and a circle in the notation of paths.
+std::string spot(double x, double y);
+std::string disc(double x, double y, double radius);
+
 using Palette = std::map<std::string, Colour>;
 
 // Draws "colour: path | colour: path" from back to front. The colours are those of the palette and of

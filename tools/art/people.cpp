@@ -8,156 +8,112 @@ using Words = std::map<std::string, std::string>;
 static const Words& people() {
     static const Words PEOPLE = {
         {"npc_yunqi", "man robe=white trim=blue accent=sky hair=black skin=light eyes=brown oval almond keen "
-                      "small wave tail "
-                      "topknot band crossed gown sash sword hip"},
+                      "small wave tail topknot band crossed gown sash sword hip"},
         // --- the partners
-        {"npc_shenqinghe",
-         "man robe=jade trim=straw accent=orange hair=umber skin=tan eyes=green square open keen straight "
-         "swept tail topknot bound tunic belt sword hanging"},
+        {"npc_shenqinghe", "man robe=jade trim=straw accent=orange hair=umber skin=tan eyes=green square "
+                           "open keen straight swept tail topknot bound tunic belt sword hanging"},
         {"harem_lumei", "woman robe=white trim=red accent=red hair=chestnut skin=light eyes=green pointed "
-                        "sharp arched curtain "
-                        "tail ribbons bound tunic belt blade hip"},
-        {"harem_tellaro",
-         "woman robe=jade trim=orange accent=orange hair=brown skin=light eyes=blue round gentle soft parted "
-         "long braid leaf plain apron freckles gown sash hip"},
-        {"harem_xiaowangshu",
-         "woman robe=blue trim=sky accent=sky hair=blue skin=fair eyes=grey pointed narrow thin blunt "
-         "long sidebun moon strands dress sword hanging"},
-        {"harem_suwanqing",
-         "woman robe=red trim=gold accent=red hair=plum skin=fair eyes=grey oval almond arched wave long "
-         "coil peony mole dress fan hip"},
-        {"npc_tiewushuang",
-         "man stout robe=ink trim=brown accent=red hair=black skin=dark eyes=grey heavy open thick broad "
-         "bald none plain beard band apron rolled tunic belt hammer hip"},
-        {"harem_liutingyu",
-         "woman robe=teal trim=cream accent=sky hair=umber skin=fair eyes=brown oval gentle soft curtain "
-         "long loops drop strands dress zither folded"},
-        {"npc_yunzhonghe",
-         "man slim robe=white trim=black accent=red hair=black skin=light lean sharp arched straight swept "
-         "nape topknot feather domino whiskers gown sash fan behind"},
-        {"harem_qinguanyue",
-         "woman robe=purple trim=gold accent=gold hair=plum skin=fair eyes=violet round open thin fringe "
-         "long twinbuns stars strands dress plume hanging"},
+                        "sharp arched curtain tail ribbons bound tunic belt blade hip"},
+        {"harem_tellaro", "woman robe=jade trim=orange accent=orange hair=brown skin=light eyes=blue round "
+                          "gentle soft parted long braid leaf plain apron freckles gown sash hip"},
+        {"harem_xiaowangshu", "woman robe=blue trim=sky accent=sky hair=blue skin=fair eyes=grey pointed "
+                              "narrow thin blunt long sidebun moon strands dress sword hanging"},
+        {"harem_suwanqing", "woman robe=red trim=gold accent=red hair=plum skin=fair eyes=grey oval almond "
+                            "arched wave long coil peony mole dress fan hip"},
+        {"npc_tiewushuang", "man stout robe=ink trim=brown accent=red hair=black skin=dark eyes=grey heavy "
+                            "open thick broad bald none plain beard band apron rolled tunic belt hammer hip"},
+        {"harem_liutingyu", "woman robe=teal trim=cream accent=sky hair=umber skin=fair eyes=brown oval "
+                            "gentle soft curtain long loops drop strands dress zither folded"},
+        {"npc_yunzhonghe", "man slim robe=white trim=black accent=red hair=black skin=light lean sharp "
+                           "arched straight swept nape topknot feather domino whiskers gown sash fan behind"},
+        {"harem_qinguanyue", "woman robe=purple trim=gold accent=gold hair=plum skin=fair eyes=violet round "
+                             "open thin fringe long twinbuns stars strands dress plume hanging"},
         {"npc_baiyan", "man slim robe=grey trim=cream accent=blue hair=umber skin=fair eyes=brown lean "
-                       "gentle level straight "
-                       "bare nape scholar brush spectacles gown pendant book behind"},
+                       "gentle level straight bare nape scholar brush spectacles gown pendant book behind"},
         {"harem_huanongying",
          "woman robe=rose trim=green accent=pink hair=chestnut skin=light eyes=amber pointed open arched "
          "fringe bob plain goggles blossom bound tunic belt mallet hip"},
-        {"harem_chengsuxin",
-         "woman robe=gold trim=white accent=white hair=black skin=light eyes=brown round almond thin parted "
-         "nape braid kerchief satchel gown sash gourd hanging"},
-        {"npc_yanguinan", "man sturdy robe=red trim=black accent=red hair=umber skin=tan eyes=green square "
-                          "sharp thick straight "
-                          "bare tail helmet stubble slashed armour bound tunic belt spear hanging"},
+        {"harem_chengsuxin", "woman robe=gold trim=white accent=white hair=black skin=light eyes=brown round "
+                             "almond thin parted nape braid kerchief satchel gown sash gourd hanging"},
+        {"npc_yanguinan",
+         "man sturdy robe=red trim=black accent=red hair=umber skin=tan eyes=green square sharp thick "
+         "straight bare tail helmet stubble slashed armour bound tunic belt spear hanging"},
         {"harem_luobing", "woman robe=sky trim=white accent=white hair=silver skin=fair eyes=grey oval sharp "
-                          "thin curtain long "
-                          "fur furred rosy gown sash sword hanging"},
-        {"harem_yanruoshui",
-         "woman robe=blue trim=cream accent=sky hair=brown skin=fair eyes=brown oval almond arched parted "
-         "long coil tassel drop strands shawl dress hanging"},
-        {"npc_jiangzhuliu",
-         "man sturdy robe=blue trim=straw accent=red hair=grey skin=dark eyes=brown square open bushy broad "
-         "bare loose straw beard rolled tunic belt oar hanging"},
-        {"harem_murongxue",
-         "woman robe=ink trim=grey accent=grey hair=black skin=fair eyes=blue pointed sharp level wave bob "
-         "plain scar bound tunic belt broken hip"},
-        {"npc_chutiankuo", "man robe=gold trim=black accent=red metal=gold hair=black skin=light eyes=blue "
-                           "oval sharp keen straight curtain "
-                           "loose coronet closed embroidered gown belt cape sword hip"},
+                          "thin curtain long fur furred rosy gown sash sword hanging"},
+        {"harem_yanruoshui", "woman robe=blue trim=cream accent=sky hair=brown skin=fair eyes=brown oval "
+                             "almond arched parted long coil tassel drop strands shawl dress hanging"},
+        {"npc_jiangzhuliu", "man sturdy robe=blue trim=straw accent=red hair=grey skin=dark eyes=brown "
+                            "square open bushy broad bare loose straw beard rolled tunic belt oar hanging"},
+        {"harem_murongxue", "woman robe=ink trim=grey accent=grey hair=black skin=fair eyes=blue pointed "
+                            "sharp level wave bob plain scar bound tunic belt broken hip"},
+        {"npc_chutiankuo",
+         "man robe=gold trim=black accent=red metal=gold hair=black skin=light eyes=blue oval sharp keen "
+         "straight curtain loose coronet closed embroidered gown belt cape sword hip"},
         {"npc_situran", "man robe=red trim=gold accent=gold hair=ginger skin=warm eyes=amber pointed open "
-                        "thick small wild nape "
-                        "plain sooty band bound tunic belt rocket hip"},
-        {"npc_xiechenzhou",
-         "man sturdy robe=grey trim=blue accent=blue hair=grey skin=tan eyes=green square open thick broad "
-         "bare nape bandana patch beard bound tunic belt shield hanging"},
+                        "thick small wild nape plain sooty band bound tunic belt rocket hip"},
+        {"npc_xiechenzhou", "man sturdy robe=grey trim=blue accent=blue hair=grey skin=tan eyes=green square "
+                            "open thick broad bare nape bandana patch beard bound tunic belt shield hanging"},
         {"harem_tangxiaoman",
-         "woman robe=green trim=cream accent=red hair=brown skin=light eyes=blue round open soft fringe "
-         "nape twinbuns kerchief freckles apron rolled gown sash ladle hip"},
-        {"harem_zhuhongling",
-         "woman robe=red trim=straw accent=red hair=black skin=fair eyes=amber pointed almond arched high "
-         "tail ribbons painted bound tunic sash silk hip"},
+         "woman robe=green trim=cream accent=red hair=brown skin=light eyes=blue round open soft fringe nape "
+         "twinbuns kerchief freckles apron rolled gown sash ladle hip"},
+        {"harem_zhuhongling", "woman robe=red trim=straw accent=red hair=black skin=fair eyes=amber pointed "
+                              "almond arched high tail ribbons painted bound tunic sash silk hip"},
         {"npc_wenyu", "man robe=cream trim=jade accent=jade hair=sand skin=fair eyes=blue oval gentle soft "
-                      "straight parted loose "
-                      "topknot gown pendant mallet hanging"},
-        {"npc_nangongshuo",
-         "man robe=ink trim=sky accent=sky hair=blue skin=light eyes=brown lean open level small wave loose "
-         "crown furred cape gown sash sword hip"},
+                      "straight parted loose topknot gown pendant mallet hanging"},
+        {"npc_nangongshuo", "man robe=ink trim=sky accent=sky hair=blue skin=light eyes=brown lean open "
+                            "level small wave loose crown furred cape gown sash sword hip"},
         // --- friends of the story
-        {"harem_cenwan",
-         "woman robe=lilac trim=plum accent=purple hair=black skin=fair eyes=violet oval gentle thin curtain "
-         "long sidebun tassel dress umbrella hanging"},
-        {"harem_ducaiwei",
-         "woman robe=green trim=cream accent=straw hair=umber skin=light eyes=green round almond soft swept "
-         "nape braid plain leaf basket gown sash hip"},
-        {"harem_chumengyao",
-         "woman robe=rose trim=cream accent=pink hair=brown skin=fair eyes=brown oval open thin fringe long "
-         "loops blossom strands shawl dress fan hip"},
+        {"harem_cenwan", "woman robe=lilac trim=plum accent=purple hair=black skin=fair eyes=violet oval "
+                         "gentle thin curtain long sidebun tassel dress umbrella hanging"},
+        {"harem_ducaiwei", "woman robe=green trim=cream accent=straw hair=umber skin=light eyes=green round "
+                           "almond soft swept nape braid plain leaf basket gown sash hip"},
+        {"harem_chumengyao", "woman robe=rose trim=cream accent=pink hair=brown skin=fair eyes=brown oval "
+                             "open thin fringe long loops blossom strands shawl dress fan hip"},
         {"npc_shifu", "man robe=white trim=grey accent=red hair=white skin=light eyes=grey round gentle "
-                      "hanging straight high "
-                      "loose topknot lined flowing gown sash gourd behind"},
-        {"npc_qianzhanggui",
-         "man stout robe=gold trim=red accent=red hair=black skin=light eyes=brown round narrow thin broad "
-         "bare nape cap twirled closed gown belt abacus folded"},
-        {"npc_shenyebai", "man robe=plum metal=silver trim=grey accent=purple hair=silver skin=fair "
-                          "eyes=violet lean sleepy level hooked "
-                          "curtain long coronet lined cape gown sash flute behind"},
-        {"npc_laobanniang",
-         "woman robe=orange trim=brown accent=rose hair=umber skin=light eyes=amber round almond arched "
-         "wave nape coil peony mole gown apron sash hip"},
+                      "hanging straight high loose topknot lined flowing gown sash gourd behind"},
+        {"npc_qianzhanggui", "man stout robe=gold trim=red accent=red hair=black skin=light eyes=brown round "
+                             "narrow thin broad bare nape cap twirled closed gown belt abacus folded"},
+        {"npc_shenyebai",
+         "man robe=plum metal=silver trim=grey accent=purple hair=silver skin=fair eyes=violet lean sleepy "
+         "level hooked curtain long coronet lined cape gown sash flute behind"},
+        {"npc_laobanniang", "woman robe=orange trim=brown accent=rose hair=umber skin=light eyes=amber round "
+                            "almond arched wave nape coil peony mole gown apron sash hip"},
         // --- the people of the road
         {"npc_zhangfang", "man slim robe=grey trim=brown accent=gold hair=umber skin=light lean narrow level "
-                          "hooked bare nape cap "
-                          "spectacles goatee closed gown belt abacus hanging"},
+                          "hooked bare nape cap spectacles goatee closed gown belt abacus hanging"},
         {"npc_chushi", "man stout robe=cream trim=red accent=red hair=black skin=warm round open thick broad "
-                       "cropped none cook "
-                       "twirled apron rolled tunic belt ladle hip"},
+                       "cropped none cook twirled apron rolled tunic belt ladle hip"},
         {"npc_laozhe", "man robe=brown trim=cream accent=gold hair=white skin=warm round gentle hanging "
-                       "broad high nape topknot "
-                       "lined flowing gown sash crook behind"},
+                       "broad high nape topknot lined flowing gown sash crook behind"},
         {"npc_huolang", "man robe=orange trim=brown accent=green hair=brown skin=tan oval open thick small "
-                        "swept nape bandana "
-                        "basket scarf bound tunic belt staff hip"},
+                        "swept nape bandana basket scarf bound tunic belt staff hip"},
         {"npc_laochuanfu", "man robe=teal trim=straw accent=straw hair=white skin=dark lean narrow hanging "
-                           "broad bare nape straw "
-                           "lined flowing rolled tunic belt oar hanging"},
+                           "broad bare nape straw lined flowing rolled tunic belt oar hanging"},
         {"npc_nvxia", "woman robe=teal trim=black accent=orange hair=black skin=light oval sharp arched "
-                      "swept tail topknot guard "
-                      "bound tunic belt cape sword hip"},
+                      "swept tail topknot guard bound tunic belt cape sword hip"},
         {"npc_jianke", "man robe=blue trim=cream accent=blue hair=black skin=light lean sharp keen straight "
-                       "bare tail topknot band "
-                       "whiskers bound gown belt sword behind"},
+                       "bare tail topknot band whiskers bound gown belt sword behind"},
         {"npc_shusheng", "man slim robe=sky trim=blue accent=blue hair=black skin=fair oval almond thin "
-                         "small parted nape scholar "
-                         "gown pendant fan behind"},
+                         "small parted nape scholar gown pendant fan behind"},
         {"npc_gongshou", "man robe=green trim=brown accent=red hair=umber skin=tan lean sharp keen straight "
-                         "curtain nape plain "
-                         "guard feather bound tunic belt bow hip"},
+                         "curtain nape plain guard feather bound tunic belt bow hip"},
         // --- villains
-        {"npc_xiaolouluo",
-         "man slim robe=brown trim=grey accent=red hair=umber skin=tan lean narrow thin broad bare nape "
-         "bandana stubble rolled tunic belt blade hip"},
+        {"npc_xiaolouluo", "man slim robe=brown trim=grey accent=red hair=umber skin=tan lean narrow thin "
+                           "broad bare nape bandana stubble rolled tunic belt blade hip"},
         {"npc_daoke", "man sturdy robe=black trim=red accent=red hair=black skin=tan square sharp thick "
-                      "hooked wild mane plain "
-                      "scar goatee scarf bound tunic belt blade hip"},
+                      "hooked wild mane plain scar goatee scarf bound tunic belt blade hip"},
         {"npc_xiongba", "man stout robe=brown trim=red accent=orange hair=umber skin=tan heavy open bushy "
-                        "broad bare mane topknot "
-                        "bristles furred apron bound tunic belt hammer hip"},
+                        "broad bare mane topknot bristles furred apron bound tunic belt hammer hip"},
         {"npc_shuifei", "man robe=teal trim=sky accent=blue hair=black skin=dark square narrow thick broad "
-                        "cropped none bandana "
-                        "slashed twirled rolled tunic belt spear hip"},
+                        "cropped none bandana slashed twirled rolled tunic belt spear hip"},
         {"npc_heiyiren", "man robe=black trim=grey accent=purple hair=black skin=light oval sharp keen small "
-                         "swept hood masked "
-                         "bound tunic belt sword hanging"},
+                         "swept hood masked bound tunic belt sword hanging"},
         {"npc_wenxiao", "man slim robe=purple trim=orange accent=orange hair=brown skin=fair curtain long "
-                        "plain smiling gown sash "
-                        "fan behind"},
+                        "plain smiling gown sash fan behind"},
         {"npc_liqianchou", "man robe=ink trim=sky accent=blue hair=white skin=fair curtain loose topknot "
-                           "weeping cape gown sash "
-                           "sword hanging"},
+                           "weeping cape gown sash sword hanging"},
         {"npc_wuxiang", "man robe=plum metal=silver trim=grey accent=purple hair=silver skin=fair curtain "
-                        "long coronet faceless cape gown sash "
-                        "sword behind"},
+                        "long coronet faceless cape gown sash sword behind"},
         // --- beasts
         {"npc_lang", "beast=wolf robe=blue"},
         {"npc_yuan", "beast=ape robe=sky"},
@@ -185,7 +141,7 @@ static const Words HOUSEHOLD = {
     {"xiaojie", "woman curtain tassel strands dress shawl"},
     {"jiazhu", "man hair=white lined flowing hanging coronet cape gown embroidered sash"}};
 static const Words FAMILIES = {
-    {"tao", "robe=rose trim=cream accent=pink hair=umber skin=light round gentle blossom rosy gourd"},
+    {"tao", "robe=cream trim=rose accent=pink hair=umber skin=light round gentle blossom rosy gourd"},
     {"lei", "robe=ink trim=gold accent=gold hair=ginger skin=warm square sharp thick wild hammer"},
     {"ji", "robe=grey trim=red accent=red hair=black skin=tan lean sharp keen sooty sword"},
     {"du", "robe=green trim=cream accent=straw hair=brown skin=light oval gentle soft freckles leaf plume"},

@@ -72,7 +72,7 @@ const Words<Hold> HOLDS = {
     {"abacus", {{14, -80}, 0, false, false}},  {"shield", {{18, -30}, 0, false, false}},
     {"spear", {{24, 6}, -5, true, true}},      {"staff", {{24, 6}, -5, true, true}},
     {"crook", {{24, 6}, -3, true, true}},      {"oar", {{24, 6}, -5, true, true}},
-    {"umbrella", {{26, 112}, 14, true, true}}, {"fan", {{14, -96}, 4, true, false}},
+    {"umbrella", {{20, 126}, 50, true, true}}, {"fan", {{14, -96}, 4, true, false}},
     {"plume", {{14, -96}, 4, true, false}},    {"flute", {{16, -92}, -62, true, false}},
     {"zither", {{16, -70}, 78, true, false}},  {"bow", {{18, 6}, 8, true, false}},
     {"rocket", {{16, 124}, 8, true, false}},   {"silk", {{30, 50}, 0, true, false}},
@@ -178,7 +178,7 @@ Person::Person(const Piece& piece) {
 void drawSkirt(Brush& b, const Person& p) {
     cairo_save(b.cr);
     cairo_scale(b.cr, p.broad, 1);
-    for (Place place : {Place::Skirt, Place::OnSkirt, Place::Belt}) drawPlace(b, p, place);
+    for (Place place : {Place::Skirt, Place::OnSkirt}) drawPlace(b, p, place);
     cairo_restore(b.cr);
 }
 
@@ -187,7 +187,7 @@ void drawChest(Brush& b, const Person& p) {
          darker(p.colours.at("skin"), 0.16), 0, 0.06);
     cairo_save(b.cr);
     cairo_scale(b.cr, p.broad, 1);
-    for (Place place : {Place::Chest, Place::OnChest}) drawPlace(b, p, place);
+    for (Place place : {Place::Chest, Place::OnChest, Place::Belt}) drawPlace(b, p, place);
     cairo_restore(b.cr);
 }
 

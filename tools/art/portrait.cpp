@@ -110,7 +110,7 @@ void paintPortrait(Brush& b, const Piece& line) {
         });
         if (beast) {
             const double size =
-                std::min(b.w, b.h) / std::max(air.right - air.left, air.bottom - air.top) * 0.84;
+                std::min(b.w, b.h) / std::max(air.right - air.left, air.bottom - air.top) * 0.72;
             b.at(b.w / 2, b.h / 2 + (beast->headHeight - (air.top + air.bottom) / 2) * size, 0, size,
                  someone);
         } else {
