@@ -65,7 +65,7 @@ TEST_F(Rewards, GiftsAreTakenUntilNoneIsLeft) {
     player.tap("btnGet");
     player.pass(0.5);
     EXPECT_TRUE(player.reads("领奖失败,请重试!"));
-    player.server.answer("19.4", Record());
+    player.server.answer("19.4", {});
     const double keys[] = {35001, 35002};
     for (double key : keys) {
         ASSERT_TRUE(isOpen(RewardHallMainView::moduleName));
@@ -104,7 +104,7 @@ TEST_F(Rewards, EveryDayBringsGiftsAndAPurchase) {
     player.tap("btnReward");
     player.pass(1);
     EXPECT_TRUE(player.reads("每日补给"));
-    EXPECT_TRUE(player.reads("今日充值"));
+    EXPECT_TRUE(player.reads("掌柜的红包"));
 }
 
 // --- The sign-in
@@ -178,7 +178,9 @@ TEST_F(Rewards, LateInTheMonthTodayIsInSight) {
     player.tap("第25天");
     player.pass(11);
     EXPECT_EQ(player.read("lab_day"), "已签到24天");
-    player.server.answer("2.13", Record{{"signs", 26}, {"signStatus", 3}});
+    player.server.role().set("signs", 26);
+    player.server.role().set("signStatus", 3);
+    player.server.answer("2.13", Record());
     player.server.release("2.13");
     player.pass(1);
     EXPECT_EQ(player.read("lab_day"), "已签到25天") << "a late answer counts";

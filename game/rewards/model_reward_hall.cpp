@@ -22,6 +22,7 @@ void ModelRewardHall::list(std::function<void()> listed) {
         if (!succeeded(answer)) return;
         gifts = giftsOf(answer["gifts"]);
         if (listed) listed();
+        judgeRedNoneForce();
         raise(GET_REWARDHALL_GIFTS);
     });
 }
