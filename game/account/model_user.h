@@ -114,16 +114,20 @@ public:
     // Takes the reward for one of the first seven days of logging in, unless another reward is being taken:
     // GET_LOGIN_PRIZE_SUC with "baseId", the day.
     void sendLoginPrize(int day);
+    // Asks what the player has signed, taken and bought today, which only the role's own record tells. For
+    // requests whose answer was lost; who shows any of it is told.
+    void lookAgain(std::function<void()> told = {});
     // Redeems a gift code. What it brings comes by push.
     void useGiftCode(const std::string& giftCode);
-    // Looks up another player's line-up. CompetitionRoomBattlePreView takes the answer as it is; it may also be a
-    // refusal.
+    // Looks up another player's line-up. CompetitionRoomBattlePreView takes the answer as it is; it may also
+    // be a refusal.
     void serchRoleBattle(const Value& roleKey, Answered answered);
 
     // Sends an error report to the log service.
     void log(std::string_view text);
 
 private:
+    void catchUp() override { lookAgain(); }
     void findRoles();
     void forgetTicket();
     void renewTicket(const Value& server);

@@ -181,6 +181,19 @@ void ModelUser::sendLoginPrize(int day) {
         gate.whenAnswered());
 }
 
+void ModelUser::lookAgain(std::function<void()> told) {
+    send("2.2", Record{{"roleId", getRoleValue("id")}}, [this, told = std::move(told)](const Value& answer) {
+        if (!succeeded(answer)) return;
+        const bool hasSigned = !(getRoleValue("signStatus") == answer["signStatus"]);
+        for (const char* field : {"signs", "signStatus", "sevenDays", "buyTimes", "firstPay"})
+            setRoleValue(field, answer[field]);
+        if (hasSigned) raise(Event::DAY_SIGN_SUC);
+        raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
+        raise(Event::PAY_DATA_UPDATE);
+        if (told) told();
+    });
+}
+
 void ModelUser::useGiftCode(const std::string& giftCode) {
     askAgain("5.2", Record{{"giftCode", giftCode}}, {});
 }

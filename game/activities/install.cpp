@@ -1,4 +1,3 @@
-#include "game/account/model_user.h"
 #include "game/activities/activity_view.h"
 #include "game/activities/model_change.h"
 #include "game/activities/model_fund.h"
@@ -34,13 +33,6 @@ void installActivities(Rooms& rooms) {
     rooms.onEnterGame(DataTurn::Activities, [] { model<ModelChange>().reqChangeInfo(); });
     rooms.onPush("20.100",
                  [](const Value& push) { model<ModelActivity>().updateActivityComplete(push["changes"]); });
-
-    // An answer that the client had given up comes like a push.
-    rooms.onPush("2.14", [](const Value& answer) {
-        if (!(answer["message"] == 1)) return;
-        model<ModelUser>().setRoleValue("sevenDays", answer["sevenDays"]);
-        raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
-    });
 
     auto open = [] { popup<ActivityView>(); };
     rooms.add({.number = MODULE_ACTIVITY,

@@ -89,10 +89,6 @@ void ModelExchange::getMallSpecial_REQ(int resource, int buyCount) {
     raise(CHANGED);
 }
 
-// Only the role's own record says how many were made.
 void ModelExchange::catchUp() {
-    send("2.2", Record{{"roleId", model<ModelUser>().getId()}}, [this](const Value& answer) {
-        if (succeeded(answer)) model<ModelUser>().setRoleValue("buyTimes", answer["buyTimes"]);
-        raise(CHANGED);
-    });
+    home.get<ModelUser>().lookAgain([this] { raise(CHANGED); });
 }

@@ -10,13 +10,15 @@
 static constexpr float PITCH = 111;
 
 void ModelFirstPay::getReward_REQ(Done done) {
-    ask(
-        "20.6", {}, [this](const Value&) { onRewardTaken(); }, std::move(done));
+    auto taken = [this](const Value&) {
+        home.get<ModelUser>().setRoleValue("firstPay", 1);
+        raise(Event::PAY_DATA_UPDATE);
+    };
+    ask("20.6", {}, taken, std::move(done));
 }
 
-void ModelFirstPay::onRewardTaken() {
-    home.get<ModelUser>().setRoleValue("firstPay", 1);
-    raise(Event::PAY_DATA_UPDATE);
+void ModelFirstPay::catchUp() {
+    home.get<ModelUser>().lookAgain();
 }
 
 FirstPay::FirstPay(Value config) : BaseView(moduleName, std::move(config)) {

@@ -8,8 +8,9 @@ class ModelFirstPay : public Model {
 public:
     // Takes it: PAY_DATA_UPDATE.
     void getReward_REQ(Done done);
-    // The server has handed it over.
-    void onRewardTaken();
+
+private:
+    void catchUp() override;
 };
 
 // Shows what is in it, and leads on: to the purchase, or to the gift when that has been made.

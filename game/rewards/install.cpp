@@ -21,15 +21,7 @@ static void installRewardHall(Rooms& rooms) {
                .offered = [] { return getModuleOperateState(MODULE_REWARD_HALL); }});
 }
 
-// An answer that the client had given up comes like a push, and says how the month stands.
-static void onLateSign(const Value& answer) {
-    if (!(answer["message"] == 1)) return;
-    for (const char* field : {"signs", "signStatus"}) model<ModelUser>().setRoleValue(field, answer[field]);
-    raise(Event::DAY_SIGN_SUC, Record{{"responseData", answer}});
-}
-
 static void installSign(Rooms& rooms) {
-    rooms.onPush("2.13", onLateSign);
     rooms.onRefreshRedPoints(RedPointTurn::Payment, SignDays::updateSignTipData);
     for (Event event : {Event::DAY_SIGN_SUC, Event::VIP_LEVEL_UP})
         rooms.listenInTown(event, [](const Value&) { SignDays::updateSignTipData(); });
@@ -49,9 +41,6 @@ static void installPayment(Rooms& rooms) {
 
 static void installFirstPay(Rooms& rooms) {
     ServiceMeta::add("20.6", "领取首充礼包", {}, {"message"});
-    rooms.onPush("20.6", [](const Value& lateAnswer) {
-        if (lateAnswer["message"] == 1) model<ModelFirstPay>().onRewardTaken();
-    });
     auto isFirstPay = [](ModelUser::FirstPay state) {
         return model<ModelUser>().getFirstPayRewardState() == state;
     };

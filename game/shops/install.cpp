@@ -1,6 +1,7 @@
 #include "game/account/model_user.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/shops/big_store_main_view.h"
 #include "game/shops/model_mall.h"
 #include "game/shops/model_refresh_shop.h"
 #include "game/shops/model_shop_guild.h"
@@ -30,6 +31,8 @@ void installShops(Rooms& rooms) {
                .open = openShop<RefreshShopView>(ModelMall::MainSceneMall),
                .building = 4,
                .redPoint = "hao_4"});
+    // Diamonds and gold.
+    rooms.showBars(BigStoreMainView::moduleName, {.resource = {1, 2}});
     rooms.add({.number = MODULE_SHOP_FAMILY, .open = openShop<RefreshShopView>(ModelMall::HiddenFamilyMall)});
     // What waits in the arena's shop also shows over the arena.
     rooms.add({.number = MODULE_SHOP_ARENA,

@@ -14,6 +14,7 @@
 #include "game/shops/questions.h"
 #include "game/shops/shop_view.h"
 #include "game/stage/display.h"
+#include "game/text/texts.h"
 
 // A shop that is still due after it was changed waits this long before it is asked again.
 static constexpr double TRIES_AGAIN = 10;
@@ -34,7 +35,7 @@ RefreshShopView::RefreshShopView(Value given)
     setVisible("btnConsole", isTown && ::config().SDK_NAME == "nosdk");
     setHandle("btnClose", [this] { close(); });
     setHandle("btnResourceAdd", [] { goToModule(MODULE_PAY); });
-    setHandle("btnStore", [] { popup<BigStoreMainView>(); });
+    setHandle("btnStore", [] { createWithMask<BigStoreMainView>(); });
     setHandle("btnConsole", [] { popup<ShopView>(); });
     setHandle("btnRefresh", [this] { askToRefresh(); });
     // What that costs is known when the shop has told how it stands.
@@ -59,7 +60,7 @@ RefreshShopView::RefreshShopView(Value given)
 }
 
 void RefreshShopView::showOwned() {
-    setText("labelResource", currency.getOwned());
+    setText("labelResource", numStringFormat(currency.getOwned(), SEVEN_DIGITS));
 }
 
 // --- The goods

@@ -9,6 +9,7 @@
 #include "game/shops/model_shop_guild.h"
 #include "game/shops/offer.h"
 #include "game/stage/display.h"
+#include "game/text/texts.h"
 
 static constexpr Color MET{26, 224, 50}, UNMET{237, 18, 18};
 
@@ -47,7 +48,7 @@ double ShopGuildView::getOwned() const {
 }
 
 void ShopGuildView::showOwned() {
-    setText("labelNum", getOwned());
+    setText("labelNum", numStringFormat(getOwned(), SEVEN_DIGITS));
 }
 
 void ShopGuildView::refresh() {
