@@ -91,7 +91,13 @@ TEST_F(Draws, TheDoorsTellWhatIsSure) {
         EXPECT_EQ(digits("digitsNormal"), normalLeft);
         EXPECT_TRUE(player.read("cdLabel").starts_with(free));
         EXPECT_EQ(model<ModelPopCard>().getWordType(), words);
-        if (coolTime == 9) player.passUntil("the free draw", [&] { return player.sees("freeImg"); });
+        if (coolTime == 9) {
+            // Only the server knows: the clock may have been told late, and who draws too early pays.
+            player.pass(12);
+            EXPECT_FALSE(player.sees("freeImg"));
+            player.server.answer("15.0", Record{{"coolTime", 0}});
+            player.passUntil("the free draw", [&] { return player.sees("freeImg"); });
+        }
         player.tap("btnBack");
         player.pass(0.5);
     }

@@ -41,10 +41,11 @@ public:
 
     // What a draw costs, by what the player draws: ten at once are cheaper.
     Price getPrice(Kind kind, int count) const;
-    // Seconds until a supreme draw is free, and the moment of the server's clock when it is; 0 when it is
-    // free now.
+    // Seconds until a supreme draw is free, by the clock.
     double getPopCardTime() const;
-    double getFreeMoment() const { return getPopCardTime() > 0 ? freeMoment : 0; }
+    // The moment of the server's clock when it is; 0 when the server has said that it is free now. Who draws
+    // too early pays.
+    double getFreeMoment() const { return freeMoment; }
     // How many draws there still are up to the next that is sure to bring something rare, which is every
     // tenth.
     int getDrawsLeft(Kind kind) const { return 10 - (kind == Supreme ? superNum : normalNum) % 10; }

@@ -75,7 +75,7 @@ void PopCardsView::showFreeDraw() {
     setText("onePMoneyLabel", isFree ? Value("") : Value(draws().getPrice(ModelPopCard::Supreme, 1).amount));
     countDown(
         getWidget("cdLabel"), moment, [](double left) { return TimeUtil::formatHourTime(left) + " 后免费"; },
-        [this] { showFreeDraw(); });
+        [] { draws().reqCardData(); });
 }
 
 // A single normal draw takes a ticket as long as there are some.
