@@ -8,6 +8,7 @@
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
+#include "localserver/friends.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
@@ -17,7 +18,10 @@ using namespace Sects;
 
 namespace {
 
-constexpr int HAS_SECT = 123001, FULL = 123002, NO_SECT = 123005, TOO_LOW = 123008;
+constexpr int HAS_SECT = 123001, FULL = 123002, NO_SECT = 123005, TOO_LOW = 123008, TOO_SOON = 123011,
+              NO_MORE = 123012;
+// So long who has left a sect stays without one, in milliseconds.
+constexpr double BETWEEN_SECTS = 12 * 3600 * 1000;
 // How much the others have offered when the day begins.
 constexpr int OFFERED_EARLY = 52;
 // So long an officer who isn't played takes to read an application.
@@ -25,12 +29,23 @@ constexpr double READING = 20;
 
 // --- Members: a role, or one of the cast
 
+// What nobody does twice a day by changing sects.
+constexpr const char* DONE_TODAY[] = {"fights", "prayKey", "prayTime", "prayString"};
+
 Value newMember(LocalServer& server, const Value& roleKey, int office, const Value& account = {}) {
     return Record{{"roleKey", roleKey},
                   {"officeKey", office},
                   {"account", account.text()},
                   {"dedication", 0},
                   {"since", server.now()}};
+}
+
+void resumeDay(LocalServer& server, Value member) {
+    const std::string account = member["account"].text();
+    if (account.empty()) return;
+    const Value before = server.role(account).own("sect");
+    if (TimeUtil::getDaysPassed(before["leftAt"].number(), server.now()) > 0) return;
+    for (const char* done : DONE_TODAY) member.set(done, before[done]);
 }
 
 // --- Sects
@@ -75,14 +90,15 @@ void beginDay(LocalServer& server, Value sect) {
 
 // --- Requests of those without a sect
 
-void requireNoSect(Role& role) {
+void requireNoSect(LocalServer& server, Role& role) {
     if (role["agencyKey"].isYes()) throw Refusal{HAS_SECT};
+    if (server.now() < role.own("sect")["quitAt"].number() + BETWEEN_SECTS) throw Refusal{TOO_SOON};
 }
 
 Value found(LocalServer& server, Role& role, const Value& fields) {
     const std::string name = fields["agencyName"].text();
     Value sects = all(server);
-    requireNoSect(role);
+    requireNoSect(server, role);
     if (name.empty()) throw Refusal{WRONG};
     if (!sects.find("agencyName", name).isNothing()) throw Refusal{NAME_TAKEN};
     if (role["level"].number() < configured(0).number()) throw Refusal{TOO_LOW};
@@ -96,6 +112,7 @@ Value found(LocalServer& server, Role& role, const Value& fields) {
             sect["applies"].add(
                 Record{{"applyKey", person["key"]}, {"roleKey", person["key"]}, {"account", ""}});
     beginDay(server, sect);
+    resumeDay(server, sect["members"][0]);
     log(server, sect, ORGANIZE_LOG_CREATE, role["name"].text());
     sects.add(sect);
     role.set("agencyKey", sect["agencyKey"]);
@@ -121,25 +138,35 @@ Value list(LocalServer& server, Role& role, const Value& fields) {
     return Record{{"organizes", sects}};
 }
 
+// A leader who isn't played agrees after a while.
+void readApplications(LocalServer& server, const Value& sect) {
+    if (!leaderOf(sect)["account"].text().empty()) return;
+    for (const Value& one : sect["applies"].items())
+        if (const std::string account = one["account"].text(); !account.empty())
+            server.role(account).later(READING, "sectAgrees", sect["agencyKey"]);
+}
+
 Value apply(LocalServer& server, Role& role, const Value& fields) {
-    requireNoSect(role);
+    requireNoSect(server, role);
     Value sect = all(server).find("agencyKey", fields["organizeKey"]);
-    if (sect.isNothing()) throw Refusal{WRONG};
+    if (sect.isNothing()) throw Refusal{NO_MORE};
     if (role["level"].number() < sect["enterLimit"].number()) throw Refusal{TOO_LOW};
     const Value application =
-        Record{{"applyKey", role.newKey()}, {"roleKey", role["id"]}, {"account", role.account}};
+        Record{{"applyKey", role["id"]}, {"roleKey", role["id"]}, {"account", role.account}};
     if (!sect["verify"].isYes()) {
         join(server, sect, application);
         return Record{{"enter", 1}};
     }
     if (sect["applies"].find("roleKey", role["id"]).isNothing()) sect["applies"].add(application);
-    if (leaderOf(sect)["account"].text().empty()) role.later(READING, "sectAgrees", sect["agencyKey"]);
+    readApplications(server, sect);
     return Record{{"enter", 0}};
 }
 
 // --- Requests of every member
 
+// Without a sect it tells just that.
 Value information(LocalServer& server, Role& role) {
+    if (!role["agencyKey"].isYes()) return Record{{"agencyKey", 0}};
     const Value sect = of(server, role), leader = leaderOf(sect);
     Value answer = Record{{"ceoKey", leader["roleKey"]},
                           {"ceoName", nameOf(server, leader)},
@@ -200,29 +227,20 @@ Value Sects::leaderOf(const Value& sect) {
 }
 
 Value Sects::describe(LocalServer& server, const Value& member) {
-    Value person, partners;
-    double away = 0;
-    if (const std::string account = member["account"].text(); !account.empty()) {
-        person = server.role(account).own("2.2");
-        partners = server.role(account).own("2.4")["partners"];
-    } else {
-        constexpr double HOUR = 3600000;
-        constexpr int HABITS = 4;
-        person = LocalServer::other(member["roleKey"]);
-        partners = person["partners"];
-        away = (member["roleKey"].integer() % HABITS) * 5 * HOUR;
-    }
+    const Value key = member["roleKey"], person = personOf(server, key);
+    Role* played = server.roleWith(key);
+    const Value partners = played ? played->own("2.4")["partners"] : LocalServer::other(key)["partners"];
     Value formations = List();
     for (const Value& partner : partners.items())
         if (partner["position"].isYes())
             formations.add(partner["position"].text() + ":" + partner["fatherid"].text() + ":" +
                            partner["level"].text() + ":" + partner["quality"].text());
-    return Record{{"roleKey", member["roleKey"]},
+    return Record{{"roleKey", key},
                   {"name", person["name"]},
                   {"avatar", person["avatar"]},
                   {"level", person["level"]},
                   {"combat", person["combat"]},
-                  {"offlineTime", away > 0 ? server.now() - away : 0},
+                  {"offlineTime", person["offlineTime"]},
                   {"dedication", member["dedication"]},
                   {"officeKey", member["officeKey"]},
                   {"formations", formations}};
@@ -246,6 +264,7 @@ void Sects::log(LocalServer& server, Value sect, int kind, const std::string& op
 void Sects::join(LocalServer& server, Value sect, const Value& applicant) {
     if (sect["members"].size() >= static_cast<size_t>(memberCap(sect))) throw Refusal{FULL};
     const Value member = newMember(server, applicant["roleKey"], MEMBER, applicant["account"]);
+    resumeDay(server, member);
     sect["members"].add(member);
     log(server, sect, ORGANIZE_LOG_JOIN, nameOf(server, member));
     // Who has got in somewhere waits nowhere else.
@@ -257,8 +276,12 @@ void Sects::join(LocalServer& server, Value sect, const Value& applicant) {
 }
 
 void Sects::leave(LocalServer& server, Value sect, const Value& member) {
-    const std::string account = member["account"].text();
-    if (!account.empty()) server.role(account).set("agencyKey", 0);
+    if (const std::string account = member["account"].text(); !account.empty()) {
+        Role& role = server.role(account);
+        role.set("agencyKey", 0);
+        role.own("sect").set("leftAt", server.now());
+        for (const char* done : DONE_TODAY) role.own("sect").set(done, member[done]);
+    }
     std::vector<Value>& members = sect["members"].list();
     std::erase_if(members, [&](const Value& one) { return one["roleKey"] == member["roleKey"]; });
     if (members.empty() || !leaderOf(sect).isNothing()) return;
@@ -266,6 +289,7 @@ void Sects::leave(LocalServer& server, Value sect, const Value& member) {
         *std::ranges::min_element(members, {}, [](const Value& one) { return one["officeKey"].number(); });
     heir.set("officeKey", LEADER);
     log(server, sect, ORGANIZE_LOG_CFIRST, "", nameOf(server, heir));
+    readApplications(server, sect);
 }
 
 void Sects::gain(LocalServer& server, Value sect, double exps) {
@@ -305,6 +329,7 @@ void serveSect(LocalServer& server) {
         Value sect = of(server, role);
         log(server, sect, ORGANIZE_LOG_QUIT, role["name"].text());
         leave(server, sect, memberOf(sect, role["id"]));
+        role.own("sect").set("quitAt", server.now());
         std::erase_if(all(server).list(), [](const Value& one) { return one["members"].empty(); });
         return Record();
     });

@@ -13,7 +13,7 @@ class Role;
 namespace Sects {
 
 enum Office { LEADER = 1, DEPUTY, MEMBER };
-constexpr int NAME_TAKEN = 123003;
+constexpr int NAME_TAKEN = 123003, NOT_ALLOWED = 123004, OPEN_ALREADY = 123007, SECT_TOO_LOW = 123017;
 
 // All of them, as they are today.
 Value all(LocalServer& server);
@@ -26,7 +26,8 @@ Value leaderOf(const Value& sect);
 Value describe(LocalServer& server, const Value& member);
 std::string nameOf(LocalServer& server, const Value& member);
 
-// In and out. Where nobody leads any more, the highest of the others does.
+// In and out. Where nobody leads any more, the highest of the others does. What a player has done for today
+// he has done, whichever sect he comes back to.
 void join(LocalServer& server, Value sect, const Value& applicant);
 void leave(LocalServer& server, Value sect, const Value& member);
 // Its news get another line, of a kind of game/session/def_guild.h.

@@ -5,23 +5,28 @@
 #include "game/text/texts.h"
 #include "localserver/battle.h"
 #include "localserver/chance.h"
+#include "localserver/friends.h"
 #include "localserver/local_server.h"
 #include "localserver/sect.h"
 
 #include <algorithm>
 #include <cmath>
 
-static constexpr int DOWN_ALREADY = 500016, NO_FIGHTS_LEFT = 123006, OPEN_ALREADY = 123007,
-                     CAME_LATER = 123009, HAS_CLAIMED = 123010;
+static constexpr int DOWN_ALREADY = 500016, OVER_ALREADY = 500023, NO_FIGHTS_LEFT = 123006,
+                     CAME_LATER = 123009, HAS_CLAIMED = 123010, NOT_DOWN = 123019;
 // The daily fights among the rights of a VIP level.
 static constexpr int FIGHTS = 6;
 // A fight is short: nobody brings one down alone.
-static constexpr int ROUNDS = 10;
+static constexpr int ROUNDS = 5;
+
+static bool wasClearedToday(const Value& sect, const Value& chapter) {
+    return std::ranges::count(splitText(sect["victorys"], ':').items(), chapter) > 0;
+}
 
 // A boss as he is today: "left" of his hit points, who "claimed" which chest, and what was found in them.
 static Value bossOf(const Value& sect, const Value& key) {
-    const Value row = LocalServer::row(DIC_GUILDBOSS, key);
-    if (row.isNothing() || row["sectionKey"].number() > sect["firstKey"].number()) throw Refusal{WRONG};
+    const Value row = LocalServer::row(DIC_GUILDBOSS, key), chapter = row["sectionKey"];
+    if (!(chapter == sect["firstKey"]) && !wasClearedToday(sect, chapter)) throw Refusal{OVER_ALREADY};
     Value bosses = sect["bosses"];
     if (!bosses.has(key.text())) {
         const double hp = npcTeam(row["npcTeamKey"].integer()).fighters[0].hp;
@@ -37,6 +42,13 @@ static double chapterAfter(const Value& sect, double chapter) {
     return next.isNothing() || sect["level"].number() < next["agencyLv"].number() ? chapter : chapter + 1;
 }
 
+// Tomorrow's: what the leader has chosen, or where the sect is now.
+static Value tomorrowOf(const Value& sect) {
+    const Value today = sect["firstKey"];
+    if (sect["secondKey"].isYes()) return sect["secondKey"];
+    return wasClearedToday(sect, today) ? Value(chapterAfter(sect, today.number())) : today;
+}
+
 // What lies in one of a boss's chests.
 static std::string drawAward(const Value& boss) {
     const Value pool = splitText(boss["boxSomethingtemp"], '$');
@@ -50,8 +62,8 @@ static std::string drawAward(const Value& boss) {
 // one is down.
 void beginCampaignDay(Value sect, double now) {
     const Value chapter =
-        sect["secondKey"].isYes() ? sect["secondKey"] : Value(chapterAfter(sect, sect["cleared"].number()));
-    sect.merge(Record{{"firstKey", chapter}, {"secondKey", chapter}, {"victorys", ""}, {"bosses", Record()}});
+        sect.has("firstKey") ? tomorrowOf(sect) : Value(chapterAfter(sect, sect["cleared"].number()));
+    sect.merge(Record{{"firstKey", chapter}, {"secondKey", 0}, {"victorys", ""}, {"bosses", Record()}});
     std::vector<Value> early;
     for (Value member : sect["members"].items()) {
         member.merge(Record{{"fights", 0}, {"harm", 0}});
@@ -78,9 +90,7 @@ static Value damages(LocalServer& server, const Value& sect) {
     Value details = List();
     for (const Value& member : sect["members"].items()) {
         if (!member["harm"].isYes()) continue;
-        const std::string account = member["account"].text();
-        const Value person =
-            account.empty() ? LocalServer::other(member["roleKey"]) : server.role(account).own("2.2");
+        const Value person = personOf(server, member["roleKey"]);
         details.add(Record{{"roleKey", member["roleKey"]},
                            {"name", person["name"]},
                            {"avatar", person["avatar"]},
@@ -112,7 +122,7 @@ static Value campaign(LocalServer& server, Role& role) {
                             {"bossBox", chestOf(sect, boss.value, role["id"])},
                             {"receives", boss.value["receives"]}});
     return Record{{"firstKey", sect["firstKey"]},
-                  {"secondKey", sect["secondKey"]},
+                  {"secondKey", tomorrowOf(sect)},
                   {"fithtCount", Sects::memberOf(sect, role["id"])["fights"].number()},
                   {"sections", upTo(sect["cleared"].integer())},
                   {"victorys", sect["victorys"]},
@@ -128,16 +138,15 @@ static void goOn(Value sect) {
     const std::string before = sect["victorys"].text();
     sect.set("victorys", before + (before.empty() ? "" : ":") + today.text());
     sect.set("cleared", std::max(sect["cleared"].number(), today.number()));
-    const double next = chapterAfter(sect, today.number());
-    sect.merge(Record{{"firstKey", next}, {"secondKey", next}});
+    sect.set("firstKey", chapterAfter(sect, today.number()));
 }
 
 static Value fight(LocalServer& server, Role& role, const Value& fields) {
     Value sect = Sects::of(server, role), member = Sects::memberOf(sect, role["id"]),
           boss = bossOf(sect, fields["monsterKey"]);
+    if (boss["left"].number() <= 0) return Record{{"message", DOWN_ALREADY}, {"lastValue", 0}};
     if (member["fights"].number() >= role.vipNum(FIGHTS)) throw Refusal{NO_FIGHTS_LEFT};
     member.set("fights", member["fights"].number() + 1);
-    if (boss["left"].number() <= 0) return Record{{"message", DOWN_ALREADY}, {"lastValue", 0}};
 
     const Value row = LocalServer::row(DIC_GUILDBOSS, fields["monsterKey"]);
     LineUp right = npcTeam(row["npcTeamKey"].integer());
@@ -176,9 +185,9 @@ static Value openChest(LocalServer& server, Role& role, const Value& fields) {
     const Value sect = Sects::of(server, role), index = fields["index"], id = role["id"];
     Value boss = bossOf(sect, fields["monsterKey"]);
     if (boss["claimed"].has(id.text())) throw Refusal{HAS_CLAIMED};
-    if (boss["left"].number() > 0 || index.number() < 1 || index.number() > Sects::memberCap(sect))
-        throw Refusal{WRONG};
-    if (!boss["receives"].find("index", index).isNothing()) throw Refusal{OPEN_ALREADY};
+    if (index.number() < 1 || index.number() > Sects::memberCap(sect)) throw Refusal{WRONG};
+    if (boss["left"].number() > 0) throw Refusal{NOT_DOWN};
+    if (!boss["receives"].find("index", index).isNothing()) throw Refusal{Sects::OPEN_ALREADY};
     if (cameLater(sect, boss, id)) throw Refusal{CAME_LATER};
     const std::string award = drawAward(LocalServer::row(DIC_GUILDBOSS, fields["monsterKey"]));
     boss["claimed"].set(id.text(), index);
@@ -187,17 +196,20 @@ static Value openChest(LocalServer& server, Role& role, const Value& fields) {
     return Record{{"receives", boss["receives"]}};
 }
 
+// The leader says where the sect fights tomorrow.
+static Value choose(LocalServer& server, Role& role, const Value& fields) {
+    Value sect = Sects::of(server, role);
+    const Value chapter = LocalServer::row(DIC_GUILDBOSS_SECTION, fields["sectionKey"]);
+    if (!(Sects::memberOf(sect, role["id"])["officeKey"] == Sects::LEADER)) throw Refusal{Sects::NOT_ALLOWED};
+    if (chapter.isNothing() || chapter["id"].number() > sect["cleared"].number() + 1) throw Refusal{WRONG};
+    if (sect["level"].number() < chapter["agencyLv"].number()) throw Refusal{Sects::SECT_TOO_LOW};
+    sect.set("secondKey", chapter["id"]);
+    return Record();
+}
+
 void serveSectBosses(LocalServer& server) {
     server.on("23.12", [&server](Role& role, const Value&) { return campaign(server, role); });
-    server.on("23.13", [&server](Role& role, const Value& fields) {
-        Value sect = Sects::of(server, role);
-        const double chapter = fields["sectionKey"].number();
-        if (!(Sects::memberOf(sect, role["id"])["officeKey"] == Sects::LEADER) || chapter < 1 ||
-            chapter > sect["cleared"].number() + 1)
-            throw Refusal{WRONG};
-        sect.set("secondKey", chapter);
-        return Record();
-    });
+    server.on("23.13", [&server](Role& role, const Value& fields) { return choose(server, role, fields); });
     server.on("23.14", [&server](Role& role, const Value& fields) { return fight(server, role, fields); });
     server.on("23.15",
               [&server](Role& role, const Value& fields) { return openChest(server, role, fields); });

@@ -9,7 +9,7 @@ using namespace Sects;
 
 namespace {
 
-constexpr int NOT_ALLOWED = 123004;
+constexpr int ANSWERED_ALREADY = 123013, NOT_HERE = 123014, LOWEST_ALREADY = 123018;
 
 // The role's sect, if his office is at least that high.
 Value requireOffice(LocalServer& server, Role& role, int office) {
@@ -35,7 +35,7 @@ Value applications(LocalServer& server, Role& role) {
 Value answerApplication(LocalServer& server, Role& role, const Value& fields) {
     Value sect = requireOffice(server, role, DEPUTY);
     const Value application = sect["applies"].find("applyKey", fields["applyKey"]);
-    if (application.isNothing()) throw Refusal{WRONG};
+    if (application.isNothing()) throw Refusal{ANSWERED_ALREADY};
     if (fields["accept"].isYes()) {
         join(server, sect, application);
         if (const std::string account = application["account"].text(); !account.empty())
@@ -72,7 +72,8 @@ Value write(LocalServer& server, Role& role, const Value& fields) {
 // Somebody who still belongs to it, and doesn't lead it.
 Value requireOther(const Value& sect, const Value& key) {
     Value member = memberOf(sect, key);
-    if (member.isNothing() || member["officeKey"] == LEADER) throw Refusal{WRONG};
+    if (member.isNothing()) throw Refusal{NOT_HERE};
+    if (member["officeKey"] == LEADER) throw Refusal{WRONG};
     return member;
 }
 
@@ -82,7 +83,7 @@ Value changeOffice(LocalServer& server, Role& role, const Value& fields) {
     const int office = member["officeKey"].integer();
     const std::string name = nameOf(server, member), leader = role["name"].text();
     if (!(fields["doType"] == RAISE)) {
-        if (office != DEPUTY) throw Refusal{WRONG};
+        if (office != DEPUTY) throw Refusal{LOWEST_ALREADY};
         member.set("officeKey", MEMBER);
         log(server, sect, ORGANIZE_LOG_ROFFICE, leader, name);
     } else if (office == DEPUTY) {

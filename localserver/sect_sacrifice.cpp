@@ -8,6 +8,8 @@
 
 #include <algorithm>
 
+static constexpr int OFFERED_ALREADY = 123015, NOT_REACHED = 123016;
+
 static bool hasOffered(const Value& member) {
     return member["prayKey"].isYes();
 }
@@ -15,7 +17,8 @@ static bool hasOffered(const Value& member) {
 static Value offer(LocalServer& server, Role& role, const Value& fields) {
     Value sect = Sects::of(server, role), member = Sects::memberOf(sect, role["id"]);
     const Value rite = LocalServer::row(DIC_GUILDSCREICE, fields["prayKey"]);
-    if (rite.isNothing() || hasOffered(member)) throw Refusal{WRONG};
+    if (rite.isNothing()) throw Refusal{WRONG};
+    if (hasOffered(member)) throw Refusal{OFFERED_ALREADY};
     role.pay(rite["depletes"]);
     const Value gains = awardSplit(rite["something"]);
     member.merge(Record{{"prayKey", rite["id"]}, {"prayTime", server.now()}});
@@ -31,9 +34,9 @@ static Value openBox(LocalServer& server, Role& role, const Value& fields) {
     Value member = Sects::memberOf(sect, role["id"]);
     const std::string taken = member["prayString"].text();
     const bool isTaken = std::ranges::count(splitText(taken, ':').items(), fields["baseKey"]) > 0;
-    constexpr int OPEN_ALREADY = 123007;
-    if (isTaken) throw Refusal{OPEN_ALREADY};
-    if (row.isNothing() || sect["scaleValue"].number() < row["someValue"].number()) throw Refusal{WRONG};
+    if (isTaken) throw Refusal{Sects::OPEN_ALREADY};
+    if (row.isNothing()) throw Refusal{WRONG};
+    if (sect["scaleValue"].number() < row["someValue"].number()) throw Refusal{NOT_REACHED};
     member.set("prayString", taken + (taken.empty() ? "" : ":") + fields["baseKey"].text());
     role.show(role.give(row["something"]));
     return Record();

@@ -1,14 +1,15 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/sect/boss/model_guild_boss.h"
-#include "game/sect/hall/guild_scene.h"
-#include "game/sect/members/guild_view.h"
+#include "game/sect/grounds/guild_scene.h"
+#include "game/sect/hall/guild_view.h"
+#include "game/sect/marks.h"
 #include "game/sect/model_guild.h"
-#include "game/sect/red_points.h"
 #include "game/sect/sacrifice/model_sacrifice.h"
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
 #include "localserver/growth.h"
+#include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -222,24 +223,33 @@ TEST_F(SectTest, TheLeaderChoosesTomorrowsChapter) {
     EXPECT_FALSE(player.sees("btnChanglle"));
 }
 
-// Somebody else was faster: it counts, no battle follows, and he can go on.
-TEST_F(SectTest, ABossWhoIsDownAlreadyCostsAFight) {
+// Another member strikes the last blow while he looks at the boss, and he hears of it before he has spent a
+// fight. At worst he is told so.
+TEST_F(SectTest, ABossWhomOthersHaveKilledCostsNoFight) {
     addRole(FOUNDER, OPEN_SECT);
     playAs(FOUNDER);
+    OtherPlayer other(player.server, FRIEND, Record{{"level", 40}, {"agencyKey", OPEN_SECT}});
+    auto weaken = [this](int boss) {
+        Value sect = player.server.shared("sects")["list"].find("agencyKey", OPEN_SECT);
+        sect["bosses"][std::to_string(boss)].set("left", 1);
+    };
     tap("building1");
     tap("btnGotoFight");
     tap("btnRight");
-    player.server.answer("23.14", Record{{"message", 500016}, {"lastValue", 0}});
-    tap("btnChanglle");
+    EXPECT_FALSE(player.sees("hasFight"));
+    // Whoever asks for him has him stand there.
+    other.ask("23.14", Record{{"monsterKey", 7}});
+    weaken(7);
+    EXPECT_EQ(other.ask("23.14", Record{{"monsterKey", 7}})["lastValue"], 0);
+    player.pass(0.5);
     EXPECT_TRUE(player.sees("hasFight"));
-    EXPECT_EQ(player.read("fightNumLabel"), "5");
-    player.server.refuse("23.14", FAILED);
+    EXPECT_TRUE(player.sees("boxRed"));
+
+    player.server.answer("23.14", Record{{"message", 500016}, {"lastValue", 0}});
     tap("btnRight");
     tap("btnChanglle");
-    tap("btnChanglle");
-    EXPECT_FALSE(player.sees("hasFight"));
-    EXPECT_EQ(player.read("fightNumLabel"), "5");
-    EXPECT_EQ(sent("23.14"), 3u);
+    EXPECT_TRUE(player.reads("首领已经被击败了"));
+    EXPECT_EQ(player.read("fightNumLabel"), "6");
 }
 
 TEST_F(SectTest, OfferingsOpenChests) {
@@ -264,7 +274,7 @@ TEST_F(SectTest, OfferingsOpenChests) {
     EXPECT_EQ(sent("23.11"), 2u);
 
     // Reached, though it doesn't shine yet.
-    EXPECT_FALSE(getSectMarks().sacrifice);
+    EXPECT_FALSE(model<SectMarks>().sacrifice);
     tap("btnBox1");
     player.pass(2);
     EXPECT_TRUE(model<ModelSacrifice>().isClaimed(model<ModelSacrifice>().getBoxes()[0]));
@@ -305,7 +315,7 @@ TEST_F(SectTest, OfficersWriteNoticesAndNames) {
 TEST_F(SectTest, WhoIsGoneForgetsTheSect) {
     addRole(FOUNDER, OPEN_SECT);
     playAs(FOUNDER);
-    EXPECT_TRUE(getSectMarks().bosses);
+    EXPECT_TRUE(model<SectMarks>().bosses);
     tap("building2");
     tap("btnExit");
     player.tap("btnConfirm");
@@ -314,23 +324,96 @@ TEST_F(SectTest, WhoIsGoneForgetsTheSect) {
     EXPECT_FALSE(viewsManager().isOpen(GuildView::moduleName));
     EXPECT_FALSE(viewsManager().isOpen(GuildScene::moduleName));
     EXPECT_FALSE(model<ModelGuild>().getSect());
-    EXPECT_FALSE(getSectMarks().bosses);
+    EXPECT_FALSE(model<SectMarks>().bosses);
 
-    // Back in at once, where nobody has to agree.
+    // He was told that it takes so long to get into one again.
     openSect();
-    model<ModelGuild>().reqApplyGuildData(OPEN_SECT, [] {});
-    player.pass(1);
-    openSect();
+    model<ModelGuild>().reqApplyGuildData(OPEN_SECT);
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("退出宗门后，12小时才能再次加入宗门"));
+    player.server.pass(12 * 3600);
+    model<ModelGuild>().reqApplyGuildData(OPEN_SECT);
+    player.pass(3);
+    EXPECT_TRUE(player.sees("building2"));
+}
+
+// The leader sends him away while he reads about another member, and is asked something. What he has done
+// that day he has done, also where he is let in again.
+TEST_F(SectTest, WhoIsSentAwayIsToldAndEverythingOfTheSectCloses) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    tap("building3");
+    tap("rite1");
+    tap("btnSure");
+    tap("btnClose");
     tap("building2");
     tap("btnMembers");
     tap("贺兰舟");
-    player.server.role(FOUNDER).push("23.103", Record{{"message", 1}});
-    player.pass(0.2);
+    tap("btnExpel");
+    EXPECT_TRUE(player.sees("btnConfirm"));
+    OtherPlayer leader(player.server, FRIEND, Record{{"level", 40}, {"agencyKey", OPEN_SECT}});
+    const Value own = player.server.role(FOUNDER)["id"];
+    EXPECT_EQ(leader.ask("23.0")["officeKey"], 1);
+    EXPECT_EQ(leader.ask("23.9", Record{{"memberKey", own}})["message"], 1);
+    player.pass(0.5);
     EXPECT_TRUE(player.reads("您已被逐出宗门"));
-    EXPECT_FALSE(player.sees("btnTalk"));
-    tap("btnClose");
+    for (const char* gone : {"btnConfirm", "btnTalk", "btnMembers", "building2"})
+        EXPECT_FALSE(player.sees(gone)) << gone;
+    // Once more is no more than that.
+    EXPECT_EQ(leader.ask("23.9", Record{{"memberKey", own}})["message"], 123014);
+
+    openSect();
+    model<ModelGuild>().reqApplyGuildData(OPEN_SECT);
+    player.pass(3);
+    tap("building3");
+    EXPECT_TRUE(player.sees("done1"));
+}
+
+// Offices change hands while he is in the hall: he has what belongs to his as soon as he looks at the
+// members.
+TEST_F(SectTest, ANewOfficeBringsItsButtonsAndTakesThem) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    OtherPlayer other(player.server, FRIEND, Record{{"level", 40}, {"agencyKey", OPEN_SECT}});
+    const Value own = player.server.role(FOUNDER)["id"];
+    other.ask("23.0");
     tap("building2");
-    EXPECT_FALSE(viewsManager().isOpen(GuildView::moduleName));
+    EXPECT_EQ(player.read("guildMasterNameLabel"), FRIEND);
+    tap("btnSet");
+    EXPECT_EQ(other.ask("23.8", Record{{"memberKey", own}, {"doType", 2}})["message"], 1);
+    // What isn't his any more is refused with its reason, and closes.
+    tap("btnChange");
+    player.write("Image_8", "山海会");
+    tap("btnSure");
+    EXPECT_TRUE(player.reads("你的职位不能这样做"));
+    for (const char* gone : {"Image_8", "btnChange", "btnSet", "btnApplies"})
+        EXPECT_FALSE(player.sees(gone)) << gone;
+
+    other.ask("23.8", Record{{"memberKey", own}, {"doType", 1}});
+    other.ask("23.8", Record{{"memberKey", own}, {"doType", 1}});
+    tap("btnMembers");
+    EXPECT_TRUE(player.sees("btnApplies"));
+    tap(FRIEND);
+    EXPECT_TRUE(player.sees("btnExpel"));
+}
+
+// The line breaks before the answer: nobody becomes the leader because he is raised once more.
+TEST_F(SectTest, AnOfficeInDoubtIsNotRaisedAgain) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    tap("building2");
+    tap("btnMembers");
+    tap("叶听潮");
+    tap("btnPromote");
+    player.server.slowDown([] { return 12; });
+    confirm();
+    player.server.slowDown({});
+    player.server.cut();
+    player.pass(0.1);
+    EXPECT_FALSE(player.sees("btnPromote"));
+    player.pass(5);
+    tap("btnPromote");
+    EXPECT_TRUE(player.reads("提升为门主?"));
 }
 
 // The client has given up when the answer comes: he is out all the same.
@@ -381,13 +464,13 @@ TEST_F(SectTest, NamesInTheNewsAreNoMarkUp) {
 TEST_F(SectTest, AnApplicationWaitsForAnOfficer) {
     addRole(FOUNDER);
     playAs(FOUNDER);
-    model<ModelGuild>().reqApplyGuildData(REVIEWING_SECT, [] { FAIL(); });
+    model<ModelGuild>().reqApplyGuildData(REVIEWING_SECT);
     player.pass(1);
     EXPECT_EQ(model<ModelUser>().getSect(), 0);
     player.pass(25);
     EXPECT_NE(model<ModelUser>().getSect(), 0);
     // At once he sees what waits there, also in a shop where he has never been, and until he leaves.
-    EXPECT_TRUE(getSectMarks().shop);
+    EXPECT_TRUE(model<SectMarks>().shop);
     EXPECT_TRUE(getModuleOperateState(MODULE_GUILD));
     model<ModelGuild>().reqExitGuildData();
     player.pass(1);

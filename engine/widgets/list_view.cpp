@@ -113,6 +113,11 @@ Node* ListView::getItem(int at) {
     return items[at].node.get();
 }
 
+void ListView::showItem(int at, double seconds) {
+    const Rect place = placeOf(at);
+    showInMiddle({place.x + place.width / 2, place.y + place.height / 2}, seconds);
+}
+
 void ListView::putInPlace(Item& item) {
     if (!item.node) return;
     const Rect& at = item.place;

@@ -42,6 +42,8 @@ public:
     Node* getItem(int at);
     // Where that item stands in the content, made or not.
     Rect placeOf(int at) const { return items.at(at).place; }
+    // Brings an item into the middle of the list, as far as that reaches.
+    void showItem(int at, double seconds = 0);
 
 protected:
     void onScroll() override;

@@ -67,13 +67,6 @@ void Model::ask(std::string_view service, const Value& fields, Answered succeeds
     askFor(service, fields, tellBoth(std::move(succeeds), std::move(done)));
 }
 
-void Model::askShared(std::string_view service, const Value& fields, Answered succeeds, Done done) {
-    ask(service, fields, std::move(succeeds), [this, done = std::move(done)](bool hasSucceeded) {
-        if (!hasSucceeded) catchUp();
-        if (done) done(hasSucceeded);
-    });
-}
-
 void Model::askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done) {
     sendChange(service, fields, tellBoth(std::move(succeeds), std::move(done)));
 }

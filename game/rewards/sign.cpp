@@ -79,9 +79,7 @@ void Sign::showToday() {
     constexpr double SECONDS = 0.4;
     auto& list = getWidget<ListView>("containerSV");
     const int last = list.getItemCount() - 1, today = std::min(SignDays::getTaken(), last);
-    if (today < 0) return;
-    const Rect place = list.placeOf(today);
-    list.showInMiddle({place.x + place.width / 2, place.y + place.height / 2}, SECONDS);
+    if (today >= 0) list.showItem(today, SECONDS);
 }
 
 // Whoever has just taken today's reward hears what would double it.

@@ -4,9 +4,9 @@
 #include "game/sect/boss/guild_fight_result.h"
 #include "game/sect/boss/model_guild_boss.h"
 #include "game/sect/entry/guild_enter_view.h"
-#include "game/sect/hall/guild_scene.h"
+#include "game/sect/grounds/guild_scene.h"
+#include "game/sect/marks.h"
 #include "game/sect/model_guild.h"
-#include "game/sect/red_points.h"
 #include "game/sect/sacrifice/model_sacrifice.h"
 #include "game/session/rooms.h"
 #include "game/stage/alert_view.h"
@@ -68,16 +68,17 @@ void installSect(Rooms& rooms) {
     rooms.add({.number = MODULE_GUILD, .open = openSect, .building = 8, .redPoint = "hao_8"});
     rooms.offer(FightKind{.cause = FIGHT_REASON_GUILDBOSS, .showResult = GuildFightResult::show});
     rooms.onEnterGame(DataTurn::Sect, MODULE_GUILD, [] {
-        // While the line was away he may have been sent away.
-        if (!model<ModelUser>().getSect()) return model<ModelGuild>().onDeletGuild();
-        model<ModelGuild>().reqGuildData();
+        auto& guild = model<ModelGuild>();
+        if (!model<ModelUser>().getSect()) {
+            // He has left, or was sent away, while the line was away.
+            if (guild.getSect()) AlertView::showMessage("您已经不在宗门了");
+            return guild.onDeletGuild();
+        }
+        guild.reqGuildData();
         model<ModelGuildBoss>().reqGuildFightData();
         model<ModelSacrifice>().reqScrificeData();
     });
-    rooms.onRefreshRedPoints(RedPointTurn::Sect, refreshSectRed);
-    rooms.listenInTown(Event::SHOW_RED_CIRCLE, [](const Value& news) {
-        if (news["moudle"] == MODULE_SHOP_GUILD) refreshSectRed();
-    });
+    rooms.onRefreshRedPoints(RedPointTurn::Sect, [] { model<SectMarks>().refresh(); });
 
     rooms.onPush("23.100", [](const Value& push) { model<ModelGuild>().updateGuildExp(push); });
     rooms.onPush("23.101", [](const Value&) { model<ModelGuild>().onAgreeGuild(); });

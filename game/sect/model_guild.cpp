@@ -3,7 +3,6 @@
 #include "game/account/main_controller.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
-#include "game/sect/red_points.h"
 #include "game/session/def_modules.h"
 
 #include <algorithm>
@@ -11,7 +10,7 @@
 
 // What the role's "agencyKey" is after joining. The server names the sect at the next login; until then it
 // only matters that there is one.
-static constexpr int JOINED = 100;
+static constexpr int SOME_SECT = 100;
 
 // A sect that has just been founded is told as level 0.
 static int levelOf(const Value& record) {
@@ -92,6 +91,7 @@ void ModelGuild::reqGuildData() {
 }
 
 void ModelGuild::describe(const Value& told) {
+    if (!told["agencyKey"].isYes()) return onDeletGuild();
     // He has been let in while nobody could tell him.
     if (!home.get<ModelUser>().getSect()) enter();
     sect = readSect(told);
@@ -104,6 +104,7 @@ void ModelGuild::updateGuildExp(const Value& change) {
     sect->level = levelOf(change);
     sect->exps = change["exps"].number();
     raise(Event::GUILD_EXPS_CHANGE);
+    raise(GREW);
 }
 
 void ModelGuild::setExploit(const Value& push) {
@@ -115,14 +116,8 @@ void ModelGuild::setExploit(const Value& push) {
 // Whoever left, or wanted to get in, hears here whether he has a sect.
 void ModelGuild::catchUp() {
     send("23.0", {}, [this](const Value& answer) {
-        if (succeeded(answer)) {
-            describe(answer);
-            return reqGuildMemberData();
-        }
-        forget();
-        raise(HALL_CLOSES);
-        raise(Event::GUILD_EXIT_GUILD);
-        reqGuildListData();
+        succeeded(answer) ? describe(answer) : onDeletGuild();
+        sect ? reqGuildMemberData() : reqGuildListData();
     });
 }
 
@@ -130,8 +125,9 @@ void ModelGuild::catchUp() {
 
 void ModelGuild::enter() {
     forget();
-    home.get<ModelUser>().setRoleValue("agencyKey", JOINED);
+    home.get<ModelUser>().setRoleValue("agencyKey", SOME_SECT);
     home.get<MainController>().askFor(List{MODULE_GUILD});
+    raise(JOINED);
 }
 
 void ModelGuild::forget() {
@@ -141,7 +137,6 @@ void ModelGuild::forget() {
     applicants.clear();
     news = List();
     raise(GONE);
-    refreshSectRed();
 }
 
 void ModelGuild::reqCreateData(const std::string& name, const std::string& notice, Done done) {
@@ -163,18 +158,17 @@ void ModelGuild::reqGuildListData(const std::string& name) {
     });
 }
 
-void ModelGuild::reqApplyGuildData(double sectKey, std::function<void()> joined) {
-    ask("23.3", Record{{"organizeKey", sectKey}},
-        [this, sectKey, joined = std::move(joined)](const Value& answer) {
-            if (answer["enter"] == 1) {
-                enter();
-                return joined();
-            }
+void ModelGuild::reqApplyGuildData(double sectKey, Done done) {
+    ask(
+        "23.3", Record{{"organizeKey", sectKey}},
+        [this, sectKey](const Value& answer) {
+            if (answer["enter"] == 1) return enter();
             for (auto* list : {&sects, &found})
                 for (SectEntry& one : *list)
                     if (one.key == sectKey) one.hasApplied = true;
             raise(APPLIED);
-        });
+        },
+        std::move(done));
 }
 
 void ModelGuild::reqExitGuildData(Done done) {
@@ -188,6 +182,7 @@ void ModelGuild::onAgreeGuild() {
 
 void ModelGuild::onDeletGuild() {
     forget();
+    raise(Event::GUILD_EXIT_GUILD);
 }
 
 // --- Who is there
@@ -200,26 +195,40 @@ void ModelGuild::reqGuildMemberData() {
         std::ranges::sort(members, {}, [](const SectMember& one) {
             return std::tuple(one.office, -one.dedication, one.key);
         });
-        if (sect) sect->members = static_cast<int>(members.size());
         raise(MEMBERS_CHANGED);
+        if (sect && !members.empty()) readOffices();
     });
 }
 
+// Offices change hands while others look.
+void ModelGuild::readOffices() {
+    const bool wasOfficer = sect->isOfficer();
+    sect->members = static_cast<int>(members.size());
+    sect->leader = members.front().person.name;
+    auto own = std::ranges::find(members, home.get<ModelUser>().getId(), &SectMember::key);
+    if (own != members.end()) sect->office = own->office;
+    if (sect->isOfficer() && !wasOfficer) reqApplyListData();
+    raise(SECT_CHANGED);
+}
+
+void ModelGuild::setOffice(double key, Office office) {
+    for (SectMember& one : members)
+        if (one.key == key) one.office = office;
+    raise(MEMBERS_CHANGED);
+}
+
 void ModelGuild::reqChangeJobData(const SectMember& member, JobChange change, Done done) {
-    ask(
-        "23.8", Record{{"memberKey", member.key}, {"doType", static_cast<int>(change)}},
-        [this, key = member.key, change](const Value&) {
-            // At once, so that a second promotion is never taken for the first.
-            for (SectMember& one : members)
-                if (one.key == key)
-                    one.office = change == JobChange::Demote    ? Office::Member
-                                 : one.office == Office::Deputy ? Office::Leader
-                                                                : Office::Deputy;
+    const Office next = change == JobChange::Demote       ? Office::Member
+                        : member.office == Office::Deputy ? Office::Leader
+                                                          : Office::Deputy;
+    // At once, so that a second promotion is never taken for the first: that would make him the leader.
+    ask("23.8", Record{{"memberKey", member.key}, {"doType", static_cast<int>(change)}}, {},
+        [this, key = member.key, next, done = std::move(done)](bool hasSucceeded) {
+            setOffice(key, hasSucceeded ? next : Office::Unknown);
             // Whoever makes somebody else the leader isn't it any more.
-            reqGuildData();
             reqGuildMemberData();
-        },
-        std::move(done));
+            if (done) done(hasSucceeded);
+        });
 }
 
 void ModelGuild::reqClearOutGuildData(const SectMember& member, Done done) {
@@ -236,15 +245,16 @@ void ModelGuild::reqApplyListData() {
             applicants.push_back({one["applyKey"].number(), readPerson(one), one["combat"].number()});
         std::ranges::reverse(applicants);
         raise(APPLICANTS_CHANGED);
-        refreshSectRed();
     });
 }
 
 void ModelGuild::reqHandleApplyData(double applyKey, bool accept) {
-    ask("23.4", Record{{"applyKey", applyKey}, {"accept", accept ? 1 : 0}}, {}, [this, applyKey](bool) {
+    auto accepted = [=, this](const Value&) {
+        if (accept) reqGuildMemberData();
+    };
+    ask("23.4", Record{{"applyKey", applyKey}, {"accept", accept ? 1 : 0}}, accepted, [this, applyKey](bool) {
         std::erase_if(applicants, [=](const Applicant& one) { return one.applyKey == applyKey; });
         raise(APPLICANTS_CHANGED);
-        refreshSectRed();
     });
 }
 

@@ -7,7 +7,11 @@
 #include <string>
 #include <vector>
 
-enum class Office { Leader = 1, Deputy, Member };
+// Nobody knows it as long as a change of it wasn't answered.
+enum class Office { Unknown, Leader, Deputy, Member };
+inline bool isOfficer(Office office) {
+    return office == Office::Leader || office == Office::Deputy;
+}
 
 // The player's own sect, and what he is in it.
 struct Sect {
@@ -26,7 +30,7 @@ struct Sect {
     // The player's contribution, which its shop takes.
     double exploit = 0;
 
-    bool isOfficer() const { return office != Office::Member; }
+    bool isOfficer() const { return ::isOfficer(office); }
     // How many it may have, which is also how many chests each of its bosses leaves.
     int getMemberCap() const;
     // How far it is within its level.
@@ -72,18 +76,18 @@ enum class SectText { Notice = 1, Internals, Name };
 // day have models of their own: ModelSacrifice and ModelGuildBoss.
 class ModelGuild : public Model {
 public:
-    // Raised when the player has left, or was sent away: nothing of the sect is known any more.
-    static constexpr const char* GONE = "GONE";
+    // Raised when the player has got into a sect, and when he has left or was sent away: nothing of it is
+    // known any more. Its screens close with GUILD_EXIT_GUILD.
+    static constexpr const char *JOINED = "JOINED", *GONE = "GONE";
     // Raised when the sect, its members, who wants to join, or the list of all sects has changed; the last
     // one with "isSearch" for those that were looked for.
     static constexpr const char *SECT_CHANGED = "SECT_CHANGED", *MEMBERS_CHANGED = "MEMBERS_CHANGED",
                                 *APPLICANTS_CHANGED = "APPLICANTS_CHANGED", *SECTS_LISTED = "SECTS_LISTED";
-    // Raised when the player waits for a sect's answer, when the sect's news have come, and when something
-    // else waits behind its buildings.
-    static constexpr const char *APPLIED = "APPLIED", *NEWS_TOLD = "NEWS_TOLD",
-                                *MARKS_CHANGED = "MARKS_CHANGED";
+    // Raised when members have brought it experience: they have made an offering, or a boss has fallen.
+    static constexpr const char* GREW = "GREW";
+    // Raised when the player waits for a sect's answer, and when the sect's news have come.
+    static constexpr const char *APPLIED = "APPLIED", *NEWS_TOLD = "NEWS_TOLD";
     // Raised on the way into the sect and out of it, when the list of sects closes, and when the hall does.
-    // The sect's shop closes, too, with everything else: GUILD_EXIT_GUILD.
     static constexpr const char *SECT_ENTERED = "SECT_ENTERED", *HALL_CLOSES = "HALL_CLOSES";
 
     // --- The player's sect
@@ -98,13 +102,14 @@ public:
 
     // --- Getting in and out
 
+    // JOINED follows.
     void reqCreateData(const std::string& name, const std::string& notice, Done done = {});
     // Those who take somebody in, the strongest first, or those of that name: SECTS_LISTED.
     void reqGuildListData(const std::string& name = {});
     const std::vector<SectEntry>& getSects() const { return sects; }
     const std::vector<SectEntry>& getFound() const { return found; }
-    // `joined` follows when he is a member at once. Otherwise he waits for an officer: APPLIED.
-    void reqApplyGuildData(double sectKey, std::function<void()> joined);
+    // He is a member at once, or waits for an officer: APPLIED.
+    void reqApplyGuildData(double sectKey, Done done = {});
     void reqExitGuildData(Done done = {});
     // The server tells that an officer has agreed, or sent him away.
     void onAgreeGuild();
@@ -112,10 +117,10 @@ public:
 
     // --- Who is there
 
-    // MEMBERS_CHANGED follows.
+    // MEMBERS_CHANGED follows, and SECT_CHANGED, for he may have another office by now.
     void reqGuildMemberData();
     const std::vector<SectMember>& getMembers() const { return members; }
-    // Raises or lowers somebody by one office.
+    // Raises or lowers somebody by one office. While that is in doubt his office is unknown.
     enum class JobChange { Promote = 1, Demote };
     void reqChangeJobData(const SectMember& member, JobChange change, Done done = {});
     void reqClearOutGuildData(const SectMember& member, Done done = {});
@@ -143,6 +148,8 @@ private:
     void describe(const Value& told);
     void enter();
     void forget();
+    void setOffice(double member, Office office);
+    void readOffices();
     void catchUp() override;
 
     std::optional<Sect> sect;

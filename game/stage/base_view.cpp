@@ -24,6 +24,12 @@ void BaseView::onCleanup() {
     unloadSheets();
 }
 
+void BaseView::closeWithWindows() {
+    auto* backdrop = dynamic_cast<StackedNode*>(getParent());
+    viewsManager().closeWindowsOver(backdrop ? *backdrop : *this);
+    close();
+}
+
 // How strongly a view's background is blurred.
 static constexpr float BLUR_RADIUS = 5, BLUR_SAMPLES = 2.5f;
 

@@ -21,6 +21,8 @@ public:
     Manners manners;
     // Set as soon as it is being removed for good.
     bool isCleanup = false;
+    // Its number among all that the view stack has opened.
+    int number = 0;
 
 protected:
     void onEnter() override {

@@ -193,9 +193,24 @@ void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view,
         if (!dropping) onClosed(added);
     });
     const StackedNode::Manners manners = view->manners;
+    view->number = ++opened;
     layer.addChild(std::move(view), manners.staysAbove ? 1 : 0);
     if (!manners.opensSilently) engine().audio->playSound(OPEN_SOUND);
     if (town.stopMainActions) town.stopMainActions();
+}
+
+void ViewsManager::closeWindowsOver(const StackedNode& view) {
+    std::vector<std::shared_ptr<Node>> windows;
+    for (const auto& [name, layers] : scenes)
+        if (view.getParent() == layers.views.get() || view.getParent() == layers.popup.get())
+            windows.assign(layers.popup->getChildren().begin(), layers.popup->getChildren().end());
+    for (auto& child : windows) {
+        auto* backdrop = dynamic_cast<StackedNode*>(child.get());
+        if (!backdrop || backdrop->number <= view.number || backdrop->manners.staysAbove) continue;
+        // One is heard for all. The loading door is a window without a backdrop, and stays.
+        backdrop->manners.closesSilently = true;
+        if (auto* window = dynamic_cast<StackedNode*>(backdrop->getChildren().back().get())) window->remove();
+    }
 }
 
 void ViewsManager::closed(const StackedNode& gone) {

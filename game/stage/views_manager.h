@@ -25,6 +25,8 @@ public:
     void addView(std::shared_ptr<StackedNode> view, bool clean = false, bool keepShown = false);
     // Puts a window over the views; earlier windows stay as they are, unless `clean`.
     void popup(std::shared_ptr<StackedNode> window, bool clean = false);
+    // Closes the windows that have been opened since that view or window.
+    void closeWindowsOver(const StackedNode& view);
     // Above the views, above everything in the scene, and above every scene. They need a scene on stage.
     void addUI(std::shared_ptr<Node> node);
     void addToTop(std::shared_ptr<Node> node);
@@ -81,6 +83,8 @@ private:
     std::string preSceneName, curSceneName;
     Weak<Scene> curScene;
     Town town;
+    // How many have been opened so far.
+    int opened = 0;
     Timers::Id handleClearCache = 0;
     // While a scene's layers go down as a whole, nobody closes a view: no sounds, no news for the guide.
     bool dropping = false;

@@ -14,11 +14,13 @@ GuildBox::GuildBox(int boss) : BaseView(moduleName), boss(boss) {
     setHandle("btnClose", [this] { close(); });
     listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, [this] { refresh(); });
     refresh();
+    model<ModelGuildBoss>().reqGuildFightData();
 }
 
 void GuildBox::refresh() {
     const GuildBoss* found = model<ModelGuildBoss>().getBoss(boss);
-    if (!found) return;
+    // At midnight he is back.
+    if (!found || !found->isDown()) return close();
     fillList("ScrollView", found->boxes, [this](Cell& cell, const Value& award, int i) {
         const bool isOpen = !award.isNothing();
         cell.setVisible("btnOpen", !isOpen);

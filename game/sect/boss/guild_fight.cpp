@@ -2,6 +2,7 @@
 
 #include "engine/widgets/bar.h"
 #include "engine/widgets/check_box.h"
+#include "engine/widgets/list_view.h"
 #include "game/common/head_item.h"
 #include "game/common/long_text.h"
 #include "game/data/table_meta_helper.h"
@@ -10,6 +11,8 @@
 #include "game/stage/alert_view.h"
 #include "game/stage/rich_text_ex.h"
 #include "game/text/game_color.h"
+
+#include <utility>
 
 static constexpr std::string_view OPEN = "#f3ead6", CLOSED = "#a89a78", TOO_LOW = "#e87a5a";
 
@@ -22,6 +25,18 @@ static void showChapter(Cell& cell, const BossChapter& chapter, const std::strin
     cell.setText("fightNameLabel", chapter.name);
     cell.setText("infoLabel", info);
     cell.getWidget("infoLabel").setColor(HEX2RGB(color));
+}
+
+// What keeps a chapter closed that takes a higher sect, or nothing.
+static std::string gateOf(const BossChapter& chapter) {
+    const Sect* sect = model<ModelGuild>().getSect();
+    const bool isTooLow = sect && sect->level < chapter.sectLevel;
+    return isTooLow ? "宗门等级" + std::to_string(chapter.sectLevel) + "开放" : "";
+}
+
+static void showGate(Cell& cell, const std::string& text) {
+    cell.setText("LabelTo", text);
+    cell.getWidget("LabelTo").setColor(HEX2RGB(TOO_LOW));
 }
 
 // --- All chapters
@@ -39,14 +54,16 @@ GuildFight::GuildFight(Value given) : BaseView(moduleName, std::move(given)) {
 }
 
 void GuildFight::refresh() {
-    fillList("ScrollView", model<ModelGuildBoss>().getChapters(), show);
+    const auto& campaign = model<ModelGuildBoss>();
+    ListView& list = fillList("ScrollView", campaign.getChapters(), show);
+    if (std::exchange(today, campaign.getToday()) != today) list.showItem(today - 1);
 }
 
 void GuildFight::show(Cell& cell, const BossChapter& chapter) {
     const auto& campaign = model<ModelGuildBoss>();
     const bool isToday = chapter.id == campaign.getToday(),
                isLocked = !isToday && !campaign.checkBossIsOver(chapter.before),
-               isOpen = isToday || (!isLocked && campaign.checkBossIsFightTaday(chapter.id));
+               isOpen = campaign.isOpen(chapter.id);
     if (isOpen)
         showChapter(cell, chapter, "每次挑战可以获得宗门贡献奖励", OPEN);
     else if (isLocked)
@@ -54,10 +71,7 @@ void GuildFight::show(Cell& cell, const BossChapter& chapter) {
     else
         showChapter(cell, chapter, "门主没有将此设为挑战目标", CLOSED);
 
-    const Sect* sect = model<ModelGuild>().getSect();
-    const bool isTooLow = !isOpen && sect && sect->level < chapter.sectLevel;
-    cell.setText("LabelTo", isTooLow ? "宗门等级" + std::to_string(chapter.sectLevel) + "开放" : "");
-    cell.getWidget("LabelTo").setColor(HEX2RGB(TOO_LOW));
+    showGate(cell, isOpen ? "" : gateOf(chapter));
     const double left = campaign.getPercent(chapter.id);
     cell.setText("progressLabel", std::to_string(static_cast<int>(left)) + "%");
     cell.getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(left));
@@ -70,8 +84,7 @@ void GuildFight::show(Cell& cell, const BossChapter& chapter) {
 
 // --- Tomorrow's
 
-GuildSetFightObj::GuildSetFightObj(Value given)
-    : BaseView(moduleName, std::move(given)), chosen(model<ModelGuildBoss>().getTomorrow()) {
+GuildSetFightObj::GuildSetFightObj(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("guild0");
     loadSheet("guildFight0");
     loadLayout("guildSetFightObj");
@@ -79,7 +92,10 @@ GuildSetFightObj::GuildSetFightObj(Value given)
         settle();
         close();
     });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, [this] { refresh(); });
     refresh();
+    model<ModelGuildBoss>().reqGuildFightData();
+    model<ModelGuild>().reqGuildData();
 }
 
 void GuildSetFightObj::refresh() {
@@ -97,9 +113,11 @@ void GuildSetFightObj::show(Cell& cell, const BossChapter& chapter) {
     showChapter(cell, chapter, isHighest ? "明日征战重置为历史最高章节前一章" : "明日征战重置为历史最高章节",
                 "#f1e881");
     for (const char* other : {"ProgressBar", "btnGotoFight", "frameLight"}) cell.setVisible(other, false);
-    cell.setText("LabelTo", "明日挑战");
     auto& box = cell.getWidget<CheckBox>("CheckBox");
-    box.setChecked(chapter.id == chosen);
+    const std::string gate = gateOf(chapter);
+    box.setVisible(gate.empty());
+    gate.empty() ? cell.setText("LabelTo", "明日挑战") : showGate(cell, gate);
+    box.setChecked(chapter.id == chosen.value_or(model<ModelGuildBoss>().getTomorrow()));
     box.setChangeHandler([this, id = chapter.id](bool isTicked) { choose(id, isTicked); });
 }
 
@@ -113,8 +131,8 @@ void GuildSetFightObj::choose(int chapter, bool isTicked) {
 }
 
 void GuildSetFightObj::settle() {
-    if (chosen && chosen != model<ModelGuildBoss>().getTomorrow())
-        model<ModelGuildBoss>().reqSetBossData(chosen);
+    if (const int chapter = chosen.value_or(0); chapter && chapter != model<ModelGuildBoss>().getTomorrow())
+        model<ModelGuildBoss>().reqSetBossData(chapter);
 }
 
 // --- The rules

@@ -3,6 +3,8 @@
 #include "game/sect/boss/model_guild_boss.h"
 #include "game/stage/base_view.h"
 
+#include <optional>
+
 // The campaign's chapters, with what is left of their bosses. Today's leads to them.
 class GuildFight : public BaseView {
 public:
@@ -12,6 +14,9 @@ public:
 private:
     void refresh();
     static void show(Cell& cell, const BossChapter& chapter);
+
+    // The chapter that the list has moved to.
+    int today = 0;
 };
 
 // Where the leader chooses tomorrow's chapter. It is settled when he closes the window.
@@ -26,8 +31,8 @@ private:
     void choose(int chapter, bool isTicked);
     void settle();
 
-    // 0 is none.
-    int chosen;
+    // What he has ticked: 0 is none, and nothing that he hasn't touched them.
+    std::optional<int> chosen;
 };
 
 class GuildFightRule : public BaseView {

@@ -27,9 +27,10 @@ GuildFightObj::GuildFightObj(int chapter) : BaseView(moduleName), chapter(chapte
     setHandle("btnChanglle", [this] { act(); });
     // On a new day the sect may fight elsewhere.
     listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED,
-           [this] { getBoss() ? refresh() : close(); });
+           [this] { model<ModelGuildBoss>().isOpen(this->chapter) ? refresh() : closeWithWindows(); });
     showFigure(0);
     refresh();
+    model<ModelGuildBoss>().reqGuildFightData();
 }
 
 const GuildBoss* GuildFightObj::getBoss() const {

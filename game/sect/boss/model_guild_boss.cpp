@@ -4,7 +4,6 @@
 #include "game/battle/fights.h"
 #include "game/data/table_meta_helper.h"
 #include "game/sect/model_guild.h"
-#include "game/sect/red_points.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -12,8 +11,6 @@
 
 // The daily fights among the rights of a VIP level.
 static constexpr int FIGHTS = 6;
-// Somebody else was faster: it counts all the same, and no battle follows.
-static constexpr int DOWN_ALREADY = 500016, GONE_ALREADY = 500023;
 static constexpr const char* MAP = "fight_xiemogucha.jpg";
 
 // --- The tables
@@ -66,6 +63,7 @@ static GuildBoss readBoss(const Value& row) {
 
 ModelGuildBoss::ModelGuildBoss() : chapters(readChapters()) {
     listen(home.get<ModelGuild>(), ModelGuild::GONE, [this] { forget(); });
+    listen(home.get<ModelGuild>(), ModelGuild::GREW, [this] { reqGuildFightData(); });
 }
 
 void ModelGuildBoss::forget() {
@@ -118,7 +116,6 @@ void ModelGuildBoss::reqGuildFightData() {
                 openBoxes(*boss, state["receives"]);
             }
         raise(CAMPAIGN_CHANGED);
-        refreshSectRed();
     });
 }
 
@@ -181,50 +178,25 @@ void ModelGuildBoss::reqFightBossData(int boss, Done done) {
                   .asker = Record{{"boss", boss}},
                   .map = MAP,
                   .answered = lifetime().guard([=, this](const Value& answer) {
-                      const int code = answer["message"].integer();
-                      if (succeeded(answer) || code == DOWN_ALREADY || code == GONE_ALREADY)
-                          fought(boss, answer["lastValue"]);
+                      // Who comes too late hears it as well.
+                      if (GuildBoss* found = find(boss)) hurt(*found, answer["lastValue"]);
+                      if (succeeded(answer)) fights++;
+                      raise(CAMPAIGN_CHANGED);
+                      // Others strike, too, and the last blow opens the next chapter.
+                      if (!answer.isNothing()) reqGuildFightData();
                       done(succeeded(answer));
                   }),
-                  .unanswered = lifetime().guard([=, this] {
-                      done(false);
-                      catchUp();
-                  })});
-}
-
-void ModelGuildBoss::fought(int id, const Value& left) {
-    if (!isKnown()) return;
-    fights++;
-    if (GuildBoss* boss = find(id)) hurt(*boss, left);
-    if (std::ranges::all_of(getBosses(today), &GuildBoss::isDown)) clear();
-    raise(CAMPAIGN_CHANGED);
-    refreshSectRed();
-}
-
-// Today's chapter is done. The next one opens at once, if the sect is ready for it.
-void ModelGuildBoss::clear() {
-    cleared.insert(today);
-    clearedToday.insert(today);
-    const BossChapter* next = getChapter(today + 1);
-    const Sect* sect = home.get<ModelGuild>().getSect();
-    if (next && sect && sect->level >= next->sectLevel) addBosses(++today);
+                  .lookAgain = [this] { catchUp(); }});
 }
 
 void ModelGuildBoss::reqGetBossBoxData(int id, int box) {
-    ask(
-        "23.15", Record{{"monsterKey", id}, {"index", box}},
-        [this, id](const Value& answer) {
-            GuildBoss* boss = find(id);
-            if (!boss) return;
-            boss->hasClaimed = true;
-            openBoxes(*boss, answer["receives"]);
-            raise(CAMPAIGN_CHANGED);
-            refreshSectRed();
-        },
-        // Somebody else may have opened it before.
-        [this](bool hasSucceeded) {
-            if (!hasSucceeded) reqGuildFightData();
-        });
+    ask("23.15", Record{{"monsterKey", id}, {"index", box}}, [this, id](const Value& answer) {
+        GuildBoss* boss = find(id);
+        if (!boss) return;
+        boss->hasClaimed = true;
+        openBoxes(*boss, answer["receives"]);
+        raise(CAMPAIGN_CHANGED);
+    });
 }
 
 bool ModelGuildBoss::checkGuildFightBoxRed() const {

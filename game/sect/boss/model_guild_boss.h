@@ -62,6 +62,8 @@ public:
     int getTomorrow() const { return tomorrow; }
     bool checkBossIsOver(int chapter) const { return chapter == 0 || cleared.contains(chapter); }
     bool checkBossIsFightTaday(int chapter) const { return clearedToday.contains(chapter); }
+    // Whether its bosses can be fought today, or have been.
+    bool isOpen(int chapter) const { return chapter == today || checkBossIsFightTaday(chapter); }
     // The last chapter that was ever cleared; 0 for none.
     int getHighest() const { return cleared.empty() ? 0 : *cleared.rbegin(); }
     void reqSetBossData(int chapter);
@@ -93,8 +95,6 @@ private:
     void addBosses(int chapter);
     GuildBoss* find(int id);
     void openBoxes(GuildBoss& boss, const Value& receives) const;
-    void fought(int boss, const Value& left);
-    void clear();
 
     const std::vector<BossChapter> chapters;
     int today = 0, tomorrow = 0, fights = 0;

@@ -5,7 +5,7 @@
 #include "game/common/price.h"
 #include "game/common/written.h"
 #include "game/data/table_meta_helper.h"
-#include "game/sect/hall/guild_into_scene.h"
+#include "game/sect/grounds/guild_into_scene.h"
 #include "game/stage/alert_view.h"
 #include "game/text/forbidden_word.h"
 #include "game/text/texts.h"
@@ -46,6 +46,8 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
         showSects();
         if (hasSearched) showFound();
     });
+    // He is in, whichever of them has let him.
+    listen(model<ModelGuild>(), ModelGuild::JOINED, [] { GuildIntoScene::show(GuildIntoScene::Way::In); });
     listen(model<ModelGuild>(), ModelGuild::SECT_ENTERED, [this] { close(); });
     model<ModelGuild>().reqGuildListData();
 }
@@ -55,14 +57,14 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
 void GuildEnterView::showSects() {
     const auto& sects = model<ModelGuild>().getSects();
     setVisible("noGuildLabel", sects.empty());
-    fillList("addScrollView", sects, [this](Cell& cell, const SectEntry& sect) { showSect(cell, sect); });
+    fillList("addScrollView", sects, showSect);
 }
 
 void GuildEnterView::showFound() {
     hasSearched = true;
     const auto& found = model<ModelGuild>().getFound();
     setVisible("noThisguild", found.empty());
-    fillList("findScrollView", found, [this](Cell& cell, const SectEntry& sect) { showSect(cell, sect); });
+    fillList("findScrollView", found, showSect);
 }
 
 void GuildEnterView::showSect(Cell& cell, const SectEntry& sect) {
@@ -79,22 +81,17 @@ void GuildEnterView::showSect(Cell& cell, const SectEntry& sect) {
     cell.setText("labelState",
                  isAllowed ? "已申请" : "等级" + std::to_string(sect.enterLimit) + "以上可申请");
     cell.getWidget("labelState").setColor(isAllowed ? APPLIED : TOO_LOW);
-    cell.setHandle("btnApply", [this, key = sect.key] { apply(key); });
+    cell.setHandle("btnApply", [&cell, key = sect.key] {
+        model<ModelGuild>().reqApplyGuildData(key, cell.untilAnswered("btnApply"));
+    });
 }
 
-// --- In
-
-void GuildEnterView::apply(double sectKey) {
-    model<ModelGuild>().reqApplyGuildData(
-        sectKey, lifetime().guard([] { GuildIntoScene::show(GuildIntoScene::Way::In); }));
-}
+// --- A new one
 
 void GuildEnterView::create() {
     const std::string name = trimmed(getWidget<Input>("guildNameInput").getText());
     if (name.empty()) return AlertView::showMessage("请输入宗门名称!");
     const std::string declaration = trimmed(getWidget<Input>("guildNoticeInput").getText());
     model<ModelGuild>().reqCreateData(name, formatStringFixWidth(declaration, LINE),
-                                      untilAnswered("createBtn", [](bool hasSucceeded) {
-                                          if (hasSucceeded) GuildIntoScene::show(GuildIntoScene::Way::In);
-                                      }));
+                                      untilAnswered("createBtn"));
 }

@@ -13,8 +13,7 @@ public:
 private:
     void showSects();
     void showFound();
-    void showSect(Cell& cell, const SectEntry& sect);
-    void apply(double sectKey);
+    static void showSect(Cell& cell, const SectEntry& sect);
     void create();
 
     Tabs tabs;

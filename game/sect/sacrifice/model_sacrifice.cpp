@@ -3,7 +3,6 @@
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/sect/model_guild.h"
-#include "game/sect/red_points.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 
@@ -47,6 +46,7 @@ ModelSacrifice::ModelSacrifice() : rites(readRites()), boxes(readBoxes()) {
         count = lastRite = 0;
         claimed.clear();
     });
+    listen(home.get<ModelGuild>(), ModelGuild::GREW, [this] { reqScrificeData(); });
 }
 
 // --- How far the sect is
@@ -83,7 +83,6 @@ void ModelSacrifice::reqScrificeData() {
         claimed.clear();
         for (const Value& id : splitText(answer["prayString"], ':').items()) claimed.insert(id.integer());
         raise(SACRIFICE_CHANGED);
-        refreshSectRed();
     });
 }
 
@@ -98,7 +97,6 @@ void ModelSacrifice::reqDoScrificeData(const Rite& rite, Done done) {
             progress = answer["scaleValue"].number();
             home.get<ModelGuild>().updateGuildExp(answer);
             raise(SACRIFICE_CHANGED);
-            refreshSectRed();
         },
         std::move(done));
 }
@@ -107,6 +105,5 @@ void ModelSacrifice::reqScrificeBoxData(const SacrificeBox& box) {
     ask("23.16", Record{{"baseKey", box.id}}, [this, id = box.id](const Value&) {
         claimed.insert(id);
         raise(SACRIFICE_CHANGED);
-        refreshSectRed();
     });
 }

@@ -7,19 +7,18 @@
 class GuildMemberView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.guild.guildMemberView";
-    explicit GuildMemberView(double key);
+    explicit GuildMemberView(SectMember member);
     static void show(const SectMember& member);
 
 private:
-    // As the list has him now; nothing when he has left.
-    const SectMember* find() const;
     void refresh();
     void promote();
     void demote();
     void expel();
-    void changeOffice(ModelGuild::JobChange change);
+    void changeOffice(ModelGuild::JobChange change, Office asked);
 
-    const double key;
+    // As the list had him last.
+    SectMember member;
 };
 
 // The badge of an officer; members have none.

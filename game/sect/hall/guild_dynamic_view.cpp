@@ -1,4 +1,4 @@
-#include "game/sect/members/guild_dynamic_view.h"
+#include "game/sect/hall/guild_dynamic_view.h"
 
 #include "game/common/long_text.h"
 #include "game/sect/model_guild.h"

@@ -1,4 +1,4 @@
-#include "game/sect/members/guild_set.h"
+#include "game/sect/hall/guild_set.h"
 
 #include "game/common/price.h"
 #include "game/common/written.h"
@@ -39,7 +39,10 @@ GuildSet::GuildSet(Value given) : BaseView(moduleName, std::move(given)) {
 }
 
 void GuildSet::refresh() {
-    if (const Sect* sect = model<ModelGuild>().getSect()) setText("Label_1_2_3", sect->name);
+    const Sect* sect = model<ModelGuild>().getSect();
+    // Another office, and these aren't his to change.
+    if (!sect || !sect->isOfficer()) return closeWithWindows();
+    setText("Label_1_2_3", sect->name);
     setText("Label_57", needsReview ? "需要审核" : "直接加入");
     setText("Label_57_0", enterLimit);
 }

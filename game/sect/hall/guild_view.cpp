@@ -1,14 +1,14 @@
-#include "game/sect/members/guild_view.h"
+#include "game/sect/hall/guild_view.h"
 
 #include "engine/widgets/bar.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/common/written.h"
-#include "game/sect/hall/guild_into_scene.h"
-#include "game/sect/members/guild_dynamic_view.h"
-#include "game/sect/members/guild_member_view.h"
-#include "game/sect/members/guild_rank.h"
-#include "game/sect/members/guild_set.h"
+#include "game/sect/grounds/guild_into_scene.h"
+#include "game/sect/hall/guild_dynamic_view.h"
+#include "game/sect/hall/guild_member_view.h"
+#include "game/sect/hall/guild_rank.h"
+#include "game/sect/hall/guild_set.h"
 #include "game/sect/questions.h"
 #include "game/text/texts.h"
 
@@ -41,7 +41,7 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     tabs.set(*this, {"btnInfo", "btnMembers", "btnApplies"}, [this](int tab) { show(tab); });
     updateView();
     updateApply();
-    if (!model<ModelGuild>().getSect()) model<ModelGuild>().reqGuildData();
+    model<ModelGuild>().reqGuildData();
 }
 
 void GuildView::show(int tab) {
@@ -96,7 +96,6 @@ void GuildView::amend(const char* name, const char* label, SectText which) {
 // --- Who is there
 
 void GuildView::updateMember() {
-    updateView();
     fillList(
         "meberScrollView", model<ModelGuild>().getMembers(),
         [](Cell& cell, const SectMember& member) {

@@ -1,6 +1,6 @@
-#include "game/sect/hall/guild_into_scene.h"
+#include "game/sect/grounds/guild_into_scene.h"
 
-#include "game/sect/hall/guild_scene.h"
+#include "game/sect/grounds/guild_scene.h"
 #include "game/sect/model_guild.h"
 #include "game/stage/views_manager.h"
 

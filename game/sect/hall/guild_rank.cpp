@@ -1,4 +1,4 @@
-#include "game/sect/members/guild_rank.h"
+#include "game/sect/hall/guild_rank.h"
 
 #include "game/rankings/rank_mark.h"
 #include "game/sect/model_guild.h"
