@@ -27,7 +27,7 @@
 //        void serveMail(LocalServer& server) {
 //            server.on("3.7", [](Role& role, const Value& fields) {
 //                Value mail = role.own("3.4")["inboxs"].find("id", fields["emailKey"]);
-//                if (mail["receive"].isYes()) throw Refusal{WRONG};
+//                if (mail["receive"].isYes()) return Record();
 //                mail.set("receive", 1);
 //                role.show(role.give(mail["attach"]));
 //                return Record();

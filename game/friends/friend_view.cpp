@@ -50,7 +50,7 @@ template <class Entry>
 void FriendView::show(const std::vector<Entry>& entries, void (*showEntry)(Cell&, const Entry&)) {
     const size_t chosen = static_cast<size_t>(tabs.getChosen() - 1);
     for (const char* list : LISTS) setVisible(list, list == LISTS[chosen]);
-    setText("labelEmpty", entries.empty() ? EMPTY[chosen] : "");
+    setText("labelEmpty", entries.empty() && model<ModelFriend>().isKnown() ? EMPTY[chosen] : "");
     fillList(LISTS[chosen], entries | std::views::reverse, showEntry, &Entry::getKey);
 }
 

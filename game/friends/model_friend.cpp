@@ -77,7 +77,7 @@ void ModelFriend::reqFriendData() {
         insertFriendMsg();
         updateRed();
         // An open window that looks again and again keeps still when it finds nothing new.
-        if (everything() != before) raise(UPDATE_FRIEND_VIEW);
+        if (!std::exchange(hasLists, true) || everything() != before) raise(UPDATE_FRIEND_VIEW);
     });
 }
 

@@ -51,6 +51,8 @@ public:
                                 *UPDATE_RECOMMEND_FRIEND_VIEW = "UPDATE_RECOMMEND_FRIEND_VIEW";
 
     void reqFriendData();
+    // They have come once.
+    bool isKnown() const { return hasLists; }
     // As the windows show them, from the bottom up.
     const std::vector<Friend>& getFriends() const { return friends; }
     bool isFriend(double roleKey) const;
@@ -110,4 +112,5 @@ private:
     std::vector<Friend> friends, applys, blackList, recommends;
     std::vector<Handsel> diary;
     GiftCounts counts, becounts;
+    bool hasLists = false;
 };

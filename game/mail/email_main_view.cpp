@@ -23,7 +23,8 @@ EmailMainView::EmailMainView(Value given) : BaseView(moduleName, std::move(given
 }
 
 void EmailMainView::refresh() {
-    const auto& inbox = model<ModelEmail>().getInbox();
+    const auto& model = ::model<ModelEmail>();
+    const auto& inbox = model.getInbox();
     std::vector<Mail> mails;
     std::ranges::copy_if(
         inbox, std::back_inserter(mails),
@@ -31,7 +32,7 @@ void EmailMainView::refresh() {
     const auto unread = std::ranges::count(inbox, false, &Mail::haveRead);
     setVisible("layTipsNum", unread > 0);
     setText("labTipsNum", unread);
-    setVisible("labTips", mails.empty());
+    setVisible("labTips", mails.empty() && model.isKnown());
     setText("labTips", tabs.getChosen() == Read ? "没有已读文件" : "没有未读文件");
     if (unread > 0 && !std::exchange(hasRung, true)) engine().audio->playSound(RING);
     fillList(

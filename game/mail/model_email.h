@@ -36,6 +36,8 @@ public:
     // Newest first.
     const std::vector<Mail>& getInbox() const { return inbox; }
     const Mail* getMail(double id) const;
+    // The server has told what is in it. A letter that came before doesn't count.
+    bool isKnown() const { return isListed; }
 
     void setReaded_REQ(double id);
     // Takes what lies in a letter, which comes by push. `answered` hears the answer, or nothing without one.
@@ -56,6 +58,5 @@ private:
     void showUnread();
 
     std::vector<Mail> inbox;
-    // The server has told what is in it. A letter that came before doesn't count.
     bool isListed = false;
 };
