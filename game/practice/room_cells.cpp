@@ -105,7 +105,9 @@ void ExerciseRoomMainAddPartnerCell::upgrade() {
     if (!grade.growths) return;
     askToUpgradeSlot(index + 1, *grade.growths, RoomRules::getExpChangesByTimes(room->siteKey, HOUR),
                      RoomRules::getExpChangesByTimes(room->siteKey + 1, HOUR), grade.color,
-                     lifetime().guard([this] {
+                     lifetime().guard([this, asked = room->siteKey] {
+                         // A late answer may have raised it meanwhile: the next step has its own price.
+                         if (practices().getRoom(siteId)->siteKey != asked) return upgrade();
                          practices().strongPractice_REQ(siteId, untilAnswered("btnNoPartnerUpgrade"));
                      }));
 }
