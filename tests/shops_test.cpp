@@ -150,11 +150,14 @@ TEST_F(ShopsTest, OnlyTheShopItselfKnowsThatItIsDue) {
 // A change may have been made although nobody heard of it: another would cost something.
 TEST_F(ShopsTest, NothingIsPaidBeforeTheShopHasToldHowItStands) {
     sell({.key = 5}, 1);
-    player.server.slowDown([] { return 5; });
+    player.server.slowDown([] { return 12; });
     open(MODULE_SHOP);
+    EXPECT_TRUE(player.reads("掌柜正在上货"));
     player.tap("btnRefresh");
-    player.pass(6);
+    player.pass(12);
     EXPECT_EQ(asked("16.2"), 0u);
+    EXPECT_TRUE(player.reads("进阶丹"));
+    EXPECT_FALSE(player.reads("掌柜正在上货"));
     player.server.slowDown({});
 
     for (const char* service : {"16.0", "16.2"}) player.server.hold(service);

@@ -32,11 +32,12 @@ BigStoreMainView::BigStoreMainView(Value given) : BaseView(moduleName, std::move
 }
 
 void BigStoreMainView::showGoods() {
+    const std::vector<Goods>& all = model<ModelMall>().getShop(ModelMall::MainSceneMall).goods;
     std::vector<Goods> shown;
-    for (const Goods& goods : model<ModelMall>().getShop(ModelMall::MainSceneMall).goods)
+    for (const Goods& goods : all)
         if (belongs(goods, tabs.getChosen())) shown.push_back(goods);
     std::ranges::sort(shown, {}, &Goods::key);
-    setVisible("labelNothing", shown.empty());
+    setVisible("labelNothing", shown.empty() && !all.empty());
     fillList("scrollViewCell", shown,
              [](const Goods& goods) { return std::make_shared<GoodsCell>(goods, buy); });
 }

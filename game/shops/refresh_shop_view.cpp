@@ -66,8 +66,9 @@ void RefreshShopView::showOwned() {
 // --- The goods
 
 void RefreshShopView::showGoods() {
-    fillList("layerContent", model<ModelMall>().getShop(shopType).goods,
-             [this](Cell& cell, const Goods& goods) { showOne(cell, goods); });
+    const std::vector<Goods>& all = model<ModelMall>().getShop(shopType).goods;
+    setVisible("labelWaiting", all.empty());
+    fillList("layerContent", all, [this](Cell& cell, const Goods& goods) { showOne(cell, goods); });
 }
 
 void RefreshShopView::showOne(Cell& cell, const Goods& goods) {

@@ -52,6 +52,7 @@ void ShopGuildView::showOwned() {
 }
 
 void ShopGuildView::refresh() {
+    setVisible("labelWaiting", model<ModelMall>().getShop(shopType).goods.empty());
     const auto& shop = model<ModelShopGuild>();
     const auto tab = static_cast<ModelShopGuild::Tab>(tabs.getChosen());
     fillList(tab == ModelShopGuild::Props ? "daoJuPanel" : "awardPanel", shop.getGoods(shopType, tab),
