@@ -114,6 +114,43 @@ static const Words& people() {
                            "weeping cape gown sash sword hanging"},
         {"npc_wuxiang", "man robe=plum metal=silver trim=grey accent=purple hair=silver skin=fair curtain "
                         "long coronet faceless cape gown sash sword behind"},
+        // --- the roll of heroes
+        {"npc_mengsanbei", "man robe=sky trim=blue accent=blue hair=black skin=light lean sleepy keen wave "
+                           "tail topknot rosy stubble gown sash sword hip"},
+        {"npc_mabuting", "man robe=orange trim=black accent=green hair=umber skin=tan lean open thick wild "
+                         "tail plain goggles scarf bound tunic belt whip hip"},
+        {"npc_qianbuduo", "man stout robe=plum trim=gold accent=gold hair=black skin=light round narrow "
+                          "arched bare nape cap twirled spectacles closed gown belt abacus hanging"},
+        {"npc_zhengyidi", "man robe=straw trim=brown accent=brown hair=grey skin=tan round gentle bushy "
+                          "broad bare nape bandana lined beard apron rolled tunic belt gourd hanging"},
+        {"npc_ningxiaoqiao", "woman robe=pink trim=red accent=red hair=black skin=fair round almond thin "
+                             "fringe nape loops sticks blossom dress fan hip"},
+        {"npc_zhongwusheng", "man slim robe=jade trim=cream accent=cream hair=silver skin=fair lean sleepy "
+                             "level curtain long plain band gown sash zither folded"},
+        {"npc_luchang", "man sturdy robe=grey trim=black accent=red hair=umber skin=tan square sharp thick "
+                        "bare nape straw stubble scarf bound tunic belt spear hanging"},
+        {"npc_fengwuhen", "man robe=straw trim=red accent=red hair=umber skin=dark lean sharp keen swept "
+                          "hood masked bound tunic belt blade hip"},
+        {"npc_gusong", "man robe=green trim=brown accent=brown hair=white skin=light lean gentle hanging "
+                       "bare loose topknot lined flowing leaf gown sash sword behind"},
+        {"npc_yanmo", "man slim robe=ink trim=cream accent=cream hair=black skin=fair oval open soft parted "
+                      "loose topknot brush sooty gown pendant book hanging"},
+        {"npc_hubanxian", "man slim robe=purple trim=straw accent=gold hair=grey skin=warm lean narrow "
+                          "arched hooked bare nape scholar spectacles goatee gown sash crook behind"},
+        {"npc_wugeng", "man robe=black trim=blue accent=blue hair=black skin=light square sleepy bushy broad "
+                       "cropped none bandana moustache bound tunic belt lantern hip"},
+        {"npc_shenxinghe", "man robe=blue trim=gold accent=gold hair=plum skin=fair pointed almond keen "
+                           "curtain tail crown stars cape gown sash sword hip"},
+        {"npc_duqianbei", "man stout robe=red trim=cream accent=cream hair=grey skin=warm round gentle bushy "
+                          "broad wild mane plain rosy beard gown sash gourd hip"},
+        {"npc_lengxiang", "woman robe=white trim=blue accent=blue hair=black skin=fair pointed narrow level "
+                          "blunt tail topknot drop furred bound tunic belt sword hanging"},
+        {"npc_baichangsheng", "man robe=cream trim=red accent=red hair=white skin=light oval open keen swept "
+                              "tail topknot whiskers gown sash sword behind"},
+        {"npc_changwudi", "man sturdy robe=purple trim=black accent=purple hair=black skin=warm square sharp "
+                          "thick high loose coronet goatee armour cape bound tunic belt hammer hip"},
+        {"npc_saodi", "man slim robe=grey trim=grey accent=brown hair=white skin=tan round gentle hanging "
+                      "bald none plain lined beads goatee rolled gown belt broom hanging"},
         // --- beasts
         {"npc_lang", "beast=wolf robe=blue"},
         {"npc_yuan", "beast=ape robe=sky"},

@@ -207,12 +207,15 @@ for difficulty, level in enumerate(TRIAL_LEVELS):
 # --- The roll of heroes: eighteen names, each at three difficulties.
 
 HEROES = [
-    ("醉剑客孟三杯", "npc_jianke", WATER), ("快马侠马不停", "npc_daoke", FIRE), ("铁算盘钱不多", "npc_zhangfang", METAL),
-    ("卖油翁郑一滴", "npc_laozhe", EARTH), ("绣花针宁小巧", "npc_nvxia", METAL), ("无弦琴师钟无声", "npc_shusheng", WOOD),
-    ("独行镖师路长", "npc_daoke", EARTH), ("沙海刀客风无痕", "npc_daoke", METAL), ("松下剑仙古松", "npc_laozhe", WOOD),
-    ("画虎书生颜墨", "npc_shusheng", WATER), ("算不准胡半仙", "npc_laozhe", FIRE), ("打更侠吴更", "npc_huolang", EARTH),
-    ("摘星客沈星河", "npc_jianke", METAL), ("酒仙杜千杯", "npc_laozhe", WATER), ("雪山女侠冷香", "npc_nvxia", WATER),
-    ("不老剑翁白长生", "npc_laozhe", WOOD), ("天下第二常无敌", "npc_jianke", FIRE), ("扫地老人", "npc_laozhe", EARTH),
+    ("醉剑客孟三杯", "npc_mengsanbei", WATER), ("快马侠马不停", "npc_mabuting", FIRE),
+    ("铁算盘钱不多", "npc_qianbuduo", METAL), ("卖油翁郑一滴", "npc_zhengyidi", EARTH),
+    ("绣花针宁小巧", "npc_ningxiaoqiao", METAL), ("无弦琴师钟无声", "npc_zhongwusheng", WOOD),
+    ("独行镖师路长", "npc_luchang", EARTH), ("沙海刀客风无痕", "npc_fengwuhen", METAL),
+    ("松下剑仙古松", "npc_gusong", WOOD), ("画虎书生颜墨", "npc_yanmo", WATER),
+    ("算不准胡半仙", "npc_hubanxian", FIRE), ("打更侠吴更", "npc_wugeng", EARTH),
+    ("摘星客沈星河", "npc_shenxinghe", METAL), ("酒仙杜千杯", "npc_duqianbei", WATER),
+    ("雪山女侠冷香", "npc_lengxiang", WATER), ("不老剑翁白长生", "npc_baichangsheng", WOOD),
+    ("天下第二常无敌", "npc_changwudi", FIRE), ("扫地老人", "npc_saodi", EARTH),
 ]
 SIX = 6  # heroes a chapter
 # By chapter: the first of the six teams at each difficulty.
