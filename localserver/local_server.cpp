@@ -153,7 +153,16 @@ void LocalServer::settle() {
 
 void LocalServer::read(Connection& connection) {
     connection.frames.add(std::exchange(connection.tcp.received, {}));
-    while (auto body = connection.frames.next()) {
+    const auto next = [&] {
+        try {
+            return connection.frames.next();
+        } catch (const Error&) {
+            // Nothing behind a wrong length can be read.
+            connection.tcp.close();
+            throw;
+        }
+    };
+    while (auto body = next()) {
         const Value list = Amf3::decode(*body);
         const Service& service = ServiceHelper::getMeta(list[0].text() + "." + list[1].text());
         Request request{service.name, Record()};

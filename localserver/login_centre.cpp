@@ -45,6 +45,10 @@ void LoginCentre::start(int wantedPort, int newGamePort) {
     server = std::make_unique<httplib::Server>();
     // Otherwise stopping waits for clients that keep their connection.
     server->set_keep_alive_max_count(1);
+    // Who connects and says nothing, or only half of it, keeps nobody waiting for long.
+    server->new_task_queue = [] { return new httplib::ThreadPool(32); };
+    server->set_keep_alive_timeout(2);
+    server->set_read_timeout(2);
     addPages();
     if (wantedPort == 0)
         port = server->bind_to_any_port(HOST);

@@ -161,17 +161,20 @@ void LocalServer::keepIn(const std::string& folder) {
     file = folder + "localserver.json";
     const std::string text = Files().read(file).value_or("");
     const Value kept = readJsonOrNothing(text);
-    if (!text.empty() && !kept.isRecord()) {
+    const auto isRecord = [](const Value::Entry& field) { return field.value.isRecord(); };
+    if (!text.empty() && !(kept.isRecord() && std::ranges::all_of(kept.fields(), isRecord) &&
+                           std::ranges::all_of(kept["roles"].fields(), isRecord))) {
         const std::string aside = file + "." + numberToString(realNow());
         std::rename(file.c_str(), aside.c_str());
-        logError("the players of the local server can't be read; they lie in " + aside);
+        logError("not all players of the local server can be read; the file lies in " + aside);
     }
     for (const Value::Entry& role : kept["roles"].fields()) {
+        if (!isRecord(role)) continue;
         const std::string account = role.key.text();
         roles.erase(account);
         roles.try_emplace(account, *this, account, role.value);
     }
-    if (kept.has("shared")) common = kept["shared"];
+    if (kept["shared"].isRecord()) common = kept["shared"];
     centre.addAccounts(kept["accounts"]);
 }
 

@@ -8,6 +8,7 @@
 #include "game/text/texts.h"
 #include "localserver/arena_ladder.h"
 #include "localserver/growth.h"
+#include "tests/support/faults.h"
 #include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
@@ -316,6 +317,12 @@ TEST_F(ServerTest, WhatCantBeReadIsKeptAside) {
     LocalServer next;
     next.keepIn(folder);
     EXPECT_TRUE(next.hasRole(Player::ACCOUNT));
+
+    writeFile(folder + "localserver.json", R"({"roles":{"小满":"gone","阿月":{"2.2":{"id":10002}}}})");
+    LocalServer another;
+    another.keepIn(folder);
+    EXPECT_TRUE(another.hasRole("阿月"));
+    EXPECT_FALSE(another.hasRole("小满"));
     std::filesystem::remove_all(folder);
 }
 
@@ -366,17 +373,37 @@ TEST_F(ServerTest, AnAccountIsPlayedInOneWindow) {
     EXPECT_EQ(player.server.received("1.1").size(), 2u) << "he doesn't take it back by himself";
 }
 
+// Waits on the real clock, two seconds at most.
+static void waitFor(TcpClient& line, TcpClient::State state) {
+    for (int tries = 0; tries < 2000 && line.poll() != state; tries++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+static void connect(TcpClient& line, int port) {
+    line.connect("127.0.0.1", port);
+    waitFor(line, TcpClient::State::Connected);
+}
+
 TEST(LocalServerTest, AFloodOfConnectionsKeepsNobodyOut) {
     Player player;
     std::list<TcpClient> idle;
-    for (int i = 0; i < 300; i++) {
-        idle.emplace_back().connect("127.0.0.1", player.server.getGamePort());
-        for (int tries = 0; tries < 200 && idle.back().getState() != TcpClient::State::Connected; tries++) {
-            idle.back().poll();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+    for (int i = 0; i < 300; i++) connect(idle.emplace_back(), player.server.getGamePort());
+    for (int i = 0; i < 20; i++) {
+        connect(idle.emplace_back(), player.server.centre.getPort());
+        idle.back().send("POST /zq_center/servers.do HTTP/1.1\r\n");
     }
     player.enterTown();
+}
+
+TEST(LocalServerTest, AFrameOfAWrongLengthEndsTheConnection) {
+    LocalServer server;
+    server.start();
+    TcpClient line;
+    connect(line, server.getGamePort());
+    line.send("\xff\xff\xff\xf0");
+    waitFor(line, TcpClient::State::Closed);
+    EXPECT_EQ(line.getState(), TcpClient::State::Closed);
+    expectFault("a frame claims");
 }
 
 TEST(LocalServerTest, AChannelsPlayerOpensNobodyElsesAccount) {
