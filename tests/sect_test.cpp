@@ -116,11 +116,16 @@ TEST_F(SectTest, OneFoundsASectAndAnotherRisesInItUntilHeLeads) {
     tap("btnApply");
     EXPECT_TRUE(player.reads("已申请"));
 
+    OtherPlayer other(player.server, "阿月", Record{{"level", 30}});
+    for (const Value& sect : other.ask("23.2", Record{{"agencyName", "山海"}})["organizes"].items())
+        other.ask("23.3", Record{{"organizeKey", sect["agencyKey"]}});
     playAs(FOUNDER);
     tap("building2");
     tap("btnApplies");
-    ASSERT_EQ(model<ModelGuild>().getApplicants().front().person.name, FRIEND);
-    tapInFirstRow("applyScrollView", "btnAccept");
+    ASSERT_EQ(model<ModelGuild>().getApplicants()[1].person.name, FRIEND);
+    tapInRow("applyScrollView", 1, "btnAccept");
+    // One of two at a time.
+    EXPECT_EQ(model<ModelGuild>().getApplicants().front().person.name, "阿月");
     tap("btnMembers");
     tap(FRIEND);
     tap("btnPromote");
@@ -200,6 +205,15 @@ TEST_F(SectTest, ABossFallsAfterDaysAndBothOpenAChest) {
     model<ModelGuildBoss>().reqGetBossBoxData(second, 13);
     player.pass(1);
     EXPECT_TRUE(player.reads("你已经打开过一只宝箱了"));
+
+    // At midnight he is back, and his chests are gone. The first tap closes what he has received.
+    tap("btnChanglle");
+    tap("btnChanglle");
+    EXPECT_TRUE(player.reads("通关宝藏"));
+    player.server.pass(24 * 3600);
+    player.pass(15);
+    EXPECT_FALSE(player.reads("通关宝藏"));
+    EXPECT_EQ(player.read("btnChanglle"), "挑战");
 }
 
 // Tomorrow's chapter is settled when its window closes. At midnight the sect fights there, and nobody stands
@@ -431,6 +445,27 @@ TEST_F(SectTest, WhoLeavesWithoutAnAnswerHasLeft) {
     EXPECT_FALSE(viewsManager().isOpen(GuildScene::moduleName));
     openSect();
     EXPECT_TRUE(player.sees("btnJoin"));
+}
+
+// The answer takes long. Where he still waits for it he is led in.
+TEST_F(SectTest, ASlowServerLetsHimInAndOut) {
+    addRole(FOUNDER);
+    playAs(FOUNDER);
+    player.server.slowDown([] { return 12; });
+    tap("btnCreate");
+    player.write("guildNameInput", "山海会");
+    tap("createBtn");
+    player.pass(15);
+    EXPECT_TRUE(player.sees("building2"));
+    player.pass(60);
+    tap("building2");
+    tap("btnExit");
+    confirm();
+    EXPECT_FALSE(player.reads("正在退出宗门"));
+    player.passUntil("he is out", [this] { return player.reads("正在退出宗门"); });
+    player.pass(3);
+    EXPECT_FALSE(viewsManager().isOpen(GuildScene::moduleName));
+    EXPECT_EQ(sent("23.1") + sent("23.10"), 2u);
 }
 
 // The answer comes when he has long left the window: the next time he is led to the hall.

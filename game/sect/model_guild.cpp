@@ -173,7 +173,12 @@ void ModelGuild::reqApplyGuildData(double sectKey, Done done) {
 
 void ModelGuild::reqExitGuildData(Done done) {
     ask(
-        "23.10", {}, [this](const Value&) { forget(); }, std::move(done));
+        "23.10", {},
+        [this](const Value&) {
+            forget();
+            raise(LEFT);
+        },
+        std::move(done));
 }
 
 void ModelGuild::onAgreeGuild() {

@@ -76,9 +76,11 @@ enum class SectText { Notice = 1, Internals, Name };
 // day have models of their own: ModelSacrifice and ModelGuildBoss.
 class ModelGuild : public Model {
 public:
-    // Raised when the player has got into a sect, and when he has left or was sent away: nothing of it is
-    // known any more. Its screens close with GUILD_EXIT_GUILD.
-    static constexpr const char *JOINED = "JOINED", *GONE = "GONE";
+    // Raised when the player has got into a sect, and when he has left it.
+    static constexpr const char *JOINED = "JOINED", *LEFT = "LEFT";
+    // Raised when nothing of the sect is known any more, because he has left or was sent away. Its screens
+    // close with GUILD_EXIT_GUILD.
+    static constexpr const char* GONE = "GONE";
     // Raised when the sect, its members, who wants to join, or the list of all sects has changed; the last
     // one with "isSearch" for those that were looked for.
     static constexpr const char *SECT_CHANGED = "SECT_CHANGED", *MEMBERS_CHANGED = "MEMBERS_CHANGED",
@@ -110,6 +112,7 @@ public:
     const std::vector<SectEntry>& getFound() const { return found; }
     // He is a member at once, or waits for an officer: APPLIED.
     void reqApplyGuildData(double sectKey, Done done = {});
+    // LEFT follows.
     void reqExitGuildData(Done done = {});
     // The server tells that an officer has agreed, or sent him away.
     void onAgreeGuild();

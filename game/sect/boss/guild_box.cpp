@@ -27,6 +27,8 @@ void GuildBox::refresh() {
         cell.setVisible("stamp", isOpen);
         if (isOpen) cell.getWidget("award").addChild(PropItem::ofAward(awardSplit(award)[0]));
         cell.setText("number", i + 1);
-        cell.setHandle("btnOpen", [this, i] { model<ModelGuildBoss>().reqGetBossBoxData(boss, i + 1); });
+        cell.setHandle("btnOpen", [this, &cell, i] {
+            model<ModelGuildBoss>().reqGetBossBoxData(boss, i + 1, cell.untilAnswered("btnOpen"));
+        });
     });
 }

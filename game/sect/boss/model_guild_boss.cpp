@@ -137,7 +137,8 @@ void ModelGuildBoss::openBoxes(GuildBoss& boss, const Value& receives) const {
 }
 
 void ModelGuildBoss::reqSetBossData(int chapter) {
-    ask("23.13", Record{{"sectionKey", chapter}}, [this, chapter](const Value&) { tomorrow = chapter; });
+    tomorrow = chapter;
+    ask("23.13", Record{{"sectionKey", chapter}}, {});
 }
 
 // --- The bosses
@@ -189,14 +190,17 @@ void ModelGuildBoss::reqFightBossData(int boss, Done done) {
                   .lookAgain = [this] { catchUp(); }});
 }
 
-void ModelGuildBoss::reqGetBossBoxData(int id, int box) {
-    ask("23.15", Record{{"monsterKey", id}, {"index", box}}, [this, id](const Value& answer) {
-        GuildBoss* boss = find(id);
-        if (!boss) return;
-        boss->hasClaimed = true;
-        openBoxes(*boss, answer["receives"]);
-        raise(CAMPAIGN_CHANGED);
-    });
+void ModelGuildBoss::reqGetBossBoxData(int id, int box, Done done) {
+    ask(
+        "23.15", Record{{"monsterKey", id}, {"index", box}},
+        [this, id](const Value& answer) {
+            GuildBoss* boss = find(id);
+            if (!boss) return;
+            boss->hasClaimed = true;
+            openBoxes(*boss, answer["receives"]);
+            raise(CAMPAIGN_CHANGED);
+        },
+        std::move(done));
 }
 
 bool ModelGuildBoss::checkGuildFightBoxRed() const {

@@ -79,7 +79,7 @@ public:
     // The battle follows. `done` hears whether the server has agreed.
     void reqFightBossData(int boss, Done done);
     // CAMPAIGN_CHANGED follows. Chests are counted from 1.
-    void reqGetBossBoxData(int boss, int box);
+    void reqGetBossBoxData(int boss, int box, Done done = {});
 
     // Who has done most, from the top: RANKING_TOLD follows.
     void reqExportData();

@@ -3,6 +3,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "game/sect/boss/guild_fight.h"
 #include "game/sect/boss/model_guild_boss.h"
+#include "game/sect/grounds/guild_into_scene.h"
 #include "game/sect/hall/guild_view.h"
 #include "game/sect/marks.h"
 #include "game/sect/model_guild.h"
@@ -28,6 +29,7 @@ GuildScene::GuildScene(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("building3", [] { popup<GuildScrifice>(); });
     setHandle("building4", openShop);
 
+    listen(model<ModelGuild>(), ModelGuild::LEFT, [] { GuildIntoScene::show(GuildIntoScene::Way::Out); });
     // Nothing of the sect stays open for who isn't in it any more.
     listen(Event::GUILD_EXIT_GUILD, [this] { closeWithWindows(); });
     listen(model<SectMarks>(), SectMarks::CHANGED, [this] { showMarks(); });

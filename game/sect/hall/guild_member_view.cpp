@@ -55,7 +55,10 @@ void GuildMemberView::refresh() {
 
 void GuildMemberView::changeOffice(ModelGuild::JobChange change, Office asked) {
     if (member.office != asked) return;
-    model<ModelGuild>().reqChangeJobData(member, change, [](bool hasSucceeded) {
+    const bool isRaised = change == ModelGuild::JobChange::Promote;
+    auto answered = untilAnswered(isRaised ? "btnPromote" : "btnDemote");
+    model<ModelGuild>().reqChangeJobData(member, change, [answered](bool hasSucceeded) {
+        answered(hasSucceeded);
         if (hasSucceeded) AlertView::showMessage("职位变更成功");
     });
 }
@@ -75,8 +78,8 @@ void GuildMemberView::demote() {
 
 void GuildMemberView::expel() {
     askToExpel(member.person.name, lifetime().guard([this] {
-        model<ModelGuild>().reqClearOutGuildData(member, lifetime().guard([this](bool hasSucceeded) {
-            if (hasSucceeded) close();
-        }));
+        model<ModelGuild>().reqClearOutGuildData(member, untilAnswered("btnExpel", [this](bool hasSucceeded) {
+                                                     if (hasSucceeded) close();
+                                                 }));
     }));
 }

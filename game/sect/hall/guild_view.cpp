@@ -4,12 +4,12 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/common/written.h"
-#include "game/sect/grounds/guild_into_scene.h"
 #include "game/sect/hall/guild_dynamic_view.h"
 #include "game/sect/hall/guild_member_view.h"
 #include "game/sect/hall/guild_rank.h"
 #include "game/sect/hall/guild_set.h"
 #include "game/sect/questions.h"
+#include "game/stage/display.h"
 #include "game/text/texts.h"
 
 static constexpr int INFO = 1, MEMBERS = 2, APPLIES = 3;
@@ -22,12 +22,9 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnSet", [] { popup<GuildSet>(); });
     setHandle("btnRank", [] { popup<GuildRank>(); });
     setHandle("btnDynamic", [] { popup<GuildDynamicView>(); });
-    setHandle("btnExit", [] {
-        askToLeaveSect([] {
-            model<ModelGuild>().reqExitGuildData([](bool hasSucceeded) {
-                if (hasSucceeded) GuildIntoScene::show(GuildIntoScene::Way::Out);
-            });
-        });
+    setHandle("btnExit", [this] {
+        askToLeaveSect(
+            lifetime().guard([this] { model<ModelGuild>().reqExitGuildData(untilAnswered("btnExit")); }));
     });
     amend("btnAmendOut", "LabelNoticeOut", SectText::Notice);
     amend("btnAmendIn", "LabelNoticeIn", SectText::Internals);
@@ -121,7 +118,7 @@ void GuildView::updateApply() {
             cell.setText("labelCombat", applicant.combat);
             auto decide = [&cell, key = applicant.applyKey](bool accept) {
                 for (const char* button : {"btnRefuse", "btnAccept"})
-                    cell.getWidget(button).setTouchEnabled(false);
+                    display::setBtnEnabled(cell.getWidget(button), false);
                 model<ModelGuild>().reqHandleApplyData(key, accept);
             };
             cell.setHandle("btnRefuse", [decide] { decide(false); });

@@ -61,7 +61,7 @@ void GuildScrifice::refresh() {
 
 void GuildScrifice::open(const SacrificeBox& box) {
     if (!model<ModelSacrifice>().isReached(box)) return AlertView::showMessage("祭祀进度未达到");
-    model<ModelSacrifice>().reqScrificeBoxData(box);
+    model<ModelSacrifice>().reqScrificeBoxData(box, untilAnswered("btnBox" + std::to_string(box.id)));
 }
 
 void GuildScrifice::offer(const Rite& rite) {

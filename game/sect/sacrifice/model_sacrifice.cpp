@@ -101,9 +101,12 @@ void ModelSacrifice::reqDoScrificeData(const Rite& rite, Done done) {
         std::move(done));
 }
 
-void ModelSacrifice::reqScrificeBoxData(const SacrificeBox& box) {
-    ask("23.16", Record{{"baseKey", box.id}}, [this, id = box.id](const Value&) {
-        claimed.insert(id);
-        raise(SACRIFICE_CHANGED);
-    });
+void ModelSacrifice::reqScrificeBoxData(const SacrificeBox& box, Done done) {
+    ask(
+        "23.16", Record{{"baseKey", box.id}},
+        [this, id = box.id](const Value&) {
+            claimed.insert(id);
+            raise(SACRIFICE_CHANGED);
+        },
+        std::move(done));
 }

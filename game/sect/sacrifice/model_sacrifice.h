@@ -51,7 +51,7 @@ public:
     void reqScrificeData();
     void reqDoScrificeData(const Rite& rite, Done done = {});
     // SACRIFICE_CHANGED follows. What it holds comes by push.
-    void reqScrificeBoxData(const SacrificeBox& box);
+    void reqScrificeBoxData(const SacrificeBox& box, Done done = {});
 
 private:
     void catchUp() override { reqScrificeData(); }
