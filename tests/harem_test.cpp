@@ -377,6 +377,13 @@ TEST_F(Harem, ALateWelcomeIsOneVisit) {
     player.pass(8);
     EXPECT_EQ(asked("10.9"), 1u);
     EXPECT_TRUE(player.sees("ownerLabel"));
+
+    // The red point tells of a guest only as long as she is there.
+    player.server.slowDown({});
+    EXPECT_TRUE(model<ModelCapture>().checkIntimateSceneRed());
+    player.server.pass(HaremRules::detentionMinutes() * 60);
+    player.pass(15);
+    EXPECT_FALSE(model<ModelCapture>().checkIntimateSceneRed());
 }
 
 // The battle is played first.

@@ -8,7 +8,7 @@ inline void askToLeaveOpen(const std::vector<const Stronghold*>& lost, std::func
     if (lost.empty()) return confirmed();
     std::string names;
     for (const Stronghold* stronghold : lost) names += (names.empty() ? "" : "、") + stronghold->name;
-    ConsumptionTips::ask({{names, color::_f9970a}, "将无人驻守，\n会被敌人夺回。仍要出发吗？"},
+    ConsumptionTips::ask({"无人驻守，会被敌人夺回：\n", {names, color::_f9970a}, "\n仍要出发吗？"},
                          std::move(confirmed));
 }
 
