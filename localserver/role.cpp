@@ -124,70 +124,60 @@ std::string Role::give(const Value& awards, double times, int cause) {
     return came;
 }
 
+static void giveResource(Role& role, int resource, double count, int cause) {
+    if (resource == VIP_EXPERIENCE) return role.gainVip(count);
+    if (resource == TEAM_EXPERIENCE) return role.gainExperience(count, cause);
+    if (resource == RECHARGE) return role.recharge(count);
+    if (resource != PARTNER_EXPERIENCE) return role.change(resource, count, cause);
+    for (const Value& partner : role.own("2.4")["partners"].items())
+        if (partner["position"].isYes()) role.partnerLearns(partner["id"], count);
+}
+
+// Each piece is one of its own.
+static Value newPieces(Role& role, const char* key, int base, double count) {
+    Value pieces = List();
+    for (int i = 0; i < count; i++)
+        pieces.add(Record{{key, role.newKey()},
+                          {"fatherKey", base},
+                          {"level", 1},
+                          {"stage", 1},
+                          {"vitality", 0},
+                          {"ownerKey", 0}});
+    return pieces;
+}
+
+static void giveArts(Role& role, int art, double count) {
+    const Value arts = newPieces(role, "wakeKey", art, count);
+    for (Value one : arts.items()) {
+        one.set("position", 0);
+        role.own("24.0")["awakes"].add(one);
+    }
+    role.push("24.100", Record{{"awakes", arts}});
+}
+
+static void giveEquipment(Role& role, int base, double count) {
+    const Value worn = newPieces(role, "panoplyKey", base, count);
+    for (Value one : worn.items()) {
+        one.set("attributes", LocalServer::row(DIC_EQUIPMENT_BASE, base)["attributes"]);
+        one.set("combat", strengthOf(one["attributes"]));
+        role.own("7.2")["panoplys"].add(one);
+    }
+    role.push("7.100", Record{{"panoplys", worn}});
+}
+
 std::string Role::giveOne(const Value& award, double count, int cause) {
-    const int id = award[1].integer();
-    switch (award[0].integer()) {
-    case RESOURCE:
-        switch (id) {
-        case PARTNER_EXPERIENCE:
-            for (const Value& partner : own("2.4")["partners"].items())
-                if (partner["position"].isYes()) partnerLearns(partner["id"], count);
-            break;
-        case VIP_EXPERIENCE:
-            gainVip(count);
-            break;
-        case TEAM_EXPERIENCE:
-            gainExperience(count, cause);
-            break;
-        case RECHARGE:
-            recharge(count);
-            break;
-        default:
-            change(id, count, cause);
-        }
-        break;
-    case ITEM:
-        changeItem(id, count);
-        break;
-    case PARTNER: {
-        if (!partner(id).isNothing()) {
-            const int shards = LocalServer::row(DIC_PROP_PARTNER, id, "peopleId")["id"].integer();
-            const Value card = LocalServer::row(DIC_POPCARDS, id, "selectKey");
-            constexpr double MOST_CARDS_BRING = 50;
-            return giveOne(List{ITEM, shards}, card["selectCount"].number(MOST_CARDS_BRING), cause);
-        }
-        Value come = newPartner(id);
-        own("2.4")["partners"].add(come);
-        std::map<int, double> bag = itemCounts();
-        refresh(come, {}, bag);
-        push("2.108", Record{{"partners", List{come}}, {"changeType", cause}});
-        break;
+    const int kind = award[0].integer(), id = award[1].integer();
+    if (kind == PARTNER && !partner(id).isNothing()) {
+        const int shards = LocalServer::row(DIC_PROP_PARTNER, id, "peopleId")["id"].integer();
+        const Value card = LocalServer::row(DIC_POPCARDS, id, "selectKey");
+        constexpr double MOST_CARDS_BRING = 50;
+        return giveOne(List{ITEM, shards}, card["selectCount"].number(MOST_CARDS_BRING), cause);
     }
-    case ART:
-    case EQUIPMENT: {
-        const bool isArt = award[0] == ART;
-        Value pieces = List();
-        for (int i = 0; i < count; i++)
-            pieces.add(Record{{isArt ? "wakeKey" : "panoplyKey", newKey()},
-                              {"fatherKey", id},
-                              {"level", 1},
-                              {"stage", 1},
-                              {"vitality", 0},
-                              {"ownerKey", 0}});
-        for (Value piece : pieces.items()) {
-            if (isArt) {
-                piece.set("position", 0);
-                own("24.0")["awakes"].add(piece);
-            } else {
-                piece.set("attributes", LocalServer::row(DIC_EQUIPMENT_BASE, id)["attributes"]);
-                piece.set("combat", strengthOf(piece["attributes"]));
-                own("7.2")["panoplys"].add(piece);
-            }
-        }
-        push(isArt ? "24.100" : "7.100", Record{{isArt ? "awakes" : "panoplys", pieces}});
-        break;
-    }
-    }
+    if (kind == RESOURCE) giveResource(*this, id, count, cause);
+    if (kind == ITEM) changeItem(id, count);
+    if (kind == PARTNER) addPartner(id, cause);
+    if (kind == ART) giveArts(*this, id, count);
+    if (kind == EQUIPMENT) giveEquipment(*this, id, count);
     return award[0].text() + ":" + award[1].text() + ":" + numberToString(count);
 }
 

@@ -135,7 +135,7 @@ private:
     std::string giveOne(const Value& award, double count, int cause);
     Value lacking(const Value& cost, double times);
     std::map<int, double> itemCounts();
-    Value newPartner(const Value& base);
+    void addPartner(const Value& base, int cause);
     // Works out what follows from a partner's values and from the bag, and pushes what is new.
     void refresh(Value partner, const Value& before, std::map<int, double>& bag);
 

@@ -51,11 +51,14 @@ Value Role::partner(const Value& id) {
     return found.isNothing() ? partners.find("fatherid", id) : found;
 }
 
-Value Role::newPartner(const Value& base) {
+void Role::addPartner(const Value& base, int cause) {
     Value partner = grownPartner(base);
     partner.set("id", newKey());
     for (Value skill : partner["skills"].items()) skill.set("id", newKey());
-    return partner;
+    own("2.4")["partners"].add(partner);
+    std::map<int, double> bag = itemCounts();
+    refresh(partner, {}, bag);
+    push("2.108", Record{{"partners", List{partner}}, {"changeType", cause}});
 }
 
 void Role::partnerChanged(const Value& id, const Value& fields) {
