@@ -303,4 +303,14 @@ TEST_F(Family, TheChestThatIsSeenIsBought) {
     player.pass(1);
     EXPECT_EQ(player.server.received("13.6")[0].fields["familyKey"], 1);
     EXPECT_EQ(model<ModelHiddenFamily>().getChests(), (std::vector{1, 3}));
+
+    // The next one comes by itself, and isn't bought by going on to tap.
+    player.server.answer("13.6", Record());
+    player.tap("btnBuy");
+    player.pass(1);
+    EXPECT_EQ(model<ModelHiddenFamily>().getChests(), std::vector{3});
+    player.tap("btnBuy");
+    player.pass(0.5);
+    EXPECT_EQ(player.server.received("13.6").size(), 2u);
+    EXPECT_TRUE(player.reads("再买一个宝箱?"));
 }

@@ -1,7 +1,7 @@
 #include "game/trials/family/hidden_family_chest_view.h"
 
 #include "engine/widgets/list_view.h"
-#include "game/common/price.h"
+#include "game/common/consumption_tips.h"
 #include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
 #include "game/text/texts.h"
@@ -58,6 +58,13 @@ int HiddenFamilyChestView::getFamily() const {
     return chests.at(static_cast<size_t>(std::clamp(strip->getPage(), 0, last)));
 }
 
+// Behind a purchase the next chest comes by itself: whoever taps on is asked whether he wants that one, too.
 void HiddenFamilyChestView::buy() {
-    model<ModelHiddenFamily>().buySomething_REQ(getFamily(), untilAnswered("btnBuy"));
+    auto pay = lifetime().guard([this, family = getFamily()] {
+        model<ModelHiddenFamily>().buySomething_REQ(
+            family, untilAnswered("btnBuy", [this](bool isBought) { hasBought |= isBought; }));
+    });
+    if (!hasBought) return pay();
+    ConsumptionTips::ask(
+        {"是否花费", Price::of(getHiddenFamilyDicById(getFamily())["buyPrice"]), "再买一个宝箱?"}, pay);
 }

@@ -22,4 +22,5 @@ private:
     ListView* strip;
     // The families, a page each.
     std::vector<int> chests;
+    bool hasBought = false;
 };
