@@ -7,6 +7,8 @@
 #include <cmath>
 
 static constexpr int NEW_GRADE = 1;
+// What refusals say (table 100).
+static constexpr int SEATED_ALREADY = 114001, IS_TOP = 114002, IS_TAKEN = 114003, VIP_TOO_LOW = 114004;
 
 static Value roomsOf(Role& role) {
     return role.own("14.0")["details"];
@@ -52,8 +54,8 @@ static void learn(Role& role, Value room, double now) {
 static Value seat(Role& role, const Value& fields, double now) {
     Value room = roomOf(role, fields);
     const Value partner = role.partner(fields["partnerId"]);
-    if (partner.isNothing() || !roomsOf(role).find("partnerId", partner["id"]).isNothing())
-        throw Refusal{WRONG};
+    if (partner.isNothing()) throw Refusal{WRONG};
+    if (!roomsOf(role).find("partnerId", partner["id"]).isNothing()) throw Refusal{SEATED_ALREADY};
     leave(room);
     room.merge(Record{{"fatherId", partner["fatherid"]}, {"partnerId", partner["id"]}, {"siteTime", now}});
     return told(role, room);
@@ -62,7 +64,8 @@ static Value seat(Role& role, const Value& fields, double now) {
 static Value upgrade(Role& role, const Value& fields) {
     Value room = roomOf(role, fields);
     const Value grade = LocalServer::row(DIC_PARTNER_PRACTICE, room["siteKey"]);
-    if (grade["nextKey"].isNothing() || room["partnerId"].isYes()) throw Refusal{WRONG};
+    if (grade["nextKey"].isNothing()) throw Refusal{IS_TOP};
+    if (room["partnerId"].isYes()) throw Refusal{IS_TAKEN};
     role.pay("1:" + grade["growths"].text());
     room.set("siteKey", grade["nextKey"]);
     return Record();
@@ -83,8 +86,8 @@ static Value listFree(Role& role) {
 static Value unlock(Role& role) {
     Value rooms = roomsOf(role);
     const Value offer = LocalServer::row(DIC_PRACTICE_UNLOCK, rooms.size() + 1);
-    if (offer.isNothing() || role.own("1.1")["vipLv"].number() < offer["viplv"].number())
-        throw Refusal{WRONG};
+    if (offer.isNothing()) throw Refusal{WRONG};
+    if (role.own("1.1")["vipLv"].number() < offer["viplv"].number()) throw Refusal{VIP_TOO_LOW};
     role.pay(offer["something"]);
     Value room = Record{{"siteId", role.newKey()}, {"siteKey", NEW_GRADE}, {"history", 0}, {"siteTime", 0}};
     leave(room);
