@@ -18,7 +18,7 @@ struct Beast {
 const std::map<std::string, Beast>& beasts();
 // The beast that a line names with beast=, or nothing.
 const Beast* beastOf(const Piece&);
-// One of its parts in a box of that size.
-void drawBeastPart(Brush&, const Beast&, const std::string& parts, double x, double y, double size);
+// One of its parts in a box of that size, whose middle stands that high.
+void drawBeastPart(Brush&, const Beast&, const std::string& parts, double size, double height);
 // A whole beast, feet at (0, 0).
 void drawBeast(Brush&, const Beast&);

@@ -38,17 +38,17 @@ public:
 
 private:
     void animal() {
-        const double body = beast->bodySize / 2, head = beast->headSize / 2, behind = beast->behindSize / 2;
         slot("train", "hair", "train");
         slot("skirt", "hips", "skirt");
         slot("head", "head", "head");
         slot("face", "head", "open");
         part("default", "train", "train",
-             [&](Brush& b) { drawBeastPart(b, *beast, beast->behind, -behind, -behind, behind * 2); });
-        part("default", "skirt", "skirt",
-             [&](Brush& b) { drawBeastPart(b, *beast, beast->body, -body, -body * 1.6, body * 2); });
+             [&](Brush& b) { drawBeastPart(b, *beast, beast->behind, beast->behindSize, 0); });
+        part("default", "skirt", "skirt", [&](Brush& b) {
+            drawBeastPart(b, *beast, beast->body, beast->bodySize, beast->bodySize * 0.3);
+        });
         part("default", "head", "head",
-             [&](Brush& b) { drawBeastPart(b, *beast, beast->head, -head, -head, head * 2); });
+             [&](Brush& b) { drawBeastPart(b, *beast, beast->head, beast->headSize, 0); });
         for (const char* skin : {"skin_zhengchang", "skin_baoyi"}) json["skins"][skin] = Json::object();
     }
 

@@ -8,27 +8,37 @@ namespace {
 
 template <typename Value>
 using Words = std::map<std::string, Value>;
+using Lots = std::vector<std::string>;
 
-// The value that the first known of the words names, or one by lot.
-template <typename Value>
-Value choose(const Piece& piece, const Words<Value>& choices, const std::vector<std::string>& byLot,
-             Chance& chance) {
-    const std::string& lot = byLot[chance.below(static_cast<int>(byLot.size()))];
-    for (const auto& look : piece.looks)
-        if (const auto found = choices.find(look); found != choices.end()) return found->second;
-    return choices.at(lot);
-}
+// What a line says, and where it says nothing, one by lot.
+class Description {
+public:
+    explicit Description(const Piece& piece) : piece(piece), chance(piece.seed()) {}
 
-// The colour set with key=NAME, or one by lot.
-Colour dye(const Piece& piece, const std::string& key, const Words<uint32_t>& colours,
-           const std::vector<std::string>& byLot, Chance& chance) {
-    const std::string& lot = byLot[chance.below(static_cast<int>(byLot.size()))];
-    const auto set = piece.settings.find(key);
-    const std::string& name = set == piece.settings.end() ? lot : set->second;
-    const auto found = colours.find(name);
-    if (found == colours.end()) throw ArtError(piece.place, "nobody's " + key + " is " + name);
-    return rgb(found->second);
-}
+    const std::string& draw(const Lots& lots) { return lots[chance.below(static_cast<int>(lots.size()))]; }
+
+    // The value of the first word that names one.
+    template <typename Value>
+    Value choose(const Words<Value>& choices, const Lots& lots) {
+        const std::string& lot = draw(lots);
+        for (const auto& look : piece.looks)
+            if (const auto found = choices.find(look); found != choices.end()) return found->second;
+        return choices.at(lot);
+    }
+
+    // The colour set with key=NAME.
+    Colour dye(const std::string& key, const Words<uint32_t>& colours, const Lots& lots) {
+        const std::string& lot = draw(lots);
+        const auto set = piece.settings.find(key);
+        const auto found = colours.find(set == piece.settings.end() ? lot : set->second);
+        if (found == colours.end()) throw ArtError(piece.place, "nobody's " + key + " is " + set->second);
+        return rgb(found->second);
+    }
+
+private:
+    const Piece& piece;
+    Chance chance;
+};
 
 const Words<uint32_t> CLOTH = {
     {"teal", 0x2f7f8e},  {"jade", 0x3f9a78},  {"red", 0xb8423a},    {"purple", 0x7a5aa6}, {"white", 0xe2ddce},
@@ -54,7 +64,7 @@ const Words<Eyes> SHAPES = {{"open", {0, 1, 1}},        {"almond", {-5, 1.06, 0.
 const Words<double> BUILDS = {{"slim", 0.92}, {"fit", 1}, {"sturdy", 1.12}, {"stout", 1.26}};
 
 const Words<Arm> ARMS = {
-    {"hanging", {13, 3}}, {"hip", {40, -52}}, {"folded", {12, -74}}, {"behind", {16, -26}}};
+    {"hanging", HANGING}, {"hip", {40, -52}}, {"folded", {12, -74}}, {"behind", {16, -26}}};
 
 // How a thing is carried: by which arm, how it is turned, whether it is drawn upright and lies behind the
 // body.
@@ -64,7 +74,7 @@ struct Hold {
     bool isUpright, isBehind;
 };
 const Words<Hold> HOLDS = {
-    {"empty", {{13, 3}, 0, false, false}},     {"sword", {{14, 2}, 26, false, false}},
+    {"empty", {HANGING, 0, false, false}},     {"sword", {{14, 2}, 26, false, false}},
     {"broken", {{14, 2}, 26, false, false}},   {"blade", {{22, 140}, 164, false, true}},
     {"hammer", {{16, 6}, 10, false, false}},   {"mallet", {{14, -70}, 200, false, false}},
     {"ladle", {{14, -84}, 196, false, false}}, {"whip", {{14, 2}, 10, false, false}},
@@ -79,100 +89,87 @@ const Words<Hold> HOLDS = {
     {"silk", {{30, 50}, 0, true, false}},      {"book", {{14, -90}, 8, true, false}}};
 
 // What else a portrait's line may say.
-const std::set<std::string> OTHERS = {"man",  "woman", "head", "half",  "whole", "card",
+const std::set<std::string> OTHERS = {"man",  "woman", "head", "half",  "whole",
                                       "calm", "happy", "shy",  "angry", "sad"};
 
 } // namespace
 
-Person::Person(const Piece& piece) {
-    Chance chance(piece.seed());
-    woman = piece.is("woman");
-
-    // Each place that everybody has once takes the first word that draws there.
-    std::set<Place> taken;
-    const auto wear = [&](const std::string& word) {
-        std::set<Place> needed;
-        for (const Look& look : looks())
-            if (look.word == word && look.place < Place::Skin) needed.insert(look.place);
-        for (Place place : needed)
-            if (taken.contains(place)) return;
-        taken.merge(needed);
-        worn.insert(word);
+Person::Person(const Piece& piece) : woman(piece.is("woman")) {
+    Description says(piece);
+    dress(piece);
+    const auto wearOne = [&](Place place, const Lots& women, const Lots& men) {
+        const std::string& lot = says.draw(woman ? women : men);
+        if (!wears(place)) worn.insert(lot);
     };
-    for (const auto& look : piece.looks) {
-        const bool isWorn =
-            std::any_of(looks().begin(), looks().end(), [&](const Look& l) { return l.word == look; });
-        if (isWorn)
-            wear(look);
-        else if (!JAWS.contains(look) && !SHAPES.contains(look) && !BUILDS.contains(look) &&
-                 !ARMS.contains(look) && !OTHERS.contains(look))
-            throw ArtError(piece.place, "nobody looks " + look);
-    }
-    const auto byLot = [&](Place place, const std::vector<std::string>& women,
-                           const std::vector<std::string>& men) {
-        const auto& some = woman ? women : men;
-        const std::string& lot = some[chance.below(static_cast<int>(some.size()))];
-        if (!taken.contains(place)) wear(lot);
-    };
-    byLot(Place::Hair, {"parted", "fringe", "swept", "curtain", "wave"}, {"swept", "bare", "parted", "wave"});
-    byLot(Place::Back, {"long"}, {"loose", "nape", "tail"});
-    if (!taken.contains(Place::Hat))
-        byLot(Place::Top, {"bun", "sidebun", "loops", "coil"}, {"topknot", "crown", "plain"});
-    byLot(Place::Brow, {"thin", "arched", "soft"}, {"keen", "thick", "level"});
-    byLot(Place::Nose, {"small"}, {"small", "straight", "broad"});
-    byLot(Place::Skirt, {"gown", "dress"}, {"gown"});
-    byLot(Place::Belt, {"sash"}, {"sash", "pendant", "belt"});
-    byLot(Place::Chest, {"crossed"}, {"crossed"});
-    byLot(Place::Forearm, {"wide"}, {"wide"});
+    wearOne(Place::Hair, {"parted", "fringe", "swept", "curtain", "wave"},
+            {"swept", "bare", "parted", "wave"});
+    wearOne(Place::Back, {"long"}, {"loose", "nape", "tail"});
+    if (!wears(Place::Hat))
+        wearOne(Place::Top, {"bun", "sidebun", "loops", "coil"}, {"topknot", "crown", "plain"});
+    wearOne(Place::Brow, {"thin", "arched", "soft"}, {"keen", "thick", "level"});
+    wearOne(Place::Nose, {"small"}, {"small", "straight", "broad"});
+    wearOne(Place::Skirt, {"gown", "dress"}, {"gown"});
+    wearOne(Place::Belt, {"sash"}, {"sash", "pendant", "belt"});
+    wearOne(Place::Chest, {"crossed"}, {"crossed"});
+    wearOne(Place::Forearm, {"wide"}, {"wide"});
+    wearOne(Place::Thing, {"empty"}, {"empty"});
 
-    jaw = choose(piece, JAWS,
-                 woman ? std::vector<std::string>{"oval", "pointed", "round"}
-                       : std::vector<std::string>{"oval", "square", "lean"},
-                 chance);
-    eyes = choose(piece, SHAPES,
-                  woman ? std::vector<std::string>{"open", "almond", "gentle"}
-                        : std::vector<std::string>{"open", "almond", "sharp"},
-                  chance);
-    broad = choose(piece, BUILDS, {"fit"}, chance) * (woman ? 0.9 : 1.06);
+    jaw = says.choose(JAWS, woman ? Lots{"oval", "pointed", "round"} : Lots{"oval", "square", "lean"});
+    eyes = says.choose(SHAPES, woman ? Lots{"open", "almond", "gentle"} : Lots{"open", "almond", "sharp"});
+    broad = says.choose(BUILDS, {"fit"}) * (woman ? 0.9 : 1.06);
     wide = (woman ? 0.97 : 1.02) * (broad > 1.15 ? 1.06 : 1);
 
-    const Colour robe = dye(piece, "robe", CLOTH,
-                            {"teal", "jade", "red", "purple", "ink", "blue", "grey", "brown"}, chance),
-                 trim = dye(piece, "trim", CLOTH, {"straw", "cream", "black", "orange", "sky"}, chance),
-                 locks = dye(piece, "hair", LOCKS, {"black", "umber", "blue"}, chance),
-                 petal = dye(piece, "accent", CLOTH, {"red", "rose", "gold", "cream"}, chance);
+    const Colour robe =
+        says.dye("robe", CLOTH, {"teal", "jade", "red", "purple", "ink", "blue", "grey", "brown"});
+    const Colour locks = says.dye("hair", LOCKS, {"black", "umber", "blue"});
+    const Colour petal = says.dye("accent", CLOTH, {"red", "rose", "gold", "cream"});
     colours = {
         {"robe", robe},
-        {"trim", trim},
-        {"petal", petal},
+        {"trim", says.dye("trim", CLOTH, {"straw", "cream", "black", "orange", "sky"})},
         {"under", mix(rgb(0xfaf5e8), robe, 0.08)},
+        {"petal", petal},
+        {"silk", lighter(petal, 0.25).alpha(0.85)},
+        {"cloak", darker(mix(robe, petal, 0.3), 0.25)},
+        {"plate", mix(rgb(0x9aa8b0), robe, 0.2)},
+        {"metal", says.dye("metal", {{"gold", 0xe8c060}, {"silver", 0xc9d6da}}, {"gold", "gold", "silver"})},
         {"locks", locks},
         {"hairy", darker(locks, 0.25)},
         {"stubble", locks.alpha(0.3)},
+        {"skin", says.dye("skin", SKIN, woman ? Lots{"fair", "light"} : Lots{"light", "warm"})},
         {"blush", rgb(0xff7a80, 0.42)},
-        {"skin",
-         dye(piece, "skin", SKIN,
-             woman ? std::vector<std::string>{"fair", "light"} : std::vector<std::string>{"light", "warm"},
-             chance)},
-        {"eyes", dye(piece, "eyes", EYES, {"brown", "brown", "green", "blue", "amber", "grey"}, chance)},
-        {"metal",
-         dye(piece, "metal", {{"gold", 0xe8c060}, {"silver", 0xc9d6da}}, {"gold", "gold", "silver"}, chance)},
-        {"plate", mix(rgb(0x9aa8b0), robe, 0.2)},
-        {"silk", lighter(petal, 0.25).alpha(0.85)},
-        {"cloak", darker(mix(robe, petal, 0.3), 0.25)}};
+        {"eyes", says.dye("eyes", EYES, {"brown", "brown", "green", "blue", "amber", "grey"})}};
 
-    byLot(Place::Thing, {"empty"}, {"empty"});
-    std::string held;
-    for (const auto& [word, hold] : HOLDS)
-        if (worn.contains(word)) held = word;
-    const Hold& hold = HOLDS.at(held);
-    near = hold.arm;
-    thing = hold.turn;
-    isUpright = hold.isUpright;
-    isBehind = hold.isBehind;
-    far = choose(piece, ARMS, {"hanging", "hip", "folded", "behind"}, chance);
-    isFarBehind = far.lower == ARMS.at("behind").lower;
-    if (held == "empty" && far.lower == ARMS.at("folded").lower) near = far;
+    const auto held =
+        std::ranges::find_if(HOLDS, [&](const auto& hold) { return worn.contains(hold.first); });
+    near = held->second.arm;
+    thing = held->second.turn;
+    isUpright = held->second.isUpright;
+    isBehind = held->second.isBehind;
+    far = says.choose(ARMS, {"hanging", "hip", "folded", "behind"});
+    isFarBehind = far == ARMS.at("behind");
+    // Empty hands are folded together.
+    if (worn.contains("empty") && far == ARMS.at("folded")) near = far;
+}
+
+// Puts on what the words name. A place that everybody has once goes to the first that draws there.
+void Person::dress(const Piece& piece) {
+    for (const std::string& word : piece.looks) {
+        bool isKnown = JAWS.contains(word) || SHAPES.contains(word) || BUILDS.contains(word) ||
+                       ARMS.contains(word) || OTHERS.contains(word);
+        bool isFree = true;
+        for (const Look& look : looks()) {
+            if (look.word != word) continue;
+            isKnown = true;
+            isFree = isFree && (look.place >= Place::Skin || !wears(look.place));
+        }
+        if (!isKnown) throw ArtError(piece.place, "nobody looks " + word);
+        if (isFree) worn.insert(word);
+    }
+}
+
+bool Person::wears(Place place) const {
+    return std::ranges::any_of(
+        looks(), [&](const Look& look) { return look.place == place && worn.contains(look.word); });
 }
 
 void drawSkirt(Brush& b, const Person& p) {

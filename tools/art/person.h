@@ -19,14 +19,17 @@ struct Eyes {
 // How an arm is held, in degrees from hanging down; outwards is positive.
 struct Arm {
     double upper, lower;
+    bool operator==(const Arm&) const = default;
 };
+inline constexpr Arm HANGING = {13, 3};
 
 // How somebody looks: read from a line's words, the rest drawn by lot from the name.
 struct Person {
     explicit Person(const Piece&);
+    bool wears(Place) const;
 
     bool woman;
-    // The words of looks.cpp that are drawn.
+    // The words of looks.cpp and clothes.cpp that are drawn.
     std::set<std::string> worn;
     Palette colours;
     Jaw jaw;
@@ -37,6 +40,9 @@ struct Person {
     bool isUpright;   // whether it is drawn standing on the hand, not hanging from it
     bool isBehind;    // whether it lies behind the body
     bool isFarBehind; // and the far arm
+
+private:
+    void dress(const Piece&);
 };
 
 // The faces of a figure's skins.

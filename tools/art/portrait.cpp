@@ -1,4 +1,4 @@
-// Pictures of people: a head for a frame, a half-length figure, a card.
+// Pictures of people: a head for a frame, a half-length figure, a whole one.
 #include <cmath>
 #include <functional>
 
@@ -68,12 +68,12 @@ Mood moodOf(const Piece& piece) {
 void putDown(Person& p) {
     for (const Look& look : looks())
         if (look.place == Place::Thing) p.worn.erase(look.word);
-    p.near = {13, 3};
+    p.near = HANGING;
 }
 
-void backdrop(Brush& b, const Piece& piece, const Person& p) {
+void backdrop(Brush& b, const Piece& piece, Colour colour) {
     b.box(0, 0, b.w, b.h);
-    const Colour tone = mix(p.colours.at("robe"), rgb(0x1f6a78), 0.45);
+    const Colour tone = mix(colour, rgb(0x1f6a78), 0.45);
     b.fillDown(mix(tone, rgb(0xffe2a0), 0.22), darker(tone, 0.5));
     b.circle(b.w * 0.62, b.h * 0.34, b.w * 0.34);
     b.fillRound(b.w * 0.62, b.h * 0.34, b.w * 0.34, rgb(0xfff3cc, 0.7), rgb(0xfff3cc, 0.2));
@@ -84,58 +84,57 @@ void backdrop(Brush& b, const Piece& piece, const Person& p) {
     });
 }
 
+// A head with room for what is worn on it, and nothing else before the backdrop.
+void paintHead(Brush& b, Person p, Mood mood) {
+    putDown(p);
+    const double top = -HEAD_HEIGHT * extentOf([&](Brush& air) { drawHairFront(air, p); }).top;
+    const double size = std::min(b.w, b.h) / std::max(80.0, top + 20);
+    b.at(b.w / 2, b.h + (WAIST + NECK - 15) * size, 0, size, [&] { drawPerson(b, p, mood); });
+}
+
+// Half a person. What is too large for the picture is put down, and an arm hangs that reaches out of it.
+void paintHalf(Brush& b, Person p, Mood mood) {
+    const double size = b.h / 204;
+    const auto fits = [&] {
+        const Extent all = extentOf([&](Brush& air) { drawPerson(air, p, mood); });
+        return std::max(-all.left, all.right) * size <= b.w / 2 && -all.top < 284;
+    };
+    if (!fits()) putDown(p);
+    if (!fits()) p.far = HANGING;
+    b.at(b.w / 2, b.h + (WAIST - 32) * size, 0, size, [&] { drawPerson(b, p, mood); });
+}
+
+// A beast's head or, in a picture without a backdrop, all of it.
+void paintBeast(Brush& b, const Beast& beast, bool isHead) {
+    const Extent all = extentOf([&](Brush& air) {
+        isHead ? drawBeastPart(air, beast, beast.head, beast.headSize, beast.headHeight)
+               : drawBeast(air, beast);
+    });
+    const double size = isHead
+                            ? std::min(b.w, b.h) / std::max(all.right - all.left, all.bottom - all.top) * 0.72
+                            : std::min(b.h / 290, b.w / 2.04 / std::max(-all.left, all.right));
+    b.at(b.w / 2, isHead ? b.h / 2 - (all.top + all.bottom) / 2 * size : b.h - 8 * size, 0, size,
+         [&] { drawBeast(b, beast); });
+}
+
 } // namespace
 
-// "man" or "woman", a robe's colour (teal jade red purple white ink gold rose blue grey), elder, monk or
-// beard, what is carried (sword fan flute spear blade staff umbrella zither bow), a mood (calm happy shy
-// angry sad), a mask (masked, of cloth; smiling, weeping or faceless, of porcelain). "head" shows the face,
-// "half" the upper body on nothing, "whole" the figure on nothing, "card" the figure before a landscape.
-// who=NAME: the same person again. beast= shows one of beasts.cpp in a person's place.
+// "head" shows a face before a backdrop, "half" the upper body on nothing, "whole" the figure on nothing;
+// then a mood (calm happy shy angry sad). who=NAME says who of people.cpp it is; the words for somebody new
+// stand in looks.cpp, clothes.cpp and person.cpp. beast= shows one of beasts.cpp.
 void paintPortrait(Brush& b, const Piece& line) {
     const Piece piece = described(line);
-    Person p(piece);
-    const Beast* beast = beastOf(piece);
-    const auto someone = [&] { beast ? drawBeast(b, *beast) : drawPerson(b, p, moodOf(piece)); };
-    const std::string cut = piece.oneOf({"head", "half", "whole", "card"});
-    if (cut == "head") {
-        backdrop(b, piece, p);
-        putDown(p);
-        // Room for what is worn on the head.
-        const Extent air = extentOf([&](Brush& brush) {
-            if (beast)
-                drawBeastPart(brush, *beast, beast->head, -beast->headSize / 2, -beast->headSize / 2,
-                              beast->headSize);
-            else
-                drawHairFront(brush, p);
-        });
-        if (beast) {
-            const double size =
-                std::min(b.w, b.h) / std::max(air.right - air.left, air.bottom - air.top) * 0.72;
-            b.at(b.w / 2, b.h / 2 + (beast->headHeight - (air.top + air.bottom) / 2) * size, 0, size,
-                 someone);
-        } else {
-            const double size = std::min(b.w, b.h) / std::max(80.0, 20 - air.top * HEAD_HEIGHT);
-            b.at(b.w / 2, b.h + (WAIST + NECK - 15) * size, 0, size, someone);
-        }
-    } else if (cut == "half") {
-        const auto reach = [&] {
-            const Extent all = extentOf(
-                [&](Brush& brush) { beast ? drawBeast(brush, *beast) : drawPerson(brush, p, Mood::Calm); });
-            return std::max({-all.left, all.right, -all.top / 4.4});
-        };
-        double size = b.h / 204;
-        if (beast) size = std::min(b.h / 290, b.w / 2.04 / reach());
-        // What is too large for the picture is put down, and arms hang that reach out of it.
-        if (!beast && reach() * size > b.w / 2) putDown(p);
-        if (!beast && reach() * size > b.w / 2) p.far = p.near;
-        b.at(b.w / 2, b.h + (beast ? -8 : WAIST - 32) * size, 0, size, someone);
-    } else {
-        if (cut == "card") backdrop(b, piece, p);
-        const double size = b.h / 330;
-        b.at(b.w / 2, b.h - 12 * size, 0, size, [&] {
-            b.oval(0, 0, 60, 8);
-            b.fillRound(0, 0, 60, rgb(0, 0.4), rgb(0, 0));
-            someone();
-        });
-    }
+    const Person person(piece);
+    const Mood mood = moodOf(piece);
+    const std::string cut = piece.oneOf({"head", "half", "whole"});
+    if (cut == "head") backdrop(b, piece, person.colours.at("robe"));
+    if (const Beast* beast = beastOf(piece)) return paintBeast(b, *beast, cut == "head");
+    if (cut == "head") return paintHead(b, person, mood);
+    if (cut == "half") return paintHalf(b, person, mood);
+    const double size = b.h / 330;
+    b.at(b.w / 2, b.h - 12 * size, 0, size, [&] {
+        b.oval(0, 0, 60, 8);
+        b.fillRound(0, 0, 60, rgb(0, 0.4), rgb(0, 0));
+        drawPerson(b, person, mood);
+    });
 }
