@@ -3,9 +3,7 @@
 #include "tests/support/field_names.h"
 #include "tests/support/player.h"
 
-#include <chrono>
 #include <cstdio>
-#include <thread>
 
 static constexpr double OPENS = 1.5;
 
@@ -44,11 +42,6 @@ int main(int count, char** words) {
         for (int i = 3; i < count; i++) {
             player.tap(words[i]);
             player.pass(OPENS);
-        }
-        // Large pictures are read in the background, which takes real time.
-        for (int i = 0; i < 10; i++) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(20));
-            player.pass(0.04);
         }
         player.save(words[2]);
         // What went wrong on the way stands in the log.

@@ -166,6 +166,10 @@ void Pictures::poll() {
     }
 }
 
+bool Pictures::isLoading() const {
+    return loader && (!loader->waiting.empty() || !loader->due.empty());
+}
+
 // --- Sheets
 
 static std::string sheetFile(std::string_view name) {

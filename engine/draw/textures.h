@@ -26,6 +26,8 @@ public:
     void load(const std::string& file, std::function<void(TexturePtr)> answer);
     // Hands over what was loaded meanwhile; called once a frame.
     void poll();
+    // Whether an answer is still due.
+    bool isLoading() const;
     // What `get` and `find` give has its size at once, while its pixels are still being read. Waits for them,
     // so many seconds at most; true when they are all there.
     bool finish(double seconds = 3600);

@@ -156,6 +156,9 @@ bool hasDisplay() {
 }
 
 Window::Window(const std::string& title, Size pixels, bool visible) {
+    // SDL looks at the processor when it is first asked, and isn't safe from several threads then: half an
+    // answer would leave the game without sound.
+    SDL_SIMDGetAlignment();
     visible = visible && hasDisplay();
     if (!visible) SDL_SetHint(SDL_HINT_VIDEODRIVER, IN_MEMORY);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");

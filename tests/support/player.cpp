@@ -222,6 +222,11 @@ void Player::write(const std::string& name, const std::string& text) {
 }
 
 void Player::save(const std::string& path) {
+    // Faces and figures are read in the background, which takes real time.
+    while (engine->pictures.isLoading()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        engine->advance(0);
+    }
     engine->draw();
     if (!engine->renderer.save(path)) throw Error("no picture could be written to " + path);
 }
