@@ -17,13 +17,17 @@
 #include <ranges>
 
 namespace {
-constexpr int TOWN_TOKEN = 7111, PILLS = 7102, STONES = 7127, SWORD = 1201, SHARDS = 5201;
+constexpr int TOWN_TOKEN = 7111, PILLS = 7102, STONES = 7127, GEAR = 1201, SHARDS = 5201;
 
 // What the town's shop sells, by the thing.
 int keyOf(int item) {
     return LocalServer::row(DIC_MALL_OUTFIT_CONFIG, item, "fatherKey", ModelMall::MainSceneMall,
                             "mallType")["id"]
         .integer();
+}
+
+std::string nameOf(int item) {
+    return LocalServer::itemRow(item)["name"].text();
 }
 
 class ShopsTest : public testing::Test {
@@ -211,7 +215,7 @@ TEST_F(ShopsTest, WhatWasNamedIsBought) {
     EXPECT_TRUE(player.reads("是否花费50购买进阶丹x50"));
     sell({.key = 9});
     player.pass(22);
-    EXPECT_TRUE(player.reads("流云剑图谱"));
+    EXPECT_TRUE(player.reads(nameOf(LocalServer::row(DIC_MALL_OUTFIT_CONFIG, 9)["fatherKey"].integer())));
     player.server.refuse("16.1", 116002);
     player.tap("btnConfirm");
     player.pass(0.5);
@@ -239,12 +243,12 @@ TEST_F(ShopsTest, WhatWasNamedIsBought) {
 
 TEST_F(ShopsTest, TheStoreSortsTheGoodsOfTheSameShop) {
     Value goods = List();
-    for (int item : {SWORD, PILLS, SHARDS}) {
+    for (int item : {GEAR, PILLS, SHARDS}) {
         const int key = keyOf(item);
         const Value row = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, key);
         goods.add(Record{{"baseMallKey", key},
                          {"fatherKey", row["fatherKey"]},
-                         {"limitCount", item == SWORD ? 3 : -1},
+                         {"limitCount", item == GEAR ? 3 : -1},
                          {"priceString", row["priceString"]},
                          {"haveCount", 0}});
     }
@@ -256,7 +260,7 @@ TEST_F(ShopsTest, TheStoreSortsTheGoodsOfTheSameShop) {
     EXPECT_EQ(player.read("labName"), "祝红绫(星墨石)");
     player.tap("btn_tab_2");
     player.pass(0.5);
-    EXPECT_EQ(player.read("labName"), "青锋剑");
+    EXPECT_EQ(player.read("labName"), nameOf(GEAR));
     player.tap("cellLayer");
     player.pass(0.5);
     player.tap("btnJia");

@@ -37,11 +37,7 @@ void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
                // It may have been sold all the same, and whoever tries again pays twice: catchUp asks.
                if (answer.isNothing())
                    return doubts[mallType].push_back([=, this] { settle(getBought(baseMallKey) > before); });
-               if (!succeeded(answer)) {
-                   settle(false);
-                   // The shelf may look different.
-                   return getOpen_REQ(mallType);
-               }
+               if (!succeeded(answer)) return settle(false);
                for (Shop& shop : shops)
                    for (Goods& goods : shop.goods)
                        if (goods.key == baseMallKey) goods.take(buyNnum);
@@ -59,9 +55,9 @@ void ModelMall::refresh_REQ(int mallType, Done done) {
     askFor("16.2", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
         // Another change would have its price.
         if (answer.isNothing()) return doubts[mallType].push_back([settle] { settle(false); });
-        if (succeeded(answer)) take(mallType, answer);
-        settle(succeeded(answer));
-        if (!succeeded(answer)) return getOpen_REQ(mallType);
+        if (!succeeded(answer)) return settle(false);
+        take(mallType, answer);
+        settle(true);
         raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
     });
 }
