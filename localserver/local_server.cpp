@@ -39,12 +39,13 @@ static Value inOrder(const Value& record, const std::vector<AnswerField>& outs) 
 }
 
 // A field that the service doesn't have never reaches the client: the room's file or field list is wrong.
-static void reportStrangers(const std::string& service, const Value& record,
+static void reportStrangers(std::string_view service, const Value& record,
                             const std::vector<AnswerField>& outs) {
     for (const Value::Entry& field : record.fields()) {
         auto known = std::ranges::find(outs, field.key, &AnswerField::key);
         if (known == outs.end())
-            logOnce("localserver/answers: " + service + " has no field " + std::string(field.name()));
+            reportMissing("localserver/answers: " + std::string(service) + " has no field " +
+                          std::string(field.name()));
         else if (known->isList)
             for (const Value& element : field.value.items()) reportStrangers(service, element, known->meta);
     }
@@ -61,6 +62,13 @@ static std::string packed(const Service& service, const Value& record, double no
 LocalServer::LocalServer() {
     installRooms();
     answers = readAnswers();
+    for (const Value::Entry& answer : answers.fields()) {
+        const Service* service = ServiceMeta::find(answer.name());
+        if (service)
+            reportStrangers(answer.name(), answer.value, service->outs);
+        else if (answer.name().find('.') != std::string_view::npos)
+            reportMissing("localserver/answers: no room has a service " + answer.key.text());
+    }
     serveRoles();
     serveRooms(*this);
 }
@@ -228,8 +236,7 @@ Value LocalServer::answerTo(Connection& connection, const Request& request) {
     Role* role = roleOf(connection.account);
     if (role && role->record.has(service)) return role->record[service];
     const Value answer = answers[service];
-    if (answer.isNothing()) logOnce("localserver/answers has no answer to " + service);
-    reportStrangers(service, answer, ServiceMeta::find(service)->outs);
+    if (answer.isNothing()) reportMissing("localserver/answers has no answer to " + service);
     return answer;
 }
 

@@ -1,4 +1,5 @@
 // The data tables as the server reads them: each once, whatever the client does with its own.
+#include "engine/base/error.h"
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "game/data/table_meta_helper.h"
@@ -33,5 +34,7 @@ Value LocalServer::itemRow(const Value& item) {
 }
 
 Value LocalServer::setting(std::string_view key) {
-    return row(DIC_SYSTEM, key, "paramKey")["value"];
+    const Value found = row(DIC_SYSTEM, key, "paramKey");
+    if (found.isNothing()) reportMissing("parameter missing: " + std::string(key));
+    return found["value"];
 }

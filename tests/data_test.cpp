@@ -2,6 +2,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "game/data/table_meta_helper.h"
+#include "tests/support/faults.h"
 
 #include <gtest/gtest.h>
 
@@ -104,6 +105,7 @@ protected:
 TEST_F(ShippedTables, settingsTipsAndDailyCounts) {
     EXPECT_EQ(getSystemByKey("PAY_SCALE"), 10);
     EXPECT_TRUE(getSystemByKey("NO_SUCH_KEY").isNothing());
+    expectFault("parameter missing: NO_SUCH_KEY");
     EXPECT_EQ(getClientByKey("Arena_Tie_OnFight"), "平局");
     EXPECT_EQ(getSystemOperateMsg(105).text, "体力不足");
     EXPECT_EQ(getTeamValues().front(), 12);

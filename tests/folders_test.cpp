@@ -36,22 +36,24 @@ TEST(Folders, OfTheEngineKnowNothingOfTheGame) {
     }
 }
 
-// A room whose answers depend on what the player did is of no use to him before the list names it.
-TEST(Folders, OfTheLocalServerAreAllListed) {
-    std::stringstream text;
-    for (const auto& file : fs::directory_iterator(SOURCE_FOLDER "localserver"))
-        if (file.is_regular_file()) text << std::ifstream(file.path()).rdbuf();
-    const std::string sources = text.str();
-    for (const auto& file : fs::directory_iterator(SOURCE_FOLDER "localserver")) {
-        std::ifstream source(file.path());
-        for (std::string line; std::getline(source, line);) {
-            constexpr std::string_view START = "void serve", END = "(LocalServer& server) {";
-            if (!line.starts_with(START) || !line.ends_with(END)) continue;
-            const std::string room = line.substr(START.size(), line.size() - START.size() - END.size());
+// A room that no list names and nobody calls is of no use to the player.
+TEST(Folders, OfRoomsAreAllListed) {
+    const struct {
+        std::string folder, function, argument;
+    } sides[] = {{"game", "install", "Rooms& rooms"}, {"localserver", "serve", "LocalServer& server"}};
+    for (auto& [folder, function, argument] : sides) {
+        std::stringstream text;
+        for (const auto& file : fs::recursive_directory_iterator(SOURCE_FOLDER + folder))
+            if (file.is_regular_file()) text << std::ifstream(file.path()).rdbuf();
+        const std::string sources = text.str(), start = "\nvoid " + function, end = "(" + argument + ") {";
+        for (size_t at = sources.find(start); at != sources.npos; at = sources.find(start, at + 1)) {
+            const size_t name = at + start.size(), stop = sources.find('(', name);
+            if (sources.compare(stop, end.size(), end) != 0) continue;
+            const std::string room = sources.substr(name, stop - name);
             // Parts of a large room are called by it.
-            EXPECT_TRUE(sources.find("ROOM(" + room + ")") != std::string::npos ||
-                        sources.find("serve" + room + "(") != sources.rfind("serve" + room + "("))
-                << file.path().string();
+            EXPECT_TRUE(sources.find("ROOM(" + room + ")") != sources.npos ||
+                        sources.find("    " + function + room + "(") != sources.npos)
+                << function << room << " is missing in " << folder << "/rooms.inc";
         }
     }
 }

@@ -1,4 +1,6 @@
 #include "engine/base/error.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
 #include "engine/widgets/layout.h"
 #include "engine/widgets/list_view.h"
 #include "game/stage/base_view.h"
@@ -9,6 +11,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <set>
 
 // Every layout is built with its pictures, and every module that the rooms have handed over is opened, on a
 // narrow, a wide and a tall screen. What goes wrong is told with where it did, and the next one follows.
@@ -51,6 +54,25 @@ static std::vector<std::string> filesIn(const std::string& folder) {
         if (file.path().extension() == ".json") names.push_back(file.path().stem());
     std::ranges::sort(names);
     return names;
+}
+
+static void collectNames(const Value& widget, std::set<std::string>& names, std::set<std::string>& buttons) {
+    names.insert(widget["name"].text());
+    if (widget["kind"] == "button") buttons.insert(widget["name"].text());
+    for (const Value& child : widget["children"].items()) collectNames(child, names, buttons);
+}
+
+// A button that no module claims stays hidden, and so does a module that claims one by a wrong name.
+TEST(Town, EveryButtonLeadsToAModuleThatClaimsIt) {
+    std::set<std::string> names{""}, buttons;
+    Files files;
+    files.setSearchPaths({SOURCE_FOLDER});
+    collectNames(requireJson(files, "res/ui/mainScene.json"), names, buttons);
+    const Rooms rooms = installRooms();
+    for (const std::string& button : buttons)
+        EXPECT_TRUE(rooms.behind(button)) << button << " belongs to no module";
+    for (const Module& module : rooms.modules)
+        EXPECT_TRUE(names.contains(module.button)) << "the town has no button " << module.button;
 }
 
 TEST_P(Screens, EveryLayoutIsBuiltWithItsPictures) {

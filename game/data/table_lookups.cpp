@@ -1,3 +1,4 @@
+#include "engine/base/error.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "game/data/table_meta_helper.h"
@@ -34,13 +35,15 @@ static Value firstWhere(int table, Test test) {
 }
 
 Value getSystemByKey(std::string_view key) {
-    return firstWhere(DIC_SYSTEM, [&](const Value& row) { return row["paramKey"].view() == key; })
-        .get("value");
+    const Value row = firstWhere(DIC_SYSTEM, [&](const Value& row) { return row["paramKey"].view() == key; });
+    if (row.isNothing()) reportMissing("parameter missing: " + std::string(key));
+    return row["value"];
 }
 
 Value getClientByKey(std::string_view key) {
     const Value tip =
         firstWhere(DIC_CLIENT_TIPS, [&](const Value& row) { return row["paramKey"].view() == key; });
+    if (tip.isNothing()) reportMissing("tip missing: " + std::string(key));
     if (tip.isNothing()) return {};
     if (tip["alert"].number() == 1) return tip["msg"];
     logError((tip.has("alert") ? "Error/Warning , 54号表 alert不为1( 不提供Tips ) ; paramKey :"
