@@ -246,6 +246,22 @@ TEST_F(Family, WhatIsToldBetweenABattleAndItsRewardsWaits) {
     EXPECT_FALSE(viewsManager().isOpen(HiddenFamilyAddition::moduleName));
 }
 
+TEST_F(Family, ASlowFightIsRewardedOnceWhereverThePlayerIs) {
+    enterWith(Record{{"monsterIndex", 9}});
+    fillLineUp();
+    player.server.slowDown([] { return 12; });
+    player.tap("btnFight");
+    player.tap("btnFight");
+    player.tap("btnBack");
+    player.pass(1);
+    model<ModelHiddenFamily>().getDetails_REQ();
+    watchFight();
+    EXPECT_TRUE(player.reads("桃源陶家的馈赠"));
+    player.pass(13);
+    EXPECT_FALSE(viewsManager().isOpen(HiddenFamilyAddition::moduleName));
+    EXPECT_EQ(player.server.received("13.2").size(), 1u);
+}
+
 TEST_F(Family, ALateBattleCountsAllTheSame) {
     enter();
     fillLineUp();

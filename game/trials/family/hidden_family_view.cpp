@@ -6,6 +6,7 @@
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/lineup/special_embattle_view.h"
 #include "game/session/def_modules.h"
+#include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/shader_util.h"
 #include "game/trials/family/family_rewards.h"
@@ -28,8 +29,6 @@ static void addLight(Widget& to, std::string_view effect) {
 HiddenFamilyView::HiddenFamilyView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("hiddenfamily0");
     loadLayout("hiddenView");
-    setText("Label_44", TableMetaHelper::getSystemByKey("CHALLENGE_MIN_LEVEL").text() +
-                            "级以上的伙伴可以参加隐藏世家试炼");
     addLight(getWidget("Button_21"), "tiaozhanUIanniu_effect");
     addLight(getWidget("fire"), "yincangshijia_huo");
     addLight(getWidget("btnChest"), "chouka_biankuang_effect");
@@ -40,7 +39,18 @@ HiddenFamilyView::HiddenFamilyView(Value given) : BaseView(moduleName, std::move
     listen(model<FamilyRewards>(), FamilyRewards::BEGINS, [this] { setVisible("stageParts", false); });
     listen(model<FamilyRewards>(), FamilyRewards::ENDS, [this] { setVisible("stageParts", true); });
     setChestBox();
+    setKnown(false);
+    // It opens with what is known, and follows what the server says now.
+    after(0, [&family] { family.showChanges(); });
     family.getDetails_REQ();
+}
+
+// Before the server has told how far the player is there is nothing to do.
+void HiddenFamilyView::setKnown(bool isKnown) {
+    for (const char* button : {"Button_12", "btnCheck"}) display::setBtnEnabled(getWidget(button), isKnown);
+    setText("Label_44", isKnown ? TableMetaHelper::getSystemByKey("CHALLENGE_MIN_LEVEL").text() +
+                                      "级以上的伙伴可以参加隐藏世家试炼"
+                                : "门童正在通报，请稍候…");
 }
 
 void HiddenFamilyView::setHandles() {
@@ -63,6 +73,7 @@ void HiddenFamilyView::showRun() {
     setChestBox();
     const FamilyRun* run = model<ModelHiddenFamily>().getRun();
     if (!run) return;
+    if (!shownHost) setKnown(true);
     const bool isOver = run->schedule == FamilyRun::Complete;
     setVisible("imgResetIcon", isOver);
     setVisible("Button_21", !isOver);

@@ -13,6 +13,7 @@ public:
 
 private:
     void setHandles();
+    void setKnown(bool isKnown);
     void showRun();
     void showFamilies(int current);
     void showHost(const FamilyRun& run);

@@ -13,6 +13,7 @@ class ModelHiddenFamily : public Model {
 public:
     // There is something new to be seen. What a fight has changed follows when its rewards have been shown.
     static constexpr const char* RUN_CHANGED = "RUN_CHANGED";
+    void showChanges();
     // From the challenge, or the battle's beginning, until those are over.
     void setFighting(bool on);
 
@@ -41,7 +42,6 @@ protected:
     void catchUp() override { getDetails_REQ(); }
 
 private:
-    void showChanges();
     void take(const Value& answer);
     std::vector<LineUpMember> getMembers() const;
     void changeEmbattle_REQ(double sequence, int position, std::function<void(bool)> answered);
