@@ -30,7 +30,7 @@ static int stateOf(const Value& partner, int gear) {
     return 0;
 }
 
-// Wears a piece that the bag holds, or one that can be made for it.
+// Takes an elixir that the bag holds, or one that can be made for it.
 static void wear(Role& role, const Value& partner, int gear) {
     const Value row = LocalServer::row(DIC_PROP_EQUIPMENT, gear);
     std::string cost = "2:" + std::to_string(gear) + ":1";

@@ -2,9 +2,9 @@
 
 #include "localserver/role.h"
 
-// What a partner wears besides his gear: divine equipment and arts. Both lie in lists of the same kind, whose
-// things say who wears them ("ownerKey", a base partner) and what they give him ("attributes", "3:16#5:12").
-// Whoever changes one of the two calls Role::partnerChanged.
+// What a partner wears besides the elixirs he has taken: divine equipment and arts. Both lie in lists of the
+// same kind, whose things say who wears them ("ownerKey", a base partner) and what they give him
+// ("attributes", "3:16#5:12"). Whoever changes one of the two calls Role::partnerChanged.
 
 // Lets two partners of a role that has one of everything wear divine equipment.
 void dressUp(Role& role);

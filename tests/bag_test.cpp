@@ -14,7 +14,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-// Two stacks of a pill, a sword, a voucher that can only be sold, and treasure boxes.
+// Two stacks of a pill, an elixir, a voucher that can only be sold, and treasure boxes.
 class BagTest : public testing::Test {
 protected:
     BagTest() {
@@ -97,7 +97,7 @@ TEST_F(BagTest, TheNextTakesThePlaceOfWhatIsGone) {
     player.tap(Vec2{10, 300});
     player.pass(1);
     EXPECT_FALSE(player.sees("details"));
-    player.tap("装备");
+    player.tap("丹药");
     player.pass(0.5);
     EXPECT_TRUE(player.reads("攻击:"));
 }
@@ -120,10 +120,10 @@ TEST_F(BagTest, EveryKindHasItsWays) {
     }
 }
 
-// --- A partner's gear
+// --- The elixirs a partner takes
 
 namespace {
-// A partner who needs a crown that can be made, and nothing else that is there.
+// A partner who needs an elixir that can be made, and nothing else that is there.
 class GearTest : public testing::Test {
 protected:
     GearTest() {
@@ -134,13 +134,13 @@ protected:
         player.pass(0.5);
     }
     static const Partner& partner() { return *model<ModelRole>().listCharacters().front(); }
-    static const Gear& crown() { return *std::ranges::find(partner().equips, 1304, &Gear::id); }
+    static const Gear& thunder() { return *std::ranges::find(partner().equips, 1304, &Gear::id); }
 
     Player player;
 };
 } // namespace
 
-// Also what is only a part of what somebody wears.
+// Also what is only an ingredient of what somebody takes.
 TEST_F(GearTest, MaterialsSayWhomTheyAreFor) {
     BagDetail::open(TableMetaHelper::getPropData(1104));
     player.pass(0.5);
@@ -148,15 +148,15 @@ TEST_F(GearTest, MaterialsSayWhomTheyAreFor) {
     EXPECT_FALSE(player.reads("暂无伙伴需要"));
 }
 
-TEST_F(GearTest, IsMadeAndPutOn) {
-    EquipOperateView::open(partner(), crown());
+TEST_F(GearTest, IsMadeAndTaken) {
+    EquipOperateView::open(partner(), thunder());
     player.pass(1);
     // A material tells where it is found, and the trail leads back.
     player.tap("3/3");
-    EXPECT_TRUE(player.reads("布头巾(拥有3个)"));
+    EXPECT_TRUE(player.reads("薄荷露(拥有3个)"));
     EXPECT_TRUE(player.reads("第1章 1-2"));
     player.tap("btnBack");
-    EXPECT_TRUE(player.reads("银丝冠(拥有0个)"));
+    EXPECT_TRUE(player.reads("惊雷露(拥有0个)"));
 
     // While something is made the window stays.
     player.server.hold("11.2");
@@ -166,7 +166,7 @@ TEST_F(GearTest, IsMadeAndPutOn) {
     EXPECT_TRUE(viewsManager().isOpen(EquipOperateView::moduleName));
     player.server.release("11.2");
     player.pass(2);
-    EXPECT_TRUE(player.reads("银丝冠(拥有1个)"));
+    EXPECT_TRUE(player.reads("惊雷露(拥有1个)"));
     EXPECT_TRUE(player.reads("0/3"));
     player.tap("btnCompound");
     EXPECT_TRUE(player.reads("需求的合成材料不足!"));
@@ -174,12 +174,12 @@ TEST_F(GearTest, IsMadeAndPutOn) {
     player.tap("btnEquip");
     player.pass(1);
     EXPECT_FALSE(viewsManager().isOpen(EquipOperateView::moduleName));
-    EXPECT_EQ(crown().state, Gear::Worn);
+    EXPECT_EQ(thunder().state, Gear::Worn);
 }
 
 TEST_F(GearTest, ARefusalLeavesTheMaterials) {
     player.server.refuse("11.2", 3);
-    EquipOperateView::open(partner(), crown());
+    EquipOperateView::open(partner(), thunder());
     player.pass(1);
     for (int i = 0; i < 2; i++) {
         player.tap("btnCompound");
@@ -195,7 +195,7 @@ TEST_F(GearTest, AllOfItIsPutOnForItsPrice) {
     EXPECT_EQ(player.read("labelCost"), "3000");
     player.tap("btnConfirm");
     player.pass(1);
-    EXPECT_EQ(crown().state, Gear::Worn);
+    EXPECT_EQ(thunder().state, Gear::Worn);
 }
 
 TEST_F(GearTest, OneThingServesOnePlace) {

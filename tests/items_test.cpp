@@ -148,7 +148,7 @@ TEST(Bag, ChangesByWhatThePlayerDoes) {
     EXPECT_EQ(gold(), before + 200);
 
     props.compoundProp_REQ(1401, count);
-    player.passUntil("the sword", [&] { return done == 2; });
+    player.passUntil("the elixir", [&] { return done == 2; });
     EXPECT_EQ(props.getPropNum(1401), 1);
     EXPECT_EQ(props.getPropNum(8401), 0);
     EXPECT_EQ(gold(), before + 200 - 12000);
@@ -165,7 +165,7 @@ TEST_F(ItemsTest, AnAwardNamesARow) {
         Value type, id;
         const char* name;
     } awards[] = {{"1", 2, "金币"},
-                  {"2", 1101, "竹剑"},
+                  {"2", 1101, "辣椒丹"},
                   {"2", "7000", "小还丹"},
                   {"3", 1, "沈青禾"},
                   {"4", 1001, "磨刀诀"},

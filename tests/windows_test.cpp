@@ -108,9 +108,9 @@ TEST_F(WindowsTest, TheCardOfAThingSaysWhatItIsGoodFor) {
         Value row;
         std::vector<std::string> says;
     } things[] = {
-        {"equipment",
+        {"an elixir",
          TableMetaHelper::getRow(DIC_PROP_EQUIPMENT, 1101),
-         {"竹剑", "需求等级:2", "300", "攻击:", "+8"}},
+         {"辣椒丹", "需求等级:2", "300", "攻击:", "+8"}},
         {"a shard", TableMetaHelper::getRow(DIC_PROP_PARTNER, 5001), {"收集80个星墨石，可召唤沈青禾。"}},
         {"a partner", TableMetaHelper::getRow(DIC_BASE_PARTNER, 1), {"沈青禾", "无法出售"}},
         {"an art", TableMetaHelper::getRow(DIC_XIN_FA_BASE, art), {getXinfaDetails(art, 1, 1)}},

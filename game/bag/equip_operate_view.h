@@ -6,7 +6,7 @@
 class CompoundPanel;
 class PropItem;
 
-// One slot of a partner's gear: what the piece brings him, and either the button that puts it on, or the way
+// One slot of a partner's elixirs: what this one brings him, and either the button that takes it, or the way
 // to come by it, which slides out beside it.
 class EquipOperateView : public BaseView {
 public:

@@ -20,13 +20,13 @@ inline const Partner* firstPlaced() {
     return firstPlaced([](const Partner*) { return true; });
 }
 
-// The first piece that a partner could wear, if only he had it; 0 when there is none.
+// The first elixir that a partner could take, if only he had it; 0 when there is none.
 inline int missingGear(const Partner& partner) {
     auto found = std::ranges::find(partner.equips, Gear::Missing, &Gear::state);
     return found != partner.equips.end() ? found->id : 0;
 }
 
-// The first of the line-up who lacks such a piece.
+// The first of the line-up who lacks such an elixir.
 inline const Partner* firstWhoLacksGear() {
     return firstPlaced([](const Partner* partner) { return missingGear(*partner) != 0; });
 }

@@ -40,15 +40,15 @@ static void addServices() {
                             "hedge", "accuracy", "quality", "fives", "combat", "minCombos", "maxCombos"}),
          "changeType"});
     add("2.104", "伙伴经验变化", {}, {"message", listOf("changes", {"heroKey", "level", "exps", "change"})});
-    add("2.106", "伙伴装备变化", {}, {"message", listOf("changes", {"heroKey", "equips"})});
+    add("2.106", "伙伴丹药变化", {}, {"message", listOf("changes", {"heroKey", "equips"})});
     add("2.6", "伙伴境界提升", {"mercenaryId"},
         {"message", "beforeRealm", "afterRealm", "beforeCombat", "afterCombat"});
     add("2.7", "合成伙伴", {"fatherKey"}, {"message"});
     add("2.10", "伙伴品质提升", {"partnerId"},
         {"message", "equips", "beforeQuality", "afterQuality", "beforeCombat", "afterCombat"});
     add("6.1", "技能升级", {"skillKey", "cId"}, {"message", "level"});
-    add("7.0", "穿戴装备", {"partnerId", "baseEquipId"}, {"message"});
-    add("7.1", "一键穿戴", {"partnerId"}, {"message"});
+    add("7.0", "服用丹药", {"partnerId", "baseEquipId"}, {"message"});
+    add("7.1", "一键服用", {"partnerId"}, {"message"});
 }
 
 void installPartners(Rooms& rooms) {

@@ -7,7 +7,8 @@
 
 struct BasePartner;
 
-// What a partner wears in one of the six slots of the present quality, or could wear.
+// The elixir of one of the six slots of the present quality: the partner has taken it (and wears it from then
+// on), or could.
 struct Gear {
     // As the server counts them. What the partner isn't high enough for yet has a state of its own.
     enum State {

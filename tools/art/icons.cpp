@@ -86,7 +86,7 @@ bool drawThing(Brush& b, const std::string& name, double x, double y, double siz
 }
 
 // looks: the thing's name, then plate, disc or nothing below it; tint=RRGGBB colours what has no colour of
-// its own.
+// its own; of=THING draws another thing on it, as on a recipe.
 void paintIcon(Brush& b, const Piece& piece) {
     if (piece.looks.empty()) throw ArtError(piece.place, "an icon names a thing first");
     static const uint32_t TINTS[] = {0xd8963c, 0x4f9fd8, 0x4fb07c, 0xc85a4a,
@@ -123,6 +123,10 @@ void paintIcon(Brush& b, const Piece& piece) {
            [&] { b.at(0, side * 0.035, 0, 1, [&] { drawThing(b, piece.looks[0], x, y, size, tint); }); });
     if (!drawThing(b, piece.looks[0], x, y, size, tint))
         throw ArtError(piece.place, "no thing is called " + piece.looks[0]);
+    const auto of = piece.settings.find("of");
+    if (of != piece.settings.end() &&
+        !drawThing(b, of->second, x + size * 0.38, y + size * 0.28, size * 0.48, tint))
+        throw ArtError(piece.place, "no thing is called " + of->second);
     if (word) {
         const double letters = piece.number("letters", b.h * 0.26);
         write(b, piece.text(), b.w / 2, b.h - letters * 0.62,

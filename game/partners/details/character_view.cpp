@@ -16,7 +16,7 @@
 
 // The tabs from the top.
 static const std::vector<PartnerWindow::Tab> TABS = {
-    {1, "装备", PartnerWindow::tab<CharacterTabEquipView>},
+    {1, "丹药", PartnerWindow::tab<CharacterTabEquipView>},
     {2, "境界", PartnerWindow::tab<CharacterTabJJView>},
     {3, "技能", PartnerWindow::tab<CharacterTabSkillView>},
     {4, "羁绊", PartnerWindow::tab<CharacterTabComView>},

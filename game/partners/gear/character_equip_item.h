@@ -3,8 +3,9 @@
 #include "engine/scene/sprite.h"
 #include "game/partners/partner.h"
 
-// One slot of a partner's gear at a glance: the piece that is worn, a bright plus where it can be filled now,
-// a dim one where it takes more, and nothing where that is far away. Scale it to the size that is needed.
+// One slot of a partner's elixirs at a glance: the one that was taken, a bright plus where it can be filled
+// now, a dim one where it takes more, and nothing where that is far away. Scale it to the size that is
+// needed.
 class CharacterEquipItem : public Node {
 public:
     static constexpr float SIDE = 92;

@@ -44,7 +44,7 @@ void CharacterDetailEquipItem::show(const Partner& whose, const Gear& shown) {
     const Look look = lookOf(gear.state);
     setText("labelState", look.text);
     getWidget("labelState").setColor(look.color);
-    // What could be worn if it only were there comes and goes.
+    // What could be taken if it only were there comes and goes.
     glimmer.stop();
     icon->plus->setOpacity(255);
     if (gear.state == Gear::Missing)

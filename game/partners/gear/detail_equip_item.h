@@ -3,7 +3,7 @@
 #include "game/partners/gear/character_equip_item.h"
 #include "game/stage/base_view.h"
 
-// A slot of the gear tab. It says in words how it stands with its piece, and a tap tells more and fills it.
+// A slot of the gear tab. It says in words how it stands with its elixir, and a tap tells more and fills it.
 class CharacterDetailEquipItem : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.characters.CharacterDetailEquipItem";
