@@ -12,7 +12,7 @@ class EquipOperateView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.equip.EquipOperateView";
     static void open(const Partner& partner, const Gear& gear);
-    // Puts on all that is ready, when some of it has to be made first: asks for the gold that this costs.
+    // Gives him all that is ready, when some of it has to be made first: asks for the gold that this costs.
     static void openAll(const Partner& partner);
 
     EquipOperateView(const Partner& partner, const Gear& gear);

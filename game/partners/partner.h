@@ -7,8 +7,7 @@
 
 struct BasePartner;
 
-// The elixir of one of the six slots of the present quality: the partner has taken it (and wears it from then
-// on), or could.
+// The elixir for one of the six slots of the present quality, which the partner has taken or could take.
 struct Gear {
     // As the server counts them. What the partner isn't high enough for yet has a state of its own.
     enum State {
