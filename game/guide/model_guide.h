@@ -7,6 +7,9 @@
 #include <optional>
 #include <string_view>
 
+// Guide 3 leads through the first two chapters of the story, guide 300 to the first box of the dungeon.
+constexpr int STORY_GUIDE = 3, BOX_GUIDE = 300;
+
 // How far the player is in the tutorial. The main line leads him through the first hours; branch guides show
 // him what has just opened, one after the other, while the main line waits.
 class ModelGuide : public Model {
