@@ -232,12 +232,12 @@ TEST_F(TownTest, EveryScreenShowsItsPartOfTheBars) {
     using Places = std::map<std::string, float>;
     const Places all = {{"Image_10", 610}, {"Image_1", 488},  {"Image_2", 378}, {"Image_3", 268},
                         {"Image_4", 158},  {"Image_5", 48},   {"Image_6", -62}, {"Image_7", 610},
-                        {"Image_8", 500},  {"bg_stone", 551}, {"bg_gold", 342}, {"bg_power", 133},
+                        {"Image_8", 610},  {"bg_stone", 551}, {"bg_gold", 342}, {"bg_power", 133},
                         {"bg_combat", -76}};
     EXPECT_EQ(barElements(), all);
     const std::pair<const char*, Places> screens[] = {
         {"dungeon",
-         {{"Image_2", 610}, {"Image_4", 500}, {"Image_5", 390}, {"Image_6", 280}, {"Image_8", 500}}},
+         {{"Image_2", 610}, {"Image_4", 500}, {"Image_5", 390}, {"Image_6", 280}, {"Image_8", 610}}},
         {"harem", {{"bg_stone", 551}, {"bg_gold", 342}, {"bg_jingli", 133}}},
         {"unknown", {}}};
     for (auto& [name, places] : screens) {
