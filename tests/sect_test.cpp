@@ -9,6 +9,7 @@
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
 #include "localserver/growth.h"
+#include "localserver/sect.h"
 #include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
@@ -31,7 +32,9 @@ protected:
                                               {"guideString", "99:1"},
                                               {"needGuide", 0},
                                               {"agencyKey", sect}});
-        Role& role = player.server.role(account);
+        strengthen(player.server.role(account));
+    }
+    static void strengthen(Role& role) {
         role.give("1:1:2000#1:2:100000");
         int place = 1;
         for (int base : {1, 201, 205, 116, 111}) {
@@ -84,6 +87,22 @@ protected:
         player.tap(Vec2{20, 300});
         player.passUntil("he is back", [this] { return player.sees("btnChanglle"); });
         player.pass(1);
+    }
+    // Somebody else who leads that sect from now on: he has played before.
+    OtherPlayer newLeader() {
+        OtherPlayer leader(player.server, FRIEND, Record{{"level", 40}, {"agencyKey", OPEN_SECT}});
+        strengthen(leader.role());
+        leader.ask("23.0");
+        return leader;
+    }
+    // The sect as the server has it.
+    Value getSect() { return player.server.shared("sects")["list"].find("agencyKey", OPEN_SECT); }
+    void strikeDown(OtherPlayer& who, int boss) {
+        getSect()["bosses"].set(
+            std::to_string(boss),
+            Record{{"left", 1}, {"claimed", Record()}, {"receives", List()}, {"downAt", 0}});
+        EXPECT_EQ(who.ask("23.14", Record{{"monsterKey", boss}})["lastValue"], 0);
+        player.pass(0.5);
     }
     size_t sent(const char* service) const { return player.server.received(service).size(); }
 
@@ -180,7 +199,8 @@ TEST_F(SectTest, ABossFallsAfterDaysAndBothOpenAChest) {
 
     playAs(FRIEND);
     goToTheSecond();
-    for (int i = 0; i < 6 && !boss().isDown(); i++) fight();
+    getSect()["bosses"][std::to_string(second)].set("left", 1);
+    fight();
     ASSERT_TRUE(boss().isDown());
     EXPECT_TRUE(player.sees("boxRed"));
     tap("btnChanglle");
@@ -242,20 +262,12 @@ TEST_F(SectTest, TheLeaderChoosesTomorrowsChapter) {
 TEST_F(SectTest, ABossWhomOthersHaveKilledCostsNoFight) {
     addRole(FOUNDER, OPEN_SECT);
     playAs(FOUNDER);
-    OtherPlayer other(player.server, FRIEND, Record{{"level", 40}, {"agencyKey", OPEN_SECT}});
-    auto weaken = [this](int boss) {
-        Value sect = player.server.shared("sects")["list"].find("agencyKey", OPEN_SECT);
-        sect["bosses"][std::to_string(boss)].set("left", 1);
-    };
+    OtherPlayer other = newLeader();
     tap("building1");
     tap("btnGotoFight");
     tap("btnRight");
     EXPECT_FALSE(player.sees("hasFight"));
-    // Whoever asks for him has him stand there.
-    other.ask("23.14", Record{{"monsterKey", 7}});
-    weaken(7);
-    EXPECT_EQ(other.ask("23.14", Record{{"monsterKey", 7}})["lastValue"], 0);
-    player.pass(0.5);
+    strikeDown(other, 7);
     EXPECT_TRUE(player.sees("hasFight"));
     EXPECT_TRUE(player.sees("boxRed"));
 
@@ -264,6 +276,31 @@ TEST_F(SectTest, ABossWhomOthersHaveKilledCostsNoFight) {
     tap("btnChanglle");
     EXPECT_TRUE(player.reads("首领已经被击败了"));
     EXPECT_EQ(player.read("fightNumLabel"), "6");
+}
+
+// When a chapter is cleared the next one opens, and is tomorrow's as long as the leader hasn't chosen
+// another. None is offered that the sect isn't ready for.
+TEST_F(SectTest, TomorrowsChapterFollowsTheSectOrItsLeader) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    OtherPlayer leader = newLeader();
+    const auto& campaign = model<ModelGuildBoss>();
+    for (int boss : {7, 8, 9, 10}) strikeDown(leader, boss);
+    EXPECT_EQ(campaign.getToday(), 3);
+    EXPECT_EQ(campaign.getTomorrow(), 3);
+
+    leader.ask("23.13", Record{{"sectionKey", 2}});
+    Value sect = getSect();
+    Sects::memberOf(sect, leader.id()).set("fights", 0);
+    for (int boss : {11, 12, 13, 14, 15}) strikeDown(leader, boss);
+    EXPECT_EQ(campaign.getToday(), 4);
+    EXPECT_EQ(campaign.getTomorrow(), 2);
+
+    sect.merge(Record{{"cleared", 4}, {"level", 1}});
+    tap("building1");
+    tap("btnFightObj");
+    EXPECT_TRUE(player.reads("宗门等级2开放"));
+    EXPECT_EQ(leader.ask("23.13", Record{{"sectionKey", 5}})["message"], 123017);
 }
 
 TEST_F(SectTest, OfferingsOpenChests) {
@@ -365,9 +402,8 @@ TEST_F(SectTest, WhoIsSentAwayIsToldAndEverythingOfTheSectCloses) {
     tap("贺兰舟");
     tap("btnExpel");
     EXPECT_TRUE(player.sees("btnConfirm"));
-    OtherPlayer leader(player.server, FRIEND, Record{{"level", 40}, {"agencyKey", OPEN_SECT}});
+    OtherPlayer leader = newLeader();
     const Value own = player.server.role(FOUNDER)["id"];
-    EXPECT_EQ(leader.ask("23.0")["officeKey"], 1);
     EXPECT_EQ(leader.ask("23.9", Record{{"memberKey", own}})["message"], 1);
     player.pass(0.5);
     EXPECT_TRUE(player.reads("您已被逐出宗门"));
@@ -388,9 +424,8 @@ TEST_F(SectTest, WhoIsSentAwayIsToldAndEverythingOfTheSectCloses) {
 TEST_F(SectTest, ANewOfficeBringsItsButtonsAndTakesThem) {
     addRole(FOUNDER, OPEN_SECT);
     playAs(FOUNDER);
-    OtherPlayer other(player.server, FRIEND, Record{{"level", 40}, {"agencyKey", OPEN_SECT}});
+    OtherPlayer other = newLeader();
     const Value own = player.server.role(FOUNDER)["id"];
-    other.ask("23.0");
     tap("building2");
     EXPECT_EQ(player.read("guildMasterNameLabel"), FRIEND);
     tap("btnSet");

@@ -93,6 +93,8 @@ GuildSetFightObj::GuildSetFightObj(Value given) : BaseView(moduleName, std::move
         close();
     });
     listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, [this] { refresh(); });
+    // Its level and his office count as well.
+    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { refresh(); });
     refresh();
     model<ModelGuildBoss>().reqGuildFightData();
     model<ModelGuild>().reqGuildData();
