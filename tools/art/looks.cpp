@@ -192,7 +192,7 @@ static std::vector<Look> headwear() {
         {"bushy", Brow,
          "hairy: M-7.6,2.4 L-6.6,-2.4 L-3,-2 L-1,-5 L2,-3.2 L5.6,-5.4 L7.6,-2.8 L12,-2 L8,1 L4,0.8 L2,3 "
          "L-1.6,1.8 L-4,4.6 Z"},
-        {"hanging", Brow,
+        {"drooping", Brow,
          "hairy: M-6.6,1 C-3,-3.6 4,-4 8.4,-1 C13,3 14,10 12.6,17 C10.6,10 8,4.4 3,2.4 C-1,1 -4,1.6 -6.6,3 "
          "Z"},
 
@@ -274,7 +274,6 @@ static std::vector<Look> headwear() {
         // --- hair over the shoulders
         {"strands", Lock,
          "locks*: M24.6,-40 C29,-22 27,-4 31,14 C25,8 21,-8 21.4,-26 C21.6,-32 22.6,-36 24.6,-40 Z"},
-        {"wisps", Lock, "locks*: M24,-42 C28,-30 27,-18 25,-6 C22,-14 21,-26 22,-34 Z"},
         {"braid", Lock, braid()},
 
         // --- in the hair

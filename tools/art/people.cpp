@@ -1,4 +1,4 @@
-// Everybody who has a name, in the words of looks.cpp and person.cpp.
+// Everybody who has a name, in the words of looks.cpp, clothes.cpp and person.cpp.
 #include "people.h"
 
 #include <sstream>
@@ -70,7 +70,7 @@ static const Words& people() {
         {"harem_chumengyao", "woman robe=rose trim=cream accent=pink hair=brown skin=fair eyes=brown oval "
                              "open thin fringe long loops blossom strands shawl dress fan hip"},
         {"npc_shifu", "man robe=white trim=grey accent=red hair=white skin=light eyes=grey round gentle "
-                      "hanging straight high loose topknot lined flowing gown sash gourd behind"},
+                      "drooping straight high loose topknot lined flowing gown sash gourd behind"},
         {"npc_qianzhanggui", "man stout robe=gold trim=red accent=red hair=black skin=light eyes=brown round "
                              "narrow thin broad bare nape cap twirled closed gown belt abacus folded"},
         {"npc_shenyebai",
@@ -83,11 +83,11 @@ static const Words& people() {
                           "hooked bare nape cap spectacles goatee closed gown belt abacus hanging"},
         {"npc_chushi", "man stout robe=cream trim=red accent=red hair=black skin=warm round open thick broad "
                        "cropped none cook twirled apron rolled tunic belt ladle hip"},
-        {"npc_laozhe", "man robe=brown trim=cream accent=gold hair=white skin=warm round gentle hanging "
+        {"npc_laozhe", "man robe=brown trim=cream accent=gold hair=white skin=warm round gentle drooping "
                        "broad high nape topknot lined flowing gown sash crook behind"},
         {"npc_huolang", "man robe=orange trim=brown accent=green hair=brown skin=tan oval open thick small "
                         "swept nape bandana basket scarf bound tunic belt staff hip"},
-        {"npc_laochuanfu", "man robe=teal trim=straw accent=straw hair=white skin=dark lean narrow hanging "
+        {"npc_laochuanfu", "man robe=teal trim=straw accent=straw hair=white skin=dark lean narrow drooping "
                            "broad bare nape straw lined flowing rolled tunic belt oar hanging"},
         {"npc_nvxia", "woman robe=teal trim=black accent=orange hair=black skin=light oval sharp arched "
                       "swept tail topknot guard bound tunic belt cape sword hip"},
@@ -131,7 +131,7 @@ static const Words& people() {
                         "bare nape straw stubble scarf bound tunic belt spear hanging"},
         {"npc_fengwuhen", "man robe=straw trim=red accent=red hair=umber skin=dark lean sharp keen swept "
                           "hood masked bound tunic belt blade hip"},
-        {"npc_gusong", "man robe=green trim=brown accent=brown hair=white skin=light lean gentle hanging "
+        {"npc_gusong", "man robe=green trim=brown accent=brown hair=white skin=light lean gentle drooping "
                        "bare loose topknot lined flowing leaf gown sash sword behind"},
         {"npc_yanmo", "man slim robe=ink trim=cream accent=cream hair=black skin=fair oval open soft parted "
                       "loose topknot brush sooty gown pendant book hanging"},
@@ -149,7 +149,7 @@ static const Words& people() {
                               "tail topknot whiskers gown sash sword behind"},
         {"npc_changwudi", "man sturdy robe=purple trim=black accent=purple hair=black skin=warm square sharp "
                           "thick high loose coronet goatee armour cape bound tunic belt hammer hip"},
-        {"npc_saodi", "man slim robe=grey trim=grey accent=brown hair=white skin=tan round gentle hanging "
+        {"npc_saodi", "man slim robe=grey trim=grey accent=brown hair=white skin=tan round gentle drooping "
                       "bald none plain lined beads goatee rolled gown belt broom hanging"},
         // --- beasts
         {"npc_lang", "beast=wolf robe=blue"},
@@ -176,7 +176,7 @@ static const Words HOUSEHOLD = {
     {"guanjia", "man winged whiskers closed gown pendant book behind"},
     {"gongzi", "man slim crown fan gown embroidered sash"},
     {"xiaojie", "woman curtain tassel strands dress shawl"},
-    {"jiazhu", "man hair=white lined flowing hanging coronet cape gown embroidered sash"}};
+    {"jiazhu", "man hair=white lined flowing drooping coronet cape gown embroidered sash"}};
 static const Words FAMILIES = {
     {"tao", "robe=cream trim=rose accent=pink hair=umber skin=light round gentle blossom rosy gourd"},
     {"lei", "robe=ink trim=gold accent=gold hair=ginger skin=warm square sharp thick wild hammer"},
