@@ -8,6 +8,8 @@
 #include <map>
 
 static constexpr int DAILY = 1;
+// The level of intimacy from which a companion asks for more.
+static constexpr int TRUSTING = 5;
 
 // How many sections of each have brought their awards: of a day's tasks today.
 static Value sections(Role& role, const Value& row) {
@@ -30,7 +32,7 @@ static Value systems(Role& role) {
     return entries;
 }
 
-// Each companion asks for another thing every day.
+// Each companion asks for another thing every day, and one who knows the player well for two.
 static Value requests(Role& role) {
     std::vector<Value> rows;
     for (const Value::Entry& row : LocalServer::table(DIC_HAREM_TASK).fields()) rows.push_back(row.value);
@@ -39,9 +41,14 @@ static Value requests(Role& role) {
     for (const Value& companion : role.own("10.0")["beautys"].items()) {
         if (!(companion["unlockStatus"] == 1)) continue;
         const double key = companion["beautyKey"].number();
-        Value entry = entryOf(role, rows[static_cast<size_t>(day + key) % rows.size()]);
-        entry.set("beautyKey", key);
-        if (entries.find("baseKey", entry["baseKey"]).isNothing()) entries.add(entry);
+        int count = companion["intimateLv"].integer() < TRUSTING ? 1 : 2;
+        for (auto next = static_cast<size_t>(day + key); count && entries.size() < rows.size(); next++) {
+            Value entry = entryOf(role, rows[next % rows.size()]);
+            if (!entries.find("baseKey", entry["baseKey"]).isNothing()) continue;
+            entry.set("beautyKey", key);
+            entries.add(entry);
+            count--;
+        }
     }
     return entries;
 }

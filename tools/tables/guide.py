@@ -119,8 +119,8 @@ MAIN_LINE = {
     6: [to_practice, *seat(), *feed(),
         step(PRACTICE, "self", "再点一下，把丹药收好", LEFT, path=PILL, key="config.BaseOutfitDic.id", value="7001"),
         leave_practice],
-    7: [to_partners, first_partner, step(PARTNER, "c_label_3", "在这里提升武功", LEFT),
-        step(PARTNER, "btnRaise", "点一下，武功就精进一层", "-480,0", path=SKILL), step(PARTNER, "btnBack")],
+    7: [to_partners, first_partner, step(PARTNER, "c_label_3", "在这里提升技能", LEFT),
+        step(PARTNER, "btnRaise", "点一下，技能就精进一层", "-480,0", path=SKILL), step(PARTNER, "btnBack")],
 }
 
 BRANCHES = {
@@ -153,7 +153,7 @@ BRANCHES = {
           step(HAREM_HOME, "btnExplore", "出发去探险", LEFT)],
     319: [step(TOWN, "build_5", "英雄副本开放了", BELOW), step(DUNGEON, "btnHeroEnabled", "切换到英雄副本", BELOW)],
     320: [step(EXPLORATION, "btnBack"), step(HAREM_HOME, "btnBack"), step(HAREM, "btnBack"),
-          step(TOWN, "btnXinfa", "得到心法残页，去看看", ABOVE)],
+          step(TOWN, "btnXinfa", "得到心法残卷，去看看", ABOVE)],
     321: [leave_dungeon, step(TOWN, "btnEquipment", "神装现世，去看看", ABOVE)],
 }
 
