@@ -123,7 +123,7 @@ TEST(DungeonHints, leadToWhatHelps) {
     lose(39, 2);
     player.passUntil("she speaks", [&] { return player.sees("next"); });
     EXPECT_FALSE(player.sees("guideLight"));
-    EXPECT_TRUE(player.reads("没关系，输了也是一种历练。去修炼房喂几颗经验丹试试？"));
+    EXPECT_TRUE(player.reads("没关系，输了也是一种历练。去修炼那边喂几颗经验丹试试？"));
 }
 
 TEST(SmallAssistant, saysEverythingBeforeSheLeaves) {
