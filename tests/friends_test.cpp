@@ -168,8 +168,10 @@ TEST_F(FriendsTest, ButtonsAnswerAgainWhateverTheServerSays) {
         EXPECT_EQ(asked(service), 2u);
         player.server.hold(service);
         player.tap(button);
+        player.pass(1);
         player.tap(button);
         EXPECT_EQ(asked(service), 3u) << "while it is under way";
+        EXPECT_FALSE(viewsManager().isOpen(FriendOptionPanel::moduleName)) << "the row lies below";
         player.pass(11);
         player.server.release(service);
         player.server.answer(service, {});

@@ -34,7 +34,9 @@ void AddAllFriendPanel::refresh() {
         [](Cell& cell, const Friend& one) {
             showPerson(cell, one.getPerson());
             cell.setText("labelVip", "VIP" + std::to_string(one.vip));
-            cell.setHandle("btnApply", [key = one.roleKey] { model<ModelFriend>().applyFriend(key); });
+            cell.setHandle("btnApply", [&cell, key = one.roleKey] {
+                model<ModelFriend>().applyFriend(key, {}, cell.untilAnswered("btnApply"));
+            });
         },
         &Friend::getKey);
 }

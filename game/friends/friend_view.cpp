@@ -69,7 +69,9 @@ void FriendView::showFriend(Cell& cell, const Friend& one) {
     const bool isGiven = model<ModelFriend>().findGiveData(one.roleKey) == 1;
     cell.setVisible("btnGive", !isGiven);
     cell.setVisible("btnGiven", isGiven);
-    cell.setHandle("btnGive", [key = one.roleKey] { model<ModelFriend>().givePresent(key); });
+    cell.setHandle("btnGive", [&cell, key = one.roleKey] {
+        model<ModelFriend>().givePresent(key, cell.untilAnswered("btnGive"));
+    });
     cell.setHandle("btnGiven", [] { AlertView::showMessage("已赠送过了"); });
     cell.setHandle([one] { FriendOptionPanel::show(one, FriendOptionPanel::From::Friends); });
 }
@@ -101,5 +103,7 @@ void FriendView::showHandsel(Cell& cell, const Handsel& gift) {
 
 void FriendView::showBlack(Cell& cell, const Friend& one) {
     showRole(cell, one);
-    cell.setHandle("btnRemove", [key = one.roleKey] { model<ModelFriend>().removeBlackFriend(key); });
+    cell.setHandle("btnRemove", [&cell, key = one.roleKey] {
+        model<ModelFriend>().removeBlackFriend(key, cell.untilAnswered("btnRemove"));
+    });
 }

@@ -116,13 +116,16 @@ void ModelFriend::reqRecommendData() {
     });
 }
 
-void ModelFriend::applyFriend(double roleKey, const std::string& name) {
-    ask("21.1", Record{{"toRoleKey", roleKey}, {"toName", name}}, [this, roleKey](const Value&) {
-        AlertView::showMessage("申请已提交，等待对方确认");
-        if (find(recommends, roleKey) == recommends.end()) return;
-        remove(recommends, roleKey);
-        raise(UPDATE_RECOMMEND_FRIEND_VIEW);
-    });
+void ModelFriend::applyFriend(double roleKey, const std::string& name, Done done) {
+    ask(
+        "21.1", Record{{"toRoleKey", roleKey}, {"toName", name}},
+        [this, roleKey](const Value&) {
+            AlertView::showMessage("申请已提交，等待对方确认");
+            if (find(recommends, roleKey) == recommends.end()) return;
+            remove(recommends, roleKey);
+            raise(UPDATE_RECOMMEND_FRIEND_VIEW);
+        },
+        std::move(done));
 }
 
 void ModelFriend::handlerApply(double roleKey, bool accept, Done done) {
@@ -164,13 +167,16 @@ void ModelFriend::raiseCount(GiftCounts& counts, double roleKey) {
     found == counts.end() ? counts.push_back({roleKey, 1}) : void(found->count++);
 }
 
-void ModelFriend::givePresent(double roleKey) {
-    ask("21.4", Record{{"friendKey", roleKey}}, [this, roleKey](const Value&) {
-        AlertView::showMessage("赠送成功");
-        raiseCount(counts, roleKey);
-        sortFriends();
-        raise(UPDATE_FRIEND_VIEW);
-    });
+void ModelFriend::givePresent(double roleKey, Done done) {
+    ask(
+        "21.4", Record{{"friendKey", roleKey}},
+        [this, roleKey](const Value&) {
+            AlertView::showMessage("赠送成功");
+            raiseCount(counts, roleKey);
+            sortFriends();
+            raise(UPDATE_FRIEND_VIEW);
+        },
+        std::move(done));
 }
 
 // --- Parting
@@ -195,12 +201,15 @@ void ModelFriend::addBlackFriend(double roleKey) {
     });
 }
 
-void ModelFriend::removeBlackFriend(double roleKey) {
-    ask("21.7", Record{{"oppositeKey", roleKey}}, [this, roleKey](const Value&) {
-        remove(blackList, roleKey);
-        model<ModelChat>().removeRole(roleKey);
-        raise(UPDATE_FRIEND_VIEW);
-    });
+void ModelFriend::removeBlackFriend(double roleKey, Done done) {
+    ask(
+        "21.7", Record{{"oppositeKey", roleKey}},
+        [this, roleKey](const Value&) {
+            remove(blackList, roleKey);
+            model<ModelChat>().removeRole(roleKey);
+            raise(UPDATE_FRIEND_VIEW);
+        },
+        std::move(done));
 }
 
 // --- What the server tells

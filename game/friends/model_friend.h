@@ -67,14 +67,14 @@ public:
     void reqRecommendData();
     const std::vector<Friend>& getRecommends() const { return recommends; }
     // Asks a role to be a friend, by its number or its name.
-    void applyFriend(double roleKey, const std::string& name = {});
+    void applyFriend(double roleKey, const std::string& name = {}, Done done = {});
     // Everybody who is recommended.
     void applyAll() { applyFriend(0); }
     void handlerApply(double roleKey, bool accept, Done done = {});
 
     // --- Presents: how many the player has given to a friend, and got from him, today
 
-    void givePresent(double roleKey);
+    void givePresent(double roleKey, Done done = {});
     int findGiveData(double roleKey) const { return countFor(counts, roleKey); }
     int findBGiveData(double roleKey) const { return countFor(becounts, roleKey); }
 
@@ -82,7 +82,7 @@ public:
 
     void deleteFriend(double roleKey);
     void addBlackFriend(double roleKey);
-    void removeBlackFriend(double roleKey);
+    void removeBlackFriend(double roleKey, Done done = {});
 
     // --- What the server tells by itself
 
