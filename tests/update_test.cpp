@@ -77,8 +77,10 @@ TEST_F(UpdateTest, TwoPacksAreFetchedInTwoTriesAndUsedAtOnce) {
     EXPECT_TRUE(player.reads("连接失败,请确保网络畅通,\n按确定按钮继续..."));
     EXPECT_EQ(player.read("labelProcess"), "更新进度 75%");
     EXPECT_EQ(UserDefaultUtil::getStringForKey("version-paths"), "10013");
+    player.pass(0.5);
     player.tap("btnConfirm");
     EXPECT_EQ(asked(), "10013");
+    player.pass(0.5);
     player.tap("btnConfirm");
 
     EXPECT_TRUE(app().isRunning());
@@ -121,7 +123,9 @@ TEST_F(UpdateTest, ADamagedPackAndWhatACrashLeftAreFetchedAnew) {
     EXPECT_TRUE(player.reads("连接失败,"));
 
     offer("10013.zip", {{"res/whole.json", "{}"}});
+    player.pass(0.5);
     player.tap("btnConfirm");
+    player.pass(0.5);
     player.tap("btnConfirm");
     EXPECT_TRUE(app().isRunning());
     EXPECT_TRUE(engine().files.exists("res/whole.json"));
