@@ -10,7 +10,7 @@
 
 static void installRewardHall(Rooms& rooms) {
     ServiceMeta::add(
-        "19.3", "查询领奖大厅", {},
+        "19.3", "查询福利大厅", {},
         {"message", listOf("gifts", {"giftKey", "giftName", "description", "modifyTime", "something"})});
     ServiceMeta::add("19.4", "领取礼物", {"giftKey"}, {"message"});
     rooms.onEnterGame(DataTurn::RewardHall, [] { model<ModelRewardHall>().initDataForce(); });
