@@ -202,7 +202,7 @@ void HaremView::showAbsence(const Girl& girl) {
     setVisible("hint", !absence);
     if (!absence) return;
     auto words = [host = absence->complyName](double seconds) {
-        return "正在" + host + "家作客，" + std::to_string(ModelCapture::Stay::toMinutes(seconds)) +
+        return "正在" + host + "家做客，" + std::to_string(ModelCapture::Stay::toMinutes(seconds)) +
                "分钟后回来";
     };
     countDown(getWidget("labelBind"), absence->stay.getEnd(), words, [this] { setLockView(); });
