@@ -153,8 +153,8 @@ TEST_F(EquipmentTest, SaysWhatTheNextLevelBringsAndTakes) {
         {2, EquipmentGrowView::Enhance, {"10/10", "11/10"}, "需要队伍等级11级"},
         {3, EquipmentGrowView::Enhance, {"80/10", "已满级"}, "已强化至最高等级"},
         {1, EquipmentGrowView::Refine, {"8/6", "+2.8%", "+3.2%", "0/180"}, ""},
-        {2, EquipmentGrowView::Refine, {"6/6", "7/6"}, "先提升队伍等级，再继续打造"},
-        {3, EquipmentGrowView::Refine, {"40/6", "已满级"}, "已经打造到极致了"},
+        {2, EquipmentGrowView::Refine, {"6/6", "7/6"}, "先提升队伍等级，神装才能继续提升"},
+        {3, EquipmentGrowView::Refine, {"40/6", "已满级"}, "这件神装已经升到顶级"},
     };
     for (auto& [key, tab, shown, answer] : cases) {
         EquipmentGrowView::show(one(key), tab);
