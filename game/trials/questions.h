@@ -28,7 +28,7 @@ inline void askToResetHiddenFamily(const std::function<int()>& resetsToday, bool
     if (!price.amount && !canGoOn) return confirmed();
     auto wording = [next]() -> ConsumptionTips::Question {
         const Price now = next();
-        if (!now.amount) return {"试炼将从第一家重新开始，\n确定重置?"};
+        if (!now.amount) return {"试炼将从第一家重新开始，\n确定重置？"};
         return {"是否花费", now, "重置?"};
     };
     ConsumptionTips::ask(wording, [next, confirmed = std::move(confirmed)] {
