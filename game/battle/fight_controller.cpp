@@ -18,7 +18,7 @@
 // is read as it is shown.
 static constexpr double DOOR_CLOSED = 1.8, LONGEST_LOADING = 20;
 // How long the report of a battle that the server has agreed to may take.
-static constexpr double LONGEST_WAIT = 15;
+static constexpr double LONGEST_WAIT = 10;
 
 void requestFight(FightRequest request) {
     model<FightController>().request(std::move(request));
