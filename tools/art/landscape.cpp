@@ -123,7 +123,9 @@ public:
           starry(light.night),
           lake(piece.is("lake")),
           paved(piece.is("court")),
-          earth(tone(floorOf(piece) ? *floorOf(piece) : light.near)) {
+          earth(tone(floorOf(piece) ? *floorOf(piece) : light.near)),
+          snowInLight(blend({1, 1, 1}, tone(light.horizon), starry ? 0.6f : 0.15f)),
+          snowInShade(blend(snowInLight, tone(mix(light.far, light.near, 0.35)), 0.55f)) {
         for (int i = 0; i < RANGES; ++i) {
             const double near = i / (RANGES - 1.0);
             const double foot = shore - (1 - near) * height * 0.09 + (shore < height ? 4 : height * 0.02);
@@ -241,10 +243,12 @@ private:
             Tone stone = blend(range.ink, tone(light.horizon), lit * (0.34f - 0.1f * near));
             stone = blend(stone, {stone.r * 0.62f, stone.g * 0.68f, stone.b * 0.72f},
                           (1 - lit) * 0.75f * (0.4f + 0.6f * near));
-            if (snowy)
-                stone = blend(stone, {0.97f, 0.98f, 1},
-                              smooth((fold + lit - 0.72f) * 2.2f) *
-                                  smooth(1.25f - below / (range.depth * 0.75f)));
+            if (snowy) {
+                // It lies on the heights, runs down the folds, and is as blue in the shade as the sky above.
+                const float high = 1 - below / (range.depth * 0.8f);
+                const float lies = smooth(high * 2 - 0.5f + (fold - 0.5f) * 1.8f + (fine - 0.5f) * 0.6f);
+                stone = blend(stone, blend(snowInShade, snowInLight, lit), lies * 0.95f);
+            }
             const float drift = (noise.at(static_cast<float>(x) * 0.3f + static_cast<float>(i) * 60,
                                           static_cast<float>(y) * 0.8f) -
                                  0.5f) *
@@ -286,7 +290,7 @@ private:
     const int width, height, shore;
     const double orbX, orbY, orbSize;
     const bool snowy, starry, lake, paved;
-    const Tone earth;
+    const Tone earth, snowInLight, snowInShade;
     std::vector<Range> ranges;
 };
 
