@@ -71,6 +71,20 @@ TEST_F(TasksTest, AwardsGoToTheTaskThatWasTapped) {
     EXPECT_TRUE(player.reads("队伍等级达到20级"));
 }
 
+// As table 77 says.
+TEST_F(TasksTest, WhoKnowsThePlayerWellAsksForTwoThings) {
+    constexpr int KEY = 3;
+    Value companion = player.server.role().own("10.0")["beautys"].find("beautyKey", KEY);
+    companion.set("unlockStatus", 1);
+    for (auto [level, count] : {std::pair(4, 1), std::pair(5, 2)}) {
+        companion.set("intimateLv", level);
+        model<ModelTask>().reqTaskData();
+        player.pass(0.5);
+        EXPECT_EQ(std::ranges::count(model<ModelTask>().getTasks(ModelTask::Tasks), KEY, &Task::beautyKey),
+                  count);
+    }
+}
+
 TEST_F(TasksTest, LeadsToWhereItIsDone) {
     const Record skills{{"baseKey", 5}, {"value", 1}, {"section", 0}},
         trials{{"baseKey", 4}, {"value", 0}, {"section", 0}};
