@@ -138,9 +138,13 @@ Value list(LocalServer& server, Role& role, const Value& fields) {
     return Record{{"organizes", sects}};
 }
 
+bool isLedByPlayer(const Value& sect) {
+    return !leaderOf(sect)["account"].text().empty();
+}
+
 // A leader who isn't played agrees after a while.
 void readApplications(LocalServer& server, const Value& sect) {
-    if (!leaderOf(sect)["account"].text().empty()) return;
+    if (isLedByPlayer(sect)) return;
     for (const Value& one : sect["applies"].items())
         if (const std::string account = one["account"].text(); !account.empty())
             server.role(account).later(READING, "sectAgrees", sect["agencyKey"]);
@@ -339,7 +343,7 @@ void serveSect(LocalServer& server) {
     server.onTime("sectAgrees", [&server](Role& role, const Value& key) {
         Value sect = all(server).find("agencyKey", key);
         const Value application = sect["applies"].find("roleKey", role["id"]);
-        if (application.isNothing() || role["agencyKey"].isYes()) return;
+        if (application.isNothing() || role["agencyKey"].isYes() || isLedByPlayer(sect)) return;
         join(server, sect, application);
         role.push("23.101", Record{{"message", DONE}});
     });

@@ -56,17 +56,15 @@ GuildFight::GuildFight(Value given) : BaseView(moduleName, std::move(given)) {
 void GuildFight::refresh() {
     const auto& campaign = model<ModelGuildBoss>();
     ListView& list = fillList("ScrollView", campaign.getChapters(), show);
-    if (std::exchange(today, campaign.getToday()) != today) list.showItem(today - 1);
+    if (const int now = campaign.getToday(); std::exchange(today, now) != now) list.showItem(now - 1);
 }
 
 void GuildFight::show(Cell& cell, const BossChapter& chapter) {
     const auto& campaign = model<ModelGuildBoss>();
-    const bool isToday = chapter.id == campaign.getToday(),
-               isLocked = !isToday && !campaign.checkBossIsOver(chapter.before),
-               isOpen = campaign.isOpen(chapter.id);
+    const bool isOpen = campaign.isOpen(chapter.id);
     if (isOpen)
         showChapter(cell, chapter, "每次挑战可以获得宗门贡献奖励", OPEN);
-    else if (isLocked)
+    else if (!campaign.checkBossIsOver(chapter.before))
         showChapter(cell, chapter, "需要先通关" + campaign.getChapter(chapter.before)->name, CLOSED);
     else
         showChapter(cell, chapter, "门主没有将此设为挑战目标", CLOSED);
@@ -77,7 +75,7 @@ void GuildFight::show(Cell& cell, const BossChapter& chapter) {
     cell.getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(left));
     cell.setVisible("ProgressBar", isOpen);
     cell.setVisible("btnGotoFight", isOpen);
-    cell.setVisible("frameLight", isToday);
+    cell.setVisible("frameLight", chapter.id == campaign.getToday());
     cell.setVisible("CheckBox", false);
     cell.setHandle("btnGotoFight", [id = chapter.id] { GuildFightObj::show(id); });
 }
