@@ -261,10 +261,10 @@ TEST_F(CommonTest, AShopSellsWhatIsLeft) {
 TEST_F(CommonTest, EveryShopHasItsOwnNews) {
     auto& mall = model<ModelMall>();
     std::string news;
-    for (const char* name :
+    for (News name :
          {ModelMall::OPEN_ARENA_MALL, ModelMall::OPEN_HIDEFAMILY_MALL, ModelMall::OPEN_MAINSCENE_MALL,
           ModelMall::REFRESH_ARENA_MALL, ModelMall::REFRESH_HIDEFAMILY_MALL})
-        mall.events.bind(name, [&news, name] { news += std::string(name) + " "; });
+        mall.events.bind(name, [&news, name] { news += std::string(name.name) + " "; });
     player.server.answer("16.2", Record());
     for (int type : {1, 2, 3, 4}) mall.getOpen_REQ(type);
     for (int type : {1, 3}) mall.refresh_REQ(type);

@@ -247,8 +247,7 @@ TEST_F(EquipmentTest, WhatIsRefusedChangesNothing) {
     auto& all = model<ModelEquipment>();
     Value heard = List();
     const Lifetime life;
-    for (const char* event :
-         {ModelEquipment::EQUIPMENT_EQUIP_NOTIFY, ModelEquipment::EQUIPMENT_UNEQUIP_NOTIFY})
+    for (News event : {ModelEquipment::EQUIPMENT_EQUIP_NOTIFY, ModelEquipment::EQUIPMENT_UNEQUIP_NOTIFY})
         all.events.bind(event, life, [&](const Value& news) { heard.add(news); });
 
     // A piece that takes another's place sets it free.

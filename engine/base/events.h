@@ -9,6 +9,16 @@
 #include <string>
 #include <vector>
 
+// The name of something that an object tells. A text isn't one by itself, so that a misspelt name doesn't
+// compile:
+//
+//     static constexpr News INBOX_CHANGED{"INBOX_CHANGED"};
+struct News {
+    explicit constexpr News(const char* name) : name(name) {}
+    operator std::string_view() const { return name; }
+    const char* name;
+};
+
 // Named events of one object: others bind callbacks to a name, the object triggers it. Names are free texts;
 // the app-wide events with fixed names go through the MessagerCenter.
 class Events {

@@ -39,6 +39,11 @@ struct Color {
     uint8_t r = 255, g = 255, b = 255, a = 255;
     bool operator==(const Color&) const = default;
     Color withAlpha(int alpha) const { return {r, g, b, static_cast<uint8_t>(alpha)}; }
+    // As it looks in that light.
+    Color operator*(Color light) const {
+        auto times = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
+        return {times(r, light.r), times(g, light.g), times(b, light.b), times(a, light.a)};
+    }
 };
 
 // Turns points of one space into points of another: (x, y) -> (a x + c y + tx, b x + d y + ty).

@@ -193,7 +193,6 @@ const SkeletonData::Picture* Skeleton::pictureOf(size_t slot) const {
 void Skeleton::draw(Renderer& renderer) {
     if (!data || !sheet.texture) return;
     pose();
-    auto times = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
     Size whole = sheet.texture->getSize();
     corners.clear();
     for (size_t i = 0; i < slots.size(); i++) {
@@ -201,8 +200,7 @@ void Skeleton::draw(Renderer& renderer) {
         Color tint = slots[i].color;
         if (!picture || tint.a == 0) continue;
         Transform place = shownTransform * placed[data->slots[i].bone];
-        Color color{times(shownColor.r, tint.r), times(shownColor.g, tint.g), times(shownColor.b, tint.b),
-                    times(shownColor.a, tint.a)};
+        const Color color = shownColor * tint;
         const Rect& rect = picture->rect;
         float left = rect.x / whole.width, right = (rect.x + rect.width) / whole.width;
         float top = rect.y / whole.height, bottom = (rect.y + rect.height) / whole.height;

@@ -12,7 +12,6 @@ void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScre
         t.tx = std::round(t.tx * scale) / scale;
         t.ty = std::round(t.ty * scale) / scale;
     }
-    auto times = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
     for (const Typeset::Piece& piece : set.pieces) {
         if (shown >= 0 && piece.character >= shown) continue;
         const Texture* texture = piece.frame.texture.get();
@@ -20,10 +19,8 @@ void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScre
         const Rect &from = piece.frame.rect, &to = piece.place;
         float left = from.x / whole.width, right = (from.x + from.width) / whole.width;
         float top = from.y / whole.height, bottom = (from.y + from.height) / whole.height;
-        Color tint = piece.color;
-        if (!piece.outline)
-            tint = {times(tint.r, color.r), times(tint.g, color.g), times(tint.b, color.b), tint.a};
-        tint.a = times(tint.a, color.a);
+        // An outline keeps its colour.
+        const Color tint = piece.color * (piece.outline ? Color().withAlpha(color.a) : color);
         Vec2 a = t({to.x, to.y}), b = t({to.x + to.width, to.y});
         Vec2 c = t({to.x + to.width, to.y + to.height}), d = t({to.x, to.y + to.height});
         std::span<Vertex> corners = renderer.room(1, texture, blend, effect);

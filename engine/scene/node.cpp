@@ -211,9 +211,7 @@ void Node::visit(Renderer& renderer, const Transform& parentToScreen, Color pare
     shownOpacity = parentOpacity * opacity / 255;
     if (shownOpacity < 0.5f && cascadeOpacity) return;
     shownTransform = parentToScreen * toParent();
-    auto times = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
-    shownColor = {times(color.r, parentColor.r), times(color.g, parentColor.g), times(color.b, parentColor.b),
-                  static_cast<uint8_t>(shownOpacity + 0.5f)};
+    shownColor = (color * parentColor).withAlpha(static_cast<int>(shownOpacity + 0.5f));
     drawContent(renderer);
 }
 

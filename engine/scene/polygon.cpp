@@ -55,11 +55,8 @@ bool Polygon::covers(Vec2 point) const {
 }
 
 void Polygon::draw(Renderer& renderer) {
-    auto times = [](int a, int b) { return static_cast<uint8_t>(a * b / 255); };
     for (const Triangle& triangle : triangles) {
-        Color color = triangle.color, tint = shownColor;
-        color = {times(color.r, tint.r), times(color.g, tint.g), times(color.b, tint.b),
-                 times(color.a, tint.a)};
+        const Color color = triangle.color * shownColor;
         std::span<Vertex> quad = renderer.room(1, nullptr, blend, effect.get());
         for (size_t i = 0; i < 4; i++) {
             Vec2 p = shownTransform(triangle.corners[i < 3 ? i : 2]);

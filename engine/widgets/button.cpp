@@ -33,8 +33,7 @@ void Button::drawContent(Renderer& renderer) {
         shownTransform = shownTransform * Transform::translation(middle) *
                          Transform{PRESSED_SCALE, 0, 0, PRESSED_SCALE, 0, 0} *
                          Transform::translation(middle * -1);
-        auto darker = [](uint8_t light) { return static_cast<uint8_t>(light * PRESSED_LIGHT / 255); };
-        shownColor = {darker(shownColor.r), darker(shownColor.g), darker(shownColor.b), shownColor.a};
+        shownColor = shownColor * Color{PRESSED_LIGHT, PRESSED_LIGHT, PRESSED_LIGHT};
     }
     Widget::drawContent(renderer);
 }

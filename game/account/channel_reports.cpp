@@ -1,6 +1,7 @@
 #include "game/account/channel_reports.h"
 
 #include "game/account/model_user.h"
+#include "game/session/config.h"
 #include "game/start/native_bridge.h"
 
 using namespace NativeBridge;

@@ -5,7 +5,7 @@
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
 #include "game/account/entrance.h"
-#include "game/account/model_user.h"
+#include "game/account/model_login.h"
 #include "game/account/title_landscape.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/alert_view.h"
@@ -42,7 +42,7 @@ CreateScene::CreateScene(Value given)
     setHandle("btnEnter", [this] { onCreate(); });
     setHandle("btnName", [this] { onBtnName(); });
     getWidget<Input>("inputName").setEndHandler([this] { onNameWritten(); });
-    model<ModelUser>().events.bind(ModelUser::ROLES_TOLD, lifetime().guard([this](const Value& roles) {
+    model<ModelLogin>().events.bind(ModelLogin::ROLES_TOLD, lifetime().guard([this](const Value& roles) {
         display::setBtnEnabled(getWidget("btnEnter"), true);
         getWidget("root").setVisible(roles.empty());
     }));
@@ -88,5 +88,5 @@ void CreateScene::onCreate() {
 
     display::setBtnEnabled(getWidget("btnEnter"), false);
     entrance().expectNewRole();
-    model<ModelUser>().createRole(name, MAN);
+    model<ModelLogin>().createRole(name, MAN);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
+#include "game/account/model_login.h"
 #include "game/account/remembered_server.h"
 #include "game/account/server_list_view.h"
 #include "game/account/title_landscape.h"
@@ -21,8 +22,8 @@ DeveloperLoginScene::DeveloperLoginScene(Value config)
     setHandle("btnLogin", [this] { onLogin(); });
     setHandle("btnServer", [this] { onSelectServer(); });
 
-    auto& user = model<ModelUser>();
-    user.events.bind(ModelUser::LOGIN_FAILED, lifetime().guard([this](const Value&) { setButtons(true); }));
+    auto& login = model<ModelLogin>();
+    login.events.bind(ModelLogin::LOGIN_FAILED, lifetime().guard([this](const Value&) { setButtons(true); }));
 }
 
 void DeveloperLoginScene::onEnter() {
@@ -55,11 +56,11 @@ void DeveloperLoginScene::onLogin() {
 
 void DeveloperLoginScene::ask(const std::string& account) {
     setButtons(false);
-    model<ModelUser>().getServerList(
-        lifetime().guard([=, this](ModelUser::Outcome outcome, const Value& list) {
-            if (outcome == ModelUser::Outcome::Success) return takeServers(account, list);
+    model<ModelLogin>().getServerList(
+        lifetime().guard([=, this](ModelLogin::Outcome outcome, const Value& list) {
+            if (outcome == ModelLogin::Outcome::Success) return takeServers(account, list);
             setButtons(true);
-            if (outcome == ModelUser::Outcome::Refused) {
+            if (outcome == ModelLogin::Outcome::Refused) {
                 isServerSelected = false;
                 return AlertView::showMessage("请检查账号密码是否正确~");
             }
@@ -98,5 +99,5 @@ void DeveloperLoginScene::onSelected(const Value& server) {
 }
 
 void DeveloperLoginScene::connect(const Value& server) {
-    model<ModelUser>().loginGameServer(server);
+    model<ModelLogin>().loginGameServer(server);
 }

@@ -1,6 +1,7 @@
 #include "game/account/create_scene.h"
 #include "game/account/developer_login_scene.h"
 #include "game/account/login_scene.h"
+#include "game/account/model_login.h"
 #include "game/account/pushes.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
@@ -51,5 +52,5 @@ void installAccount(Rooms& rooms) {
                       {"coins", user.getRoleResource(RESOURCE_YOU_XI_BI)},
                       {"vipLv", user.getUserValue("vipLv")}};
     }});
-    rooms.offer(ErrorReporter{[](const std::string& banner) { model<ModelUser>().log(banner); }});
+    rooms.offer(ErrorReporter{[](const std::string& banner) { model<ModelLogin>().log(banner); }});
 }

@@ -3,6 +3,7 @@
 #include "engine/base/utf8.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
+#include "game/account/model_login.h"
 #include "game/account/user_service_protocol_view.h"
 #include "game/session/user_default_util.h"
 #include "game/stage/alert_view.h"
@@ -98,10 +99,10 @@ void IOSRegistPanel::onGuest() {
 void IOSRegistPanel::login(const std::string& account, const std::string& pwd) {
     tempAccount = account;
     tempPwd = pwd;
-    model<ModelUser>().getServerList(lifetime().guard([this](ModelUser::Outcome outcome, const Value&) {
-        onLoginCallback(outcome != ModelUser::Outcome::Success);
+    model<ModelLogin>().getServerList(lifetime().guard([this](ModelLogin::Outcome outcome, const Value&) {
+        onLoginCallback(outcome != ModelLogin::Outcome::Success);
     }),
-                                     account, pwd);
+                                      account, pwd);
 }
 
 void IOSRegistPanel::onLoginCallback(bool failed) {
@@ -128,8 +129,8 @@ void IOSRegistPanel::onRegist() {
     if (pwd != again) return AlertView::showMessage("两次输入密码不同~");
     tempAccount = account;
     tempPwd = pwd;
-    model<ModelUser>().registAccount(account, pwd,
-                                     lifetime().guard([this](bool failed) { onRegistCallback(failed); }));
+    model<ModelLogin>().registAccount(account, pwd,
+                                      lifetime().guard([this](bool failed) { onRegistCallback(failed); }));
 }
 
 void IOSRegistPanel::onRegistCallback(bool failed) {

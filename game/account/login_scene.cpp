@@ -4,6 +4,7 @@
 #include "engine/host/host.h"
 #include "engine/sound/audio.h"
 #include "engine/widgets/button.h"
+#include "game/account/model_login.h"
 #include "game/account/pt_webview.h"
 #include "game/account/remembered_server.h"
 #include "game/account/server_list_view.h"
@@ -51,8 +52,8 @@ LoginScene::LoginScene(Value config) : BaseScene("LoginScene", "game.scenes.Logi
     engine().host->callbacks["globalOnMainSceneNoticeClosed"] =
         lifetime().guard([this](const Value&) { onNoticeClosedCallback(); });
 
-    auto& user = model<ModelUser>();
-    user.events.bind(ModelUser::LOGIN_FAILED, lifetime().guard([this](const Value&) { onLoginFailed(); }));
+    auto& login = model<ModelLogin>();
+    login.events.bind(ModelLogin::LOGIN_FAILED, lifetime().guard([this](const Value&) { onLoginFailed(); }));
     LoadingEnterView::readAhead();
 }
 
@@ -103,7 +104,7 @@ void LoginScene::onSDKLogin() {
 
 void LoginScene::onSDKLoginSuccess() {
     secondOffer.stop();
-    model<ModelUser>().isLogined = true;
+    model<ModelLogin>().isLogined = true;
     setButton("btnLogin", false);
     const std::string& notice = ::config().HTTP_NOTICE_URL;
     if (isPlatform("android")) {
@@ -131,7 +132,7 @@ void LoginScene::offerLogin() {
 
 void LoginScene::onSDKLoginFail() {
     secondOffer.stop();
-    model<ModelUser>().isLogined = false;
+    model<ModelLogin>().isLogined = false;
     offerLogin();
 }
 
@@ -150,18 +151,19 @@ void LoginScene::onLogout() {
 // --- Choosing a server
 
 void LoginScene::onNoticeClosedCallback() {
-    if (!model<ModelUser>().isLogined) return;
-    model<ModelUser>().getServerList(lifetime().guard([this](ModelUser::Outcome outcome, const Value& list) {
-        if (outcome == ModelUser::Outcome::Success && !list.empty()) return takeServers(list);
-        if (outcome == ModelUser::Outcome::Refused) {
-            AlertView::showMessage("登录已失效，请重新登录~");
-            return onSDKLoginFail();
-        }
-        const bool reached = outcome == ModelUser::Outcome::Success;
-        AlertView::showMessage(reached ? "暂时没有开放的服务器~" : "您的网络不太给力哦~");
-        retry.stop();
-        retry = after(RETRY_TIME, [this] { onNoticeClosedCallback(); });
-    }));
+    if (!model<ModelLogin>().isLogined) return;
+    model<ModelLogin>().getServerList(
+        lifetime().guard([this](ModelLogin::Outcome outcome, const Value& list) {
+            if (outcome == ModelLogin::Outcome::Success && !list.empty()) return takeServers(list);
+            if (outcome == ModelLogin::Outcome::Refused) {
+                AlertView::showMessage("登录已失效，请重新登录~");
+                return onSDKLoginFail();
+            }
+            const bool reached = outcome == ModelLogin::Outcome::Success;
+            AlertView::showMessage(reached ? "暂时没有开放的服务器~" : "您的网络不太给力哦~");
+            retry.stop();
+            retry = after(RETRY_TIME, [this] { onNoticeClosedCallback(); });
+        }));
 }
 
 void LoginScene::takeServers(const Value& list) {
@@ -182,10 +184,10 @@ void LoginScene::chooseServer(const Value& server) {
 }
 
 void LoginScene::onServerList() {
-    auto& user = model<ModelUser>();
-    if (!user.isLogined || user.getServers().empty()) return;
-    user.getServerList(lifetime().guard([this](ModelUser::Outcome outcome, const Value& list) {
-        if (outcome != ModelUser::Outcome::Success) return AlertView::showMessage("您的网络不太给力哦~");
+    auto& login = model<ModelLogin>();
+    if (!login.isLogined || login.getServers().empty()) return;
+    login.getServerList(lifetime().guard([this](ModelLogin::Outcome outcome, const Value& list) {
+        if (outcome != ModelLogin::Outcome::Success) return AlertView::showMessage("您的网络不太给力哦~");
         auto* view =
             createWithMask<ServerListView>(Record{{"list", list}, {"history", serverData}}, {.opacity = 190});
         view->events.bind(ServerListView::SELECTED_GAME_SERVER, [this, view](const Value& event) {
@@ -204,12 +206,12 @@ void LoginScene::onServerList() {
 void LoginScene::onEnterGame() {
     display::setBtnEnabled(getWidget("btnEnterGame"), false);
     engine().audio->playSound("res/sound/normalSound/dakaijiemian.mp3");
-    model<ModelUser>().loginGameServer(serverData);
+    model<ModelLogin>().loginGameServer(serverData);
 }
 
 void LoginScene::onLoginFailed() {
     setButton("btnEnterGame", true);
     // A server that left the list may be gone for good.
-    const Value& list = model<ModelUser>().getServers();
+    const Value& list = model<ModelLogin>().getServers();
     if (!list.empty() && list.find("serverKey", serverData["serverKey"]).isNothing()) chooseServer(list[0]);
 }

@@ -1,202 +1,215 @@
 #include "game/account/model_user.h"
 
-#include "engine/base/error.h"
 #include "engine/engine.h"
-#include "engine/net/http.h"
-#include "game/account/channel_reports.h"
+#include "game/account/belongings.h"
 #include "game/account/entrance.h"
-#include "game/account/login_centre_address.h"
 #include "game/account/main_controller.h"
-#include "game/account/remembered_server.h"
-#include "game/link/socket_controller.h"
-#include "game/session/user_default_util.h"
-#include "game/stage/alert_view.h"
-#include "game/stage/connect_state_view.h"
-#include "game/stage/views_manager.h"
-#include "game/start/app.h"
-#include "game/start/page_answer.h"
+#include "game/account/reward_gate.h"
+#include "game/data/table_meta_helper.h"
+#include "game/text/texts.h"
+#include "game/text/time_util.h"
 
-static constexpr const char* EXPIRED = "登录已失效，请重新登录~";
+#include <algorithm>
+#include <cmath>
 
-ModelUser::ModelUser() {
-    // The last session's ticket may be another player's.
-    forgetTicket();
+static constexpr int REFILLING[] = {RESOURCE_TI_LI, RESOURCE_JING_LI, RESOURCE_SKILL_POINT};
+// Stamina comes back one by one; the others say in their table row how they do.
+static constexpr double SECONDS_PER_STAMINA = 360;
+// How a push says that an amount has grown by itself.
+static constexpr int RECOVERY_STEP = 1031;
+
+static std::string resourceField(const Value& code) {
+    return "resource_" + code.text();
 }
 
-// --- The login centre
+static Value valueOf(const Value& record, std::string_view key) {
+    Value value = record.get(key);
+    return value.isNothing() ? Value(0) : value;
+}
 
-void ModelUser::getServerList(Listed callback, Value account, Value token) {
-    // What the rooms know belongs to somebody else: another account begins in a session of its own.
-    if (isRole() && !(listedAccount == account)) return app().reset();
-    const int listing = ++lastListing;
-    const bool sameLogin = listedAccount == account && listedToken == token;
-    if (!sameLogin) forgetTicket();
-    if (!config().HTTP_LOGIN_SESSIONID.empty() && !_serverList.empty() &&
-        account == UserDefaultUtil::getStringForKey("account")) {
-        hideConnectState();
-        return callback(Outcome::Success, _serverList);
+static void change(Value& record, std::string_view key, const Value& value) {
+    if (record.has(key)) record.set(key, value);
+}
+
+void ModelUser::takeAccount(const Value& answer) {
+    const Value entered = userValues["roleEnterGame"];
+    userValues = answer;
+    userValues.set("roleEnterGame", entered);
+}
+
+void ModelUser::takeRoles(const Value& roles) {
+    userValues.set("roleList", roles);
+    // Who plays already keeps everything until the server has described the role anew.
+    if (!entrance().isInGame() && !roles.empty()) roleValues = roles[0].copy();
+}
+
+void ModelUser::takeRole(const Value& entered) {
+    toldRole = Since();
+    const Value opened = roleValues["openSystems"];
+    roleValues = entered.copy();
+    roleValues.set("id", entered["roleId"]);
+    roleValues.set("roleId", {});
+    roleValues.set("message", {});
+    userValues.set("roleEnterGame", entered);
+    for (const Value& resource : entered["resources"].items()) {
+        const Value fields = splitText(resource, ':');
+        roleValues.set(resourceField(fields[0]), fields[1].number());
     }
 
-    showConnectState();
-    engine().http->post(serverListAddress(account, token), lifetime(), [=, this](const HttpAnswer& page) {
-        if (listing != lastListing) return;
-        hideConnectState();
-        const Value answer = readPage(page);
-        if (!answer.isRecord()) return callback(Outcome::NotReached, {});
-        if (answer["message"].text() != "success") return callback(Outcome::Refused, {});
-        _serverList = answer["servers"].isList() ? answer["servers"] : List();
-        listedAccount = account;
-        listedToken = token;
-        config().HTTP_LOGIN_SESSIONID = answer["player"]["uniqueKey"].text();
-        config().HTTP_LOGIN_ACCOUNT = answer["player"]["playerKey"].text();
-        callback(Outcome::Success, _serverList);
+    std::map<int, double> untilNext;
+    for (const Value& wait : entered["restoreTimes"].items()) {
+        const Value fields = splitText(wait, ':');
+        untilNext[fields[0].integer()] = fields[1].number() / 1000;
+    }
+    for (int code : REFILLING)
+        recoveries[code].begin(std::floor(engine().wallClock()), untilNext[code], getRoleResource(code),
+                               paceOf(code));
+
+    // After a lost connection the player sees at once what has changed meanwhile.
+    if (opened.isList()) {
+        roleValues.set("openSystems", opened);
+        setModuleOpenState(entered["openSystems"]);
+    }
+    belongingsChanged();
+    raise(Event::NOTIFY_TROOPS_LEVEL_UPDATE);
+    raise(Event::NOTIFY_ROLE_COMBAT_UPDATE);
+    raise(Event::NOTIFY_RESOURCE_UPDATE, Record{{"changes", List()}});
+    raise(Event::VIP_LEVEL_UP);
+    raise(Event::PAY_DATA_UPDATE);
+}
+
+Value ModelUser::getUserValue(std::string_view key) const {
+    return valueOf(userValues, key);
+}
+
+void ModelUser::setUserValue(std::string_view key, const Value& value) {
+    change(userValues, key, value);
+}
+
+Value ModelUser::getRoleValue(std::string_view key) const {
+    return valueOf(roleValues, key);
+}
+
+void ModelUser::setRoleValue(std::string_view key, const Value& value) {
+    change(roleValues, key, value);
+}
+
+// --- Resources
+
+double ModelUser::getRoleResource(const Value& code) const {
+    return getRoleValue(resourceField(code)).number();
+}
+
+void ModelUser::setRoleResource(const Value& code, double amount) {
+    setRoleValue(resourceField(code), amount);
+}
+
+Recovery::Pace ModelUser::paceOf(int code) const {
+    if (code == RESOURCE_TI_LI) {
+        double max = TableMetaHelper::getSystemByKey("MAXPHYSICAL_INIT_VALUE").number();
+        const int level = getLevel();
+        for (auto& row : TableMetaHelper::getData(DIC_TEAMLEVEL).fields())
+            if (row.value["id"].number() < level) max += row.value["physical"].number();
+        return {max, 1, SECONDS_PER_STAMINA};
+    }
+    const Value row = TableMetaHelper::getData(DIC_AWARD)[std::to_string(code)];
+    const Value fields = splitText(row["restores"], ':');
+    return {fields[2].number(), std::max(1.0, fields[1].number()), fields[0].number() * 60};
+}
+
+Recovery ModelUser::getRecovery(int code) const {
+    auto found = recoveries.find(code);
+    return found == recoveries.end() ? Recovery() : found->second;
+}
+
+void ModelUser::onResourceChange(const Value& push) {
+    if (!succeeded(push) || !push["changes"].isList()) return;
+    const double now = std::floor(engine().wallClock());
+    for (const Value& changed : push["changes"].items()) {
+        const int code = changed["code"].integer();
+        const double before = getRoleResource(code), after = changed["cvalue"].number();
+        setRoleResource(code, after);
+        if (std::ranges::find(REFILLING, code) != std::end(REFILLING))
+            recoveries[code].change(now, before, after, paceOf(code), push["changeType"] == RECOVERY_STEP);
+    }
+    // Whoever hears of it finds the partners' tips done.
+    belongingsChanged();
+    raise(Event::NOTIFY_RESOURCE_UPDATE,
+          Record{{"changes", push["changes"].copy()}, {"changeType", push["changeType"]}});
+}
+
+// --- Days
+
+double ModelUser::getServerTime() const {
+    return std::floor(getServerMilliseconds() / 1000);
+}
+
+double ModelUser::getServerMilliseconds() const {
+    return std::floor(serverTime > 0 ? serverTime + toldTime.seconds() * 1000 : engine().wallClock() * 1000);
+}
+
+double ModelUser::getCreateTime() const {
+    return std::floor(getRoleValue("createTime").number() / 1000);
+}
+
+void ModelUser::setServerTime(double time) {
+    const double sinceRole = toldRole.seconds();
+    // The first heartbeat may come after midnight, when all that the rooms know is from before.
+    if (serverTime <= 0) timeLogin = time - sinceRole * 1000;
+    // After a night without a line the role has been described anew, with what it has bought today.
+    const bool isRoleOfToday =
+        sinceRole < toldTime.seconds() && TimeUtil::getDaysPassed(time - sinceRole * 1000, time) == 0;
+    serverTime = time;
+    toldTime = Since();
+    if (!entrance().isInGame() || TimeUtil::getDaysPassed(timeLogin, time) < 1) return;
+    timeLogin = time;
+    if (!isRoleOfToday) setRoleValue("buyTimes", List());
+    auto& controller = home.get<MainController>();
+    controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
+}
+
+ModelUser::FirstPay ModelUser::getFirstPayRewardState() const {
+    if (getUserValue("payCount").number() <= 0) return NothingBought;
+    return getRoleValue("firstPay") == 1 ? RewardTaken : RewardWaits;
+}
+
+void ModelUser::sendSign() {
+    ask("2.13", {}, [this](const Value& answer) {
+        setRoleValue("signs", answer["signs"]);
+        setRoleValue("signStatus", answer["signStatus"]);
+        raise(Event::DAY_SIGN_SUC, Record{{"responseData", answer}});
     });
 }
 
-void ModelUser::forgetTicket() {
-    config().HTTP_LOGIN_SESSIONID.clear();
-    config().HTTP_LOGIN_ACCOUNT.clear();
-}
-
-void ModelUser::registAccount(const std::string& account, const std::string& password,
-                              std::function<void(bool)> callback) {
-    static const std::map<std::string, std::string> REFUSALS = {
-        {"2", "账号重复"}, {"3", "账号字符有误"}, {"4", "账号密码不能为空"}, {"500", "服务器内部错误"}};
-    showConnectState();
-    engine().http->post(registrationAddress(account, password), lifetime(),
-                        [=, this, registration = ++lastRegistration](const HttpAnswer& page) {
-                            if (registration != lastRegistration) return;
-                            hideConnectState();
-                            const std::string message = readPage(page)["message"].text();
-                            if (!page.ok()) AlertView::showMessage("注册失败, 请重试~");
-                            if (auto known = REFUSALS.find(message); known != REFUSALS.end())
-                                AlertView::showMessage(known->second);
-                            callback(message != "1");
-                        });
-}
-
-// --- The game server
-
-void ModelUser::loginGameServer(const Value& server) {
-    if (config().HTTP_LOGIN_SESSIONID.empty())
-        renewTicket(server);
-    else
-        connect(server);
-}
-
-// A ticket that was refused once is no good any more.
-void ModelUser::renewTicket(const Value& server) {
-    getServerList(
-        [=, this](Outcome outcome, const Value&) {
-            if (outcome == Outcome::Success) return connect(server);
-            if (outcome == Outcome::NotReached) return offerAnotherTry("您的网络不太给力哦~");
-            if (isRole()) return startAnew();
-            AlertView::showMessage(EXPIRED);
-            raise(Event::LOGIN_FAIL);
+void ModelUser::sendLoginPrize(int day) {
+    auto& gate = home.get<RewardGate>();
+    if (!gate.close()) return;
+    ask(
+        "2.14", Record{{"sevenIndex", day}},
+        [this, day](const Value& answer) {
+            setRoleValue("sevenDays", answer["sevenDays"]);
+            raise(Event::GET_LOGIN_PRIZE_SUC, Record{{"baseId", day}});
         },
-        listedAccount, listedToken);
+        gate.whenAnswered());
 }
 
-void ModelUser::connect(const Value& server) {
-    showConnectState();
-    config().GAME_SERVER_HOST = server["serverUrl"].text();
-    config().GAME_SERVER_PORT = server["socketPort"].integer();
-    config().SERVER_CONFIG = server;
-
-    auto& link = home.get<SocketController>();
-    link.init(config().GAME_SERVER_HOST, config().GAME_SERVER_PORT);
-    link.socket.onServerTime = [this](double time) { setServerTime(time); };
-    link.onConnected = [this] {
-        // The login goes on whatever becomes of the pushes.
-        guarded("listening to the game server", [this] { home.get<MainController>(); });
-        doReconnectRequest();
-    };
-    link.connect([this] { raise(LOGIN_FAILED); });
+void ModelUser::lookAgain(std::function<void()> told) {
+    send("2.2", Record{{"roleId", getRoleValue("id")}}, [this, told = std::move(told)](const Value& answer) {
+        if (!succeeded(answer)) return;
+        const bool hasSigned = !(getRoleValue("signStatus") == answer["signStatus"]);
+        for (const char* field : {"signs", "signStatus", "sevenDays", "buyTimes", "firstPay"})
+            setRoleValue(field, answer[field]);
+        if (hasSigned) raise(Event::DAY_SIGN_SUC);
+        raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
+        raise(Event::PAY_DATA_UPDATE);
+        if (told) told();
+    });
 }
 
-void ModelUser::doReconnectRequest() {
-    showConnectState();
-    const Value login = Record{{"sessionId", config().HTTP_LOGIN_SESSIONID},
-                               {"accname", config().HTTP_LOGIN_ACCOUNT},
-                               {"serverKey", config().SERVER_CONFIG["serverKey"]},
-                               {"fcm", 1}};
-    sendFirst(
-        "1.1", login,
-        [this](const Value& answer) {
-            home.get<SocketController>().loggedIn();
-            rememberServer(config().SERVER_CONFIG);
-            if (!succeeded(answer)) return refused();
-            const Value entered = userValues["roleEnterGame"];
-            userValues = answer;
-            userValues.set("roleEnterGame", entered);
-            setRoleList(answer["roleList"]);
-        },
-        [this] { offerAnotherTry(); });
+void ModelUser::useGiftCode(const std::string& giftCode) {
+    askAgain("5.2", Record{{"giftCode", giftCode}}, {});
 }
 
-// Belongs to the login: when the answer is lost the role may have been created all the same, and the next
-// login tells.
-void ModelUser::createRole(const std::string& name, int sex) {
-    sendFirst(
-        "2.1", Record{{"name", name}, {"sex", sex}},
-        [this](const Value& answer) {
-            if (!succeeded(answer)) return findRoles();
-            setRoleList(answer["roles"]);
-            ChannelReports::created();
-        },
-        [this] { offerAnotherTry(); });
-}
-
-// The account may have a role after all, and then no second one is created. Or the server has forgotten who
-// this is.
-void ModelUser::findRoles() {
-    sendFirst(
-        "2.0", {},
-        [this](const Value& answer) {
-            if (!succeeded(answer)) return doReconnectRequest();
-            setRoleList(answer["roleList"]);
-        },
-        [this] { offerAnotherTry(); });
-}
-
-void ModelUser::setRoleList(const Value& roles) {
-    userValues.set("roleList", roles);
-    raise(ROLES_TOLD, roles);
-    // Who plays already keeps everything until the server has described the role anew.
-    if (!entrance().isInGame() && !roles.empty()) roleValues = roles[0].copy();
-    entrance().begin(roles);
-}
-
-static bool isAtLogin() {
-    return viewsManager().getCurrentSceneName() == "LoginScene";
-}
-
-// The link has told the player why.
-void ModelUser::refused() {
-    forgetTicket();
-    home.get<SocketController>().disconnect();
-    if (isAtLogin()) return raise(LOGIN_FAILED);
-    startAnew();
-}
-
-void ModelUser::startAnew() {
-    app().reset();
-    AlertView::alert(EXPIRED);
-}
-
-void ModelUser::offerAnotherTry(const std::string& reason) {
-    auto& link = home.get<SocketController>();
-    if (!isAtLogin()) return link.offerReconnect(reason);
-    AlertView::showMessage(reason);
-    link.disconnect();
-    hideConnectState();
-    raise(LOGIN_FAILED);
-}
-
-// --- Error reports
-
-void ModelUser::log(std::string_view text) {
-    const std::string uploader = config().USER_ID.text() + "_" + config().CHANNEL_LABEL + "_" +
-                                 numberToString(getRoleValue("id").number());
-    engine().http->post(errorReportAddress(uploader, text), lifetime(), [](const HttpAnswer&) {});
+void ModelUser::serchRoleBattle(const Value& roleKey, Answered answered) {
+    send("2.19", Record{{"roleKey", roleKey}}, std::move(answered));
 }

@@ -5,6 +5,7 @@
 #include "game/account/level_news.h"
 #include "game/account/model_user.h"
 #include "game/link/service_meta.h"
+#include "game/session/config.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"

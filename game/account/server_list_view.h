@@ -8,7 +8,7 @@ public:
     static constexpr const char* moduleName = "game.views.login.ServerListView";
     // Triggered on the view's events with "data", the chosen server's record, or without it by the back
     // button. Whoever opened the view closes it after a choice.
-    static constexpr const char* SELECTED_GAME_SERVER = "SELECTED_GAME_SERVER";
+    static constexpr News SELECTED_GAME_SERVER{"SELECTED_GAME_SERVER"};
 
     // Takes "list", the login centre's servers, and "history", the record chosen last, if any.
     explicit ServerListView(Value config);

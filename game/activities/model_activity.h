@@ -42,7 +42,7 @@ class ModelActivity : public Model {
 public:
     ModelActivity();
     // Raised when the server has told how far the player is in everything.
-    static constexpr const char* ACTIVITY_CARNIVAL_DATA_READY = "ACTIVITY_CARNIVAL_DATA_READY";
+    static constexpr News ACTIVITY_CARNIVAL_DATA_READY{"ACTIVITY_CARNIVAL_DATA_READY"};
     // In the order of the window.
     static std::span<const ActivityTab> defineActivityBase();
 

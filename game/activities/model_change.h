@@ -9,7 +9,7 @@
 class ModelChange : public Model {
 public:
     // Raised when it has been told what is offered, and how often the player has had it.
-    static constexpr const char* CHANGES_LISTED = "CHANGES_LISTED";
+    static constexpr News CHANGES_LISTED{"CHANGES_LISTED"};
 
     // Asks what is offered, and how often the player has had it.
     void reqChangeInfo();

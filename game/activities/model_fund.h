@@ -21,7 +21,7 @@ class ModelFund : public Model {
 public:
     ModelFund();
     // Raised when it has been told how things stand, and when the player has bought the fund.
-    static constexpr const char* FUND_CHANGED = "FUND_CHANGED";
+    static constexpr News FUND_CHANGED{"FUND_CHANGED"};
 
     // How many the server has sold, and how many of them to this player: none or one.
     int fundTotalCount = 0, fundSelfCount = 0;

@@ -9,12 +9,12 @@
 class ModelCompetitionRoom : public Model {
 public:
     // Raised when the server has told how things stand, and when only the opponents are others.
-    static constexpr const char *ENTER_COMPETITIONROOM = "ENTER_COMPETITIONROOM",
-                                *UPDATE_MATCH_LIST = "UPDATE_MATCH_LIST";
+    static constexpr News ENTER_COMPETITIONROOM{"ENTER_COMPETITIONROOM"},
+        UPDATE_MATCH_LIST{"UPDATE_MATCH_LIST"};
     // Raised when somebody has taken the player's rank.
-    static constexpr const char* UPDATE_ARENA_LOCATION = "UPDATE_ARENA_LOCATION";
+    static constexpr News UPDATE_ARENA_LOCATION{"UPDATE_ARENA_LOCATION"};
     // Raised when the player has seen all that a challenge has brought.
-    static constexpr const char* NEWS_SEEN = "NEWS_SEEN";
+    static constexpr News NEWS_SEEN{"NEWS_SEEN"};
 
     // --- The ladder
 

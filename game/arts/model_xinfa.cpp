@@ -108,7 +108,7 @@ static void playSound(const std::string& name) {
     engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
 }
 
-void ModelXinfa::ask(const char* service, const Value& fields, const char* event, const Value& news,
+void ModelXinfa::ask(const char* service, const Value& fields, News event, const Value& news,
                      Succeeds succeeds, Done done) {
     Model::ask(
         service, fields,
@@ -132,8 +132,7 @@ void ModelXinfa::newXinfa_REQ(int artId, Done done) {
         std::move(done));
 }
 
-void ModelXinfa::grow(const char* service, const Value& fields, const char* event, const char* sound,
-                      Done done) {
+void ModelXinfa::grow(const char* service, const Value& fields, News event, const char* sound, Done done) {
     ask(
         service, fields, event, Record{{"wakeKey", fields["awakeKey"]}},
         [this, sound](const Value& answer, Value&) {

@@ -14,14 +14,10 @@ public:
     ModelXinfa();
 
     // What it tells, always with "success".
-    static constexpr const char *XIN_FA_ADDED_NOTIFY = "XIN_FA_ADDED_NOTIFY",
-                                *XIN_FA_NEW_NOTIFY = "XIN_FA_NEW_NOTIFY",
-                                *XIN_FA_INJECT_NOTIFY = "XIN_FA_INJECT_NOTIFY",
-                                *XIN_FA_LEVEL_UP_NOTIFY = "XIN_FA_LEVEL_UP_NOTIFY",
-                                *XIN_FA_STEP_UP_NOTIFY = "XIN_FA_STEP_UP_NOTIFY",
-                                *XIN_FA_EQUIP_NOTIFY = "XIN_FA_EQUIP_NOTIFY",
-                                *XIN_FA_UNEQUIP_NOTIFY = "XIN_FA_UNEQUIP_NOTIFY",
-                                *XIN_FA_RECOVER_NOTIFY = "XIN_FA_RECOVER_NOTIFY";
+    static constexpr News XIN_FA_ADDED_NOTIFY{"XIN_FA_ADDED_NOTIFY"}, XIN_FA_NEW_NOTIFY{"XIN_FA_NEW_NOTIFY"},
+        XIN_FA_INJECT_NOTIFY{"XIN_FA_INJECT_NOTIFY"}, XIN_FA_LEVEL_UP_NOTIFY{"XIN_FA_LEVEL_UP_NOTIFY"},
+        XIN_FA_STEP_UP_NOTIFY{"XIN_FA_STEP_UP_NOTIFY"}, XIN_FA_EQUIP_NOTIFY{"XIN_FA_EQUIP_NOTIFY"},
+        XIN_FA_UNEQUIP_NOTIFY{"XIN_FA_UNEQUIP_NOTIFY"}, XIN_FA_RECOVER_NOTIFY{"XIN_FA_RECOVER_NOTIFY"};
 
     // --- What there is. An art is valid until the server tells of new ones: whoever shows one for longer
     // keeps its number.
@@ -86,9 +82,9 @@ private:
     Art* find(double wakeKey) { return const_cast<Art*>(getXinfaInstance(wakeKey)); }
     // `succeeds` hears the answer before everybody hears the news, and may add to it.
     using Succeeds = std::function<void(const Value& answer, Value& news)>;
-    void ask(const char* service, const Value& fields, const char* event, const Value& news,
-             Succeeds succeeds, Done done);
-    void grow(const char* service, const Value& fields, const char* event, const char* sound, Done done);
+    void ask(const char* service, const Value& fields, News event, const Value& news, Succeeds succeeds,
+             Done done);
+    void grow(const char* service, const Value& fields, News event, const char* sound, Done done);
     void catchUp() override { getXinfaInfo_REQ(); }
 
     std::vector<Art> xinfaInfo;

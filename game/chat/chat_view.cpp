@@ -4,6 +4,7 @@
 #include "game/account/model_user.h"
 #include "game/chat/chat_render.h"
 #include "game/chat/voice_chat.h"
+#include "game/session/config.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/text/forbidden_word.h"

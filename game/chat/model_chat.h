@@ -11,7 +11,7 @@
 class ModelChat : public Model {
 public:
     // Raised when another channel or another partner was chosen.
-    static constexpr const char* CHOSEN = "CHOSEN";
+    static constexpr News CHOSEN{"CHOSEN"};
 
     // --- Messages, oldest first. CHATMESSAGE tells of each new one by its "id", and without one of those
     // that were written before the player came.

@@ -9,7 +9,7 @@
 class VoiceChat : public Model {
 public:
     // Raised when a recording or a message begins or ends.
-    static constexpr const char* VOICES_CHANGED = "VOICES_CHANGED";
+    static constexpr News VOICES_CHANGED{"VOICES_CHANGED"};
 
     VoiceChat();
     // Whether this device can record.

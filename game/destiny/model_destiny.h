@@ -37,8 +37,8 @@ struct Destiny {
 class ModelDestiny : public Model {
 public:
     // Raised when a star has been lit, with its number, and when the way to the map is to look anew.
-    static constexpr const char* DESTINY_LIGHT_STAR = "DESTINY_LIGHT_STAR";
-    static constexpr const char* DESTINY_ENTERRED_UPDATE = "DESTINY_ENTERRED_UPDATE";
+    static constexpr News DESTINY_LIGHT_STAR{"DESTINY_LIGHT_STAR"};
+    static constexpr News DESTINY_ENTERRED_UPDATE{"DESTINY_ENTERRED_UPDATE"};
 
     ModelDestiny();
 

@@ -25,9 +25,9 @@ class ModelPopCard : public Model {
 public:
     enum Kind { Supreme = 1, Normal = 2 };
     // Raised when counts, tickets or the free draw have changed.
-    static constexpr const char* CHANGED = "CHANGED";
+    static constexpr News CHANGED{"CHANGED"};
     // Raised when cards have been drawn, or none could be.
-    static constexpr const char *DRAWN = "DRAWN", *NOT_DRAWN = "NOT_DRAWN";
+    static constexpr News DRAWN{"DRAWN"}, NOT_DRAWN{"NOT_DRAWN"};
 
     ModelPopCard();
 

@@ -16,15 +16,14 @@ public:
 
     // Raised when a battle is over and the player is back: "point", "isWon", and "isFirst" when the newest
     // point was won and the way goes on.
-    static constexpr const char* POINT_FOUGHT = "POINT_FOUGHT";
+    static constexpr News POINT_FOUGHT{"POINT_FOUGHT"};
     // Raised when the number of the day's elite fights has changed, when a chapter's box and when a point's
     // famous victories have come, and when a chest on the way to the first points is open.
-    static constexpr const char *COPY_UPDATE_TOTALCOUNT = "COPY_UPDATE_TOTALCOUNT",
-                                *COPYBOXGETAWARDBACK = "COPYBOXGETAWARDBACK",
-                                *REFRESH_FIRSTKILL = "REFRESH_FIRSTKILL",
-                                *SHOW_COPY_ITME_FIGER = "SHOW_COPY_ITME_FIGER";
+    static constexpr News COPY_UPDATE_TOTALCOUNT{"COPY_UPDATE_TOTALCOUNT"},
+        COPYBOXGETAWARDBACK{"COPYBOXGETAWARDBACK"}, REFRESH_FIRSTKILL{"REFRESH_FIRSTKILL"},
+        SHOW_COPY_ITME_FIGER{"SHOW_COPY_ITME_FIGER"};
     // Raised by windows that lead to a "chapter" of the map below them.
-    static constexpr const char* GOTO_THE_MAP = "GOTO_THE_MAP";
+    static constexpr News GOTO_THE_MAP{"GOTO_THE_MAP"};
 
     // Which of them is on show; normal as long as their screen is closed.
     DungeonKind copysType = DungeonKind::Normal;
@@ -53,7 +52,7 @@ public:
     void reqChanllgeHeroData(int point, int difficult, Done done = {});
     // From the challenge to the end of its battle; CHALLENGE_CHANGED tells when that changes.
     bool isChallenging() const { return challenging; }
-    static constexpr const char* CHALLENGE_CHANGED = "CHALLENGE_CHANGED";
+    static constexpr News CHALLENGE_CHANGED{"CHALLENGE_CHANGED"};
     // Opens a chest; COPY_CHANLLGE_BACK follows with its "point".
     void openBox(int point);
     // Wins a point so many times without a fight; SWEEP_BACK follows with "point" and "results", an award

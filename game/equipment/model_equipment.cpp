@@ -102,7 +102,7 @@ void ModelEquipment::newEquipment_REQ(int baseId) {
     ask("7.8", Record{{"fatherKey", baseId}}, {});
 }
 
-void ModelEquipment::grow(const char* service, const Value& fields, const char* says, const char* sound) {
+void ModelEquipment::grow(const char* service, const Value& fields, News says, const char* sound) {
     ask(
         service, fields,
         [this, sound](const Value& answer) {

@@ -13,14 +13,14 @@
 // Each request raises its event in any case, with "success". Those that name a piece tell its "panoplyKey".
 class ModelEquipment : public Model {
 public:
-    static constexpr const char *EQUIPMENT_ADDED_NOTIFY = "EQUIPMENT_ADDED_NOTIFY",
-                                *EQUIPMENT_QIANG_HUA_NOTIFY = "EQUIPMENT_QIANG_HUA_NOTIFY",
-                                *EQUIPMENT_JING_LIAN_NOTIFY = "EQUIPMENT_JING_LIAN_NOTIFY",
-                                *EQUIPMENT_EQUIP_NOTIFY = "EQUIPMENT_EQUIP_NOTIFY",
-                                *EQUIPMENT_UNEQUIP_NOTIFY = "EQUIPMENT_UNEQUIP_NOTIFY",
-                                *EQUIPMENT_RECOVER_NOTIFY = "EQUIPMENT_RECOVER_NOTIFY";
+    static constexpr News EQUIPMENT_ADDED_NOTIFY{"EQUIPMENT_ADDED_NOTIFY"},
+        EQUIPMENT_QIANG_HUA_NOTIFY{"EQUIPMENT_QIANG_HUA_NOTIFY"},
+        EQUIPMENT_JING_LIAN_NOTIFY{"EQUIPMENT_JING_LIAN_NOTIFY"},
+        EQUIPMENT_EQUIP_NOTIFY{"EQUIPMENT_EQUIP_NOTIFY"},
+        EQUIPMENT_UNEQUIP_NOTIFY{"EQUIPMENT_UNEQUIP_NOTIFY"},
+        EQUIPMENT_RECOVER_NOTIFY{"EQUIPMENT_RECOVER_NOTIFY"};
     // Each of them may change what a window shows.
-    static constexpr std::initializer_list<const char*> CHANGES = {
+    static constexpr std::initializer_list<News> CHANGES = {
         EQUIPMENT_ADDED_NOTIFY, EQUIPMENT_QIANG_HUA_NOTIFY, EQUIPMENT_JING_LIAN_NOTIFY,
         EQUIPMENT_EQUIP_NOTIFY, EQUIPMENT_UNEQUIP_NOTIFY,   EQUIPMENT_RECOVER_NOTIFY};
 
@@ -65,7 +65,7 @@ public:
 private:
     void catchUp() override { getEquipmentInfo_REQ(); }
     void take(const Value& record);
-    void grow(const char* service, const Value& fields, const char* says, const char* sound);
+    void grow(const char* service, const Value& fields, News says, const char* sound);
     // Those that the player has and that pass.
     template <class Passes>
     std::vector<const Equipment*> filter(Passes passes) const;

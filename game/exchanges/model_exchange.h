@@ -9,7 +9,7 @@
 class ModelExchange : public Model {
 public:
     // Raised when a purchase begins or is over, and when the server has told how many were made.
-    static constexpr const char* CHANGED = "CHANGED";
+    static constexpr News CHANGED{"CHANGED"};
 
     // One offer of the day for a resource: what the next purchase costs and brings, or several at once.
     struct Offer {

@@ -14,12 +14,12 @@ public:
     ModelExporle();
 
     // Raised when the areas have been told, and when one begins anew: its number as "baseKey".
-    static constexpr const char *EXPLORE_UPDATE_VIEW = "EXPLORE_UPDATE_VIEW",
-                                *EXPLORE_RESET_BACK = "EXPLORE_RESET_BACK";
+    static constexpr News EXPLORE_UPDATE_VIEW{"EXPLORE_UPDATE_VIEW"},
+        EXPLORE_RESET_BACK{"EXPLORE_RESET_BACK"};
     // Raised at each step: "baseKey", and "isFight"; and at the end of an area, with "isFirst" when that has
     // opened the next one.
-    static constexpr const char *EXPLORE_EXPLORE_EVENT = "EXPLORE_EXPLORE_EVENT",
-                                *EXPLORE_OPEN_EVENT = "EXPLORE_OPEN_EVENT";
+    static constexpr News EXPLORE_EXPLORE_EVENT{"EXPLORE_EXPLORE_EVENT"},
+        EXPLORE_OPEN_EVENT{"EXPLORE_OPEN_EVENT"};
 
     // In the order in which they open. Every answer to 25.0 replaces them, so views keep their ids.
     const std::vector<Area>& getAreas() const { return areas; }

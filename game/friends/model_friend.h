@@ -47,8 +47,8 @@ struct Handsel {
 class ModelFriend : public Model {
 public:
     // Raised at every change, and when those who could become friends have changed.
-    static constexpr const char *UPDATE_FRIEND_VIEW = "UPDATE_FRIEND_VIEW",
-                                *UPDATE_RECOMMEND_FRIEND_VIEW = "UPDATE_RECOMMEND_FRIEND_VIEW";
+    static constexpr News UPDATE_FRIEND_VIEW{"UPDATE_FRIEND_VIEW"},
+        UPDATE_RECOMMEND_FRIEND_VIEW{"UPDATE_RECOMMEND_FRIEND_VIEW"};
 
     void reqFriendData();
     // They have come once.

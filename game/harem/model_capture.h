@@ -14,9 +14,8 @@ public:
 
     // Raised when rivals and guests have been told anew, when the wait for other rivals was ended, when one
     // of the player's own is back, and when the marks in a home have changed.
-    static constexpr const char *CAPTURE_DATA_BACK = "CAPTURE_DATA_BACK", *HAREM_CD_BACK = "HAREM_CD_BACK",
-                                *CAPTURE_TOBEFIGHT_BACK = "CAPTURE_TOBEFIGHT_BACK",
-                                *CAPTURE_SIGN_BACK = "CAPTURE_SIGN_BACK";
+    static constexpr News CAPTURE_DATA_BACK{"CAPTURE_DATA_BACK"}, HAREM_CD_BACK{"HAREM_CD_BACK"},
+        CAPTURE_TOBEFIGHT_BACK{"CAPTURE_TOBEFIGHT_BACK"}, CAPTURE_SIGN_BACK{"CAPTURE_SIGN_BACK"};
 
     // Somebody whose owner can be challenged.
     struct Rival {

@@ -11,11 +11,11 @@
 class ModelHarem : public Model {
 public:
     // Raised when somebody can be unlocked now.
-    static constexpr const char* GIRL_UNLOCKABLE = "GIRL_UNLOCKABLE";
+    static constexpr News GIRL_UNLOCKABLE{"GIRL_UNLOCKABLE"};
     // Raised when the list has come, and when a question game has begun.
-    static constexpr const char *REQHAREMDATABACK = "REQHAREMDATABACK", *PROBLEMDATABACK = "PROBLEMDATABACK";
+    static constexpr News REQHAREMDATABACK{"REQHAREMDATABACK"}, PROBLEMDATABACK{"PROBLEMDATABACK"};
     // Raised with somebody's "beautyKey": she was unlocked, or her request has ended.
-    static constexpr const char *UNLOCKEDGIRL = "UNLOCKEDGIRL", *HAREM_TASK_HIDE = "HAREM_TASK_HIDE";
+    static constexpr News UNLOCKEDGIRL{"UNLOCKEDGIRL"}, HAREM_TASK_HIDE{"HAREM_TASK_HIDE"};
 
     ModelHarem();
 

@@ -20,7 +20,7 @@ enum class BagTab { All, Equipment, Pieces, Shards, Consumables, TreasureBoxes }
 class ModelProp : public Model {
 public:
     // Raised with a list of the stacks that changed: records with "seq", "baseId", "instanceId" and "num".
-    static constexpr const char* UPDATE_PROP_INFO = "UPDATE_PROP_INFO";
+    static constexpr News UPDATE_PROP_INFO{"UPDATE_PROP_INFO"};
 
     // --- What there is
 

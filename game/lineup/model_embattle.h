@@ -34,10 +34,10 @@ class ModelEmbattle : public Model {
 public:
     // Raised when those who can join have come, and when the server has answered a change: the partner as
     // "heroKey", whether it was a "success", and in "needCheckJBan" whether he has just joined.
-    static constexpr const char *HERO_TRIAL_EMBATTLE_READY = "HERO_TRIAL_EMBATTLE_READY",
-                                *HERO_TRIAL_EMBATTLE_RESULT = "HERO_TRIAL_EMBATTLE_RESULT";
+    static constexpr News HERO_TRIAL_EMBATTLE_READY{"HERO_TRIAL_EMBATTLE_READY"},
+        HERO_TRIAL_EMBATTLE_RESULT{"HERO_TRIAL_EMBATTLE_RESULT"};
     // Raised for each partner, by his "baseId", who has just come into a bond; "trigger" for whoever joined.
-    static constexpr const char* JIBAN_VALID_CHARACTER_IN_EMBATTLE = "JIBAN_VALID_CHARACTER_IN_EMBATTLE";
+    static constexpr News JIBAN_VALID_CHARACTER_IN_EMBATTLE{"JIBAN_VALID_CHARACTER_IN_EMBATTLE"};
 
     // Begins with another one. What the server still says of the last one is passed over.
     void initBaseInfo(SpecialLineUp lineUp);

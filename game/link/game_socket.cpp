@@ -284,6 +284,6 @@ void GameSocket::lost() {
     raise(EVENT_CLOSE);
 }
 
-void GameSocket::raise(const char* event) {
+void GameSocket::raise(News event) {
     guarded(event, [&] { events.trigger(event); });
 }

@@ -24,11 +24,11 @@ class Session;
 class GameSocket {
 public:
     // What the link raises about itself.
-    static constexpr const char* EVENT_CONNECTED = "EVENT_CONNECTED";
-    static constexpr const char* EVENT_CONNECT_FAILURE = "EVENT_CONNECT_FAILURE";
-    static constexpr const char* EVENT_CLOSE = "EVENT_CLOSE";
-    static constexpr const char* EVENT_CLOSED = "EVENT_CLOSED";
-    static constexpr const char* EVENT_IDLE = "IDLE";
+    static constexpr News EVENT_CONNECTED{"EVENT_CONNECTED"};
+    static constexpr News EVENT_CONNECT_FAILURE{"EVENT_CONNECT_FAILURE"};
+    static constexpr News EVENT_CLOSE{"EVENT_CLOSE"};
+    static constexpr News EVENT_CLOSED{"EVENT_CLOSED"};
+    static constexpr News EVENT_IDLE{"IDLE"};
 
     explicit GameSocket(Session& session);
 
@@ -119,7 +119,7 @@ private:
     void showResult(const Value& code);
     void beat();
     void lost();
-    void raise(const char* event);
+    void raise(News event);
 
     Session& session;
     Timers& timers;

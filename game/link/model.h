@@ -17,7 +17,7 @@
 //         send("12.1", {}, [this](const Value& answer) {
 //             if (!succeeded(answer)) return;
 //             entry.set("matchs", answer["matchs"]);
-//             raise("UPDATE_MATCH_LIST", entry);
+//             raise(UPDATE_MATCH_LIST, entry);
 //         });
 //     }
 //
@@ -71,17 +71,16 @@ protected:
     void listen(std::initializer_list<Event> events, const std::function<void()>& callback) {
         for (Event event : events) listen(event, callback);
     }
-    void listen(Model& other, const char* news, const std::function<void()>& callback) {
+    void listen(Model& other, News news, const std::function<void()>& callback) {
         other.events.bind(news, lifetime(), callback);
     }
-    void listen(Model& other, std::initializer_list<const char*> news,
-                const std::function<void()>& callback) {
-        for (const char* one : news) listen(other, one, callback);
+    void listen(Model& other, std::initializer_list<News> news, const std::function<void()>& callback) {
+        for (News one : news) listen(other, one, callback);
     }
     // Tells everybody through the hub, or those who bound that name on this model. What only this room's
     // views hear is an event of the model's own.
     void raise(Event event, const Value& payload = {});
-    void raise(std::string_view event, const Value& payload = {}) { events.trigger(event, payload); }
+    void raise(News event, const Value& payload = {}) { events.trigger(event, payload); }
 
     // Calls once after that many seconds, or again and again.
     Timers::Id after(double seconds, std::function<void()> callback);

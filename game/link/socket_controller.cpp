@@ -13,7 +13,7 @@ SocketController::SocketController() : socket(session()), timers(session().timer
     socket.events.bind(GameSocket::EVENT_CONNECTED, [this] {
         if (onConnected) onConnected();
     });
-    for (const char* end : {GameSocket::EVENT_CONNECT_FAILURE, GameSocket::EVENT_CLOSE})
+    for (News end : {GameSocket::EVENT_CONNECT_FAILURE, GameSocket::EVENT_CLOSE})
         socket.events.bind(end, [this] { lost(); });
 }
 

@@ -27,7 +27,7 @@ struct Mail {
 class ModelEmail : public Model {
 public:
     // Raised whenever the inbox has come, or anything in it has changed.
-    static constexpr const char* INBOX_CHANGED = "INBOX_CHANGED";
+    static constexpr News INBOX_CHANGED{"INBOX_CHANGED"};
 
     // Asks for the inbox: INBOX_CHANGED follows. Windows and red points make do with what is at hand;
     // entering the game asks anew, for letters may have come while the line was lost.

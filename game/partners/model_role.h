@@ -15,10 +15,10 @@
 class ModelRole : public Model {
 public:
     // Raised when the list has come, and when somebody has joined it.
-    static constexpr const char* CHARACTER_LIST_DATA_READY = "CHARACTER_LIST_DATA_READY";
+    static constexpr News CHARACTER_LIST_DATA_READY{"CHARACTER_LIST_DATA_READY"};
     // Raised when a skill has grown, and when the window that celebrates a new realm has closed.
-    static constexpr const char *SKILL_UP_LEVEL_SUCCESS = "SKILL_UP_LEVEL_SUCCESS",
-                                *ROLE_JJ_UPLEVEL_VIEW_EXIT = "ROLE_JJ_UPLEVEL_VIEW_EXIT";
+    static constexpr News SKILL_UP_LEVEL_SUCCESS{"SKILL_UP_LEVEL_SUCCESS"},
+        ROLE_JJ_UPLEVEL_VIEW_EXIT{"ROLE_JJ_UPLEVEL_VIEW_EXIT"};
 
     ModelRole();
 

@@ -27,10 +27,10 @@ class ModelPractices : public Model {
 public:
     // Raised when the rooms are there or have become more, and when a room has changed: with its "siteId",
     // and with "change" for what its partner has just gained.
-    static constexpr const char* UPTATE_EXERCISEROOM_LIST = "UPTATE_EXERCISEROOM_LIST";
-    static constexpr const char* ROOM_CHANGED = "ROOM_CHANGED";
+    static constexpr News UPTATE_EXERCISEROOM_LIST{"UPTATE_EXERCISEROOM_LIST"};
+    static constexpr News ROOM_CHANGED{"ROOM_CHANGED"};
     // Raised when those are known who could be seated.
-    static constexpr const char* UPTATE_HORE_LIST = "UPTATE_HORE_LIST";
+    static constexpr News UPTATE_HORE_LIST{"UPTATE_HORE_LIST"};
 
     ModelPractices();
 

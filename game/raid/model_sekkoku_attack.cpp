@@ -169,7 +169,7 @@ RaidPartner ModelSekkokuAttack::getMaxPartnerLv(int stronghold) const {
 
 // --- What the player does
 
-void ModelSekkokuAttack::tellCapture(std::string_view event, int stronghold) {
+void ModelSekkokuAttack::tellCapture(News event, int stronghold) {
     raise(event, Record{{"data", stronghold}});
 }
 

@@ -13,21 +13,21 @@
 class ModelSekkokuAttack : public Model {
 public:
     // Raised when the own valley, or that of the friend, has been told anew: anything may have changed.
-    static constexpr const char* VALLEY_TOLD = "VALLEY_TOLD";
+    static constexpr News VALLEY_TOLD{"VALLEY_TOLD"};
     // Raised with a stronghold's id as "data": there is news of its income, the friend who holds it was
     // helped.
-    static constexpr const char* CAPTURE_TOLD = "CAPTURE_TOLD";
-    static constexpr const char* UPDATE_CAPTURN_HELPED = "UPDATE_CAPTURN_HELPED";
+    static constexpr News CAPTURE_TOLD{"CAPTURE_TOLD"};
+    static constexpr News UPDATE_CAPTURN_HELPED{"UPDATE_CAPTURN_HELPED"};
     // Raised when a defence income was claimed, or can grow no more.
-    static constexpr const char* UPDATE_CAPTURE_RED = "UPDATE_CAPTURE_RED";
+    static constexpr News UPDATE_CAPTURE_RED{"UPDATE_CAPTURE_RED"};
     // Raised when a stronghold is won, before its battle is shown: its id as "data". getFlights() tells who
     // moves there.
-    static constexpr const char* SEKKOKU_ATTACKSUCC_NOTICE = "SEKKOKU_ATTACKSUCC_NOTICE";
+    static constexpr News SEKKOKU_ATTACKSUCC_NOTICE{"SEKKOKU_ATTACKSUCC_NOTICE"};
     // Raised when the friends are known: "data" is whether one of them needs help.
-    static constexpr const char* UPDATE_REDPOINT_FORFRIENDS = "UPDATE_REDPOINT_FORFRIENDS";
+    static constexpr News UPDATE_REDPOINT_FORFRIENDS{"UPDATE_REDPOINT_FORFRIENDS"};
     // Raised with a stronghold as "fatherKey": its team has changed, somebody explores there, it has fallen.
-    static constexpr const char *TEAM_CHANGED = "TEAM_CHANGED", *SEKKOKU_XB_SUCC = "SEKKOKU_XB_SUCC",
-                                *SEKKOKE_CAPTURE_NPCOCCUPATION = "SEKKOKE_CAPTURE_NPCOCCUPATION";
+    static constexpr News TEAM_CHANGED{"TEAM_CHANGED"}, SEKKOKU_XB_SUCC{"SEKKOKU_XB_SUCC"},
+        SEKKOKE_CAPTURE_NPCOCCUPATION{"SEKKOKE_CAPTURE_NPCOCCUPATION"};
 
     ModelSekkokuAttack();
 
@@ -133,7 +133,7 @@ private:
     void showPartners();
     void settle(int move, bool isAllowed);
     void takeVictory(const Value& answer);
-    void tellCapture(std::string_view event, int stronghold);
+    void tellCapture(News event, int stronghold);
     void tick();
     bool hasWork() const;
     void takeExplorer(int stronghold, double heroKey, const Value& answer);

@@ -25,7 +25,7 @@ struct RankRow {
 class ModelRank : public Model {
 public:
     // Raised with a board's number when it is there, or when the server has refused it.
-    static constexpr const char* ENTER_COMPREHENSIVE_RANK = "ENTER_COMPREHENSIVE_RANK";
+    static constexpr News ENTER_COMPREHENSIVE_RANK{"ENTER_COMPREHENSIVE_RANK"};
     // As the server numbers them.
     enum Board { Level = 1, Combat, Arena, Family, Stars };
 

@@ -21,9 +21,9 @@ struct Gift {
 class ModelRewardHall : public Model {
 public:
     // Raised when the list has come or changed.
-    static constexpr const char* GET_REWARDHALL_GIFTS = "GET_REWARDHALL_GIFTS";
+    static constexpr News GET_REWARDHALL_GIFTS{"GET_REWARDHALL_GIFTS"};
     // Raised when the server has answered a claim: "data" is what it said, "sendData" what it was asked.
-    static constexpr const char* BACK_RECEIVE_GIFTS = "BACK_RECEIVE_GIFTS";
+    static constexpr News BACK_RECEIVE_GIFTS{"BACK_RECEIVE_GIFTS"};
 
     // Asks for the list.
     void initDataForce();

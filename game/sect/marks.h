@@ -7,7 +7,7 @@
 class SectMarks : public Model {
 public:
     SectMarks();
-    static constexpr const char* CHANGED = "CHANGED";
+    static constexpr News CHANGED{"CHANGED"};
 
     bool bosses = false, hall = false, sacrifice = false, shop = false;
     void refresh();

@@ -77,20 +77,20 @@ enum class SectText { Notice = 1, Internals, Name };
 class ModelGuild : public Model {
 public:
     // Raised when the player has got into a sect, and when he has left it.
-    static constexpr const char *JOINED = "JOINED", *LEFT = "LEFT";
+    static constexpr News JOINED{"JOINED"}, LEFT{"LEFT"};
     // Raised when nothing of the sect is known any more, because he has left or was sent away. Its screens
     // close with GUILD_EXIT_GUILD.
-    static constexpr const char* GONE = "GONE";
+    static constexpr News GONE{"GONE"};
     // Raised when the sect, its members, who wants to join, or the list of all sects has changed; the last
     // one with "isSearch" for those that were looked for.
-    static constexpr const char *SECT_CHANGED = "SECT_CHANGED", *MEMBERS_CHANGED = "MEMBERS_CHANGED",
-                                *APPLICANTS_CHANGED = "APPLICANTS_CHANGED", *SECTS_LISTED = "SECTS_LISTED";
+    static constexpr News SECT_CHANGED{"SECT_CHANGED"}, MEMBERS_CHANGED{"MEMBERS_CHANGED"},
+        APPLICANTS_CHANGED{"APPLICANTS_CHANGED"}, SECTS_LISTED{"SECTS_LISTED"};
     // Raised when members have brought it experience: they have made an offering, or a boss has fallen.
-    static constexpr const char* GREW = "GREW";
+    static constexpr News GREW{"GREW"};
     // Raised when the player waits for a sect's answer, and when the sect's news have come.
-    static constexpr const char *APPLIED = "APPLIED", *NEWS_TOLD = "NEWS_TOLD";
+    static constexpr News APPLIED{"APPLIED"}, NEWS_TOLD{"NEWS_TOLD"};
     // Raised on the way into the sect and out of it, when the list of sects closes, and when the hall does.
-    static constexpr const char *SECT_ENTERED = "SECT_ENTERED", *HALL_CLOSES = "HALL_CLOSES";
+    static constexpr News SECT_ENTERED{"SECT_ENTERED"}, HALL_CLOSES{"HALL_CLOSES"};
 
     // --- The player's sect
 

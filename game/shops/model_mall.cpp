@@ -8,8 +8,8 @@
 #include <cmath>
 
 void ModelMall::getOpen_REQ(int mallType) {
-    static constexpr const char* OPENED[] = {OPEN_ARENA_MALL, OPEN_HIDEFAMILY_MALL, OPEN_MAINSCENE_MALL,
-                                             OPEN_SECT_MALL};
+    static constexpr News OPENED[] = {OPEN_ARENA_MALL, OPEN_HIDEFAMILY_MALL, OPEN_MAINSCENE_MALL,
+                                      OPEN_SECT_MALL};
     if (mallType < ArenaMall || mallType > SectMall) return;
     send("16.0", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
         if (succeeded(answer)) take(mallType, answer);

@@ -26,13 +26,10 @@ public:
 
     // Raised, with the server's answer, when it has told what a shop sells, has changed a shop's goods, and
     // has sold some.
-    static constexpr const char *OPEN_ARENA_MALL = "OPEN_ARENA_MALL",
-                                *OPEN_HIDEFAMILY_MALL = "OPEN_HIDEFAMILY_MALL",
-                                *OPEN_MAINSCENE_MALL = "OPEN_MAINSCENE_MALL",
-                                *OPEN_SECT_MALL = "OPEN_SECT_MALL",
-                                *REFRESH_ARENA_MALL = "REFRESH_ARENA_MALL",
-                                *REFRESH_HIDEFAMILY_MALL = "REFRESH_HIDEFAMILY_MALL",
-                                *BUY_MALL_OUTFIT = "BUY_MALL_OUTFIT";
+    static constexpr News OPEN_ARENA_MALL{"OPEN_ARENA_MALL"}, OPEN_HIDEFAMILY_MALL{"OPEN_HIDEFAMILY_MALL"},
+        OPEN_MAINSCENE_MALL{"OPEN_MAINSCENE_MALL"}, OPEN_SECT_MALL{"OPEN_SECT_MALL"},
+        REFRESH_ARENA_MALL{"REFRESH_ARENA_MALL"}, REFRESH_HIDEFAMILY_MALL{"REFRESH_HIDEFAMILY_MALL"},
+        BUY_MALL_OUTFIT{"BUY_MALL_OUTFIT"};
 
     // Asks what a shop sells: its OPEN event.
     void getOpen_REQ(int mallType);

@@ -7,9 +7,9 @@ static constexpr Color BLACK_OUTLINE{0, 0, 0, 255};
 
 AlertCommonView::AlertCommonView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("alertCommon");
-    auto answer = [this](const char* event) {
+    auto answer = [this](News event) {
         return [this, event] {
-            events.trigger(event, Record{{"name", event}, {"data", config["data"]}});
+            events.trigger(event, Record{{"name", event.name}, {"data", config["data"]}});
             close();
         };
     };

@@ -7,8 +7,8 @@ class AlertCommonView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.AlertCommonView";
     // What its buttons trigger on its events, with "data" as given, just before it closes.
-    static constexpr const char* ALERTCOMMON_EVENT_CONFIRM = "ALERTCOMMON_EVENT_CONFIRM";
-    static constexpr const char* ALERTCOMMON_EVENT_CANCEL = "ALERTCOMMON_EVENT_CANCEL";
+    static constexpr News ALERTCOMMON_EVENT_CONFIRM{"ALERTCOMMON_EVENT_CONFIRM"};
+    static constexpr News ALERTCOMMON_EVENT_CANCEL{"ALERTCOMMON_EVENT_CANCEL"};
 
     // Takes "imgUrl", "payCount", "title", "msg", "data" and "hasTwoButton".
     explicit AlertCommonView(Value config);

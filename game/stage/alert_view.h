@@ -8,8 +8,8 @@ class AlertView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.AlertView";
     // What a box's buttons trigger on its events, just before it closes.
-    static constexpr const char* ALERT_EVENT_CONFIRM = "ALERT_EVENT_CONFIRM";
-    static constexpr const char* ALERT_EVENT_CANCEL = "ALERT_EVENT_CANCEL";
+    static constexpr News ALERT_EVENT_CONFIRM{"ALERT_EVENT_CONFIRM"};
+    static constexpr News ALERT_EVENT_CANCEL{"ALERT_EVENT_CANCEL"};
 
     // Takes "txt" and "hasTwoButton".
     explicit AlertView(Value config);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/error.h"
+#include "engine/base/events.h"
 #include "engine/widgets/layout.h"
 #include "game/session/messager_center.h"
 #include "game/session/session.h"
@@ -104,12 +105,12 @@ public:
         for (Event event : events) listen(event, callback);
     }
     template <class M, class F>
-    void listen(M& model, const char* news, F callback) {
+    void listen(M& model, News news, F callback) {
         model.events.bind(news, node.lifetime(), std::move(callback));
     }
     template <class M, class F>
-    void listen(M& model, std::initializer_list<const char*> news, F callback) {
-        for (const char* one : news) listen(model, one, callback);
+    void listen(M& model, std::initializer_list<News> news, F callback) {
+        for (News one : news) listen(model, one, callback);
     }
 
 protected:

@@ -7,7 +7,7 @@
 class Intimacy : public Model {
 public:
     // Raised at each change.
-    static constexpr const char* SYSTEM_INTIMACYCHANGE = "SYSTEM_INTIMACYCHANGE";
+    static constexpr News SYSTEM_INTIMACYCHANGE{"SYSTEM_INTIMACYCHANGE"};
     // The last change: to which level and value, and by how much.
     int level = 1, intimate = 10, change = 10;
 

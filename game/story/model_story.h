@@ -11,8 +11,7 @@ class ModelStory : public Model {
 public:
     ModelStory();
     // Raised when a chapter couldn't be ended, and when the window with its result has closed.
-    static constexpr const char *STORY_TOTURN_PAGE = "STORY_TOTURN_PAGE",
-                                *STORYRESULT_CLOSE = "STORYRESULT_CLOSE";
+    static constexpr News STORY_TOTURN_PAGE{"STORY_TOTURN_PAGE"}, STORYRESULT_CLOSE{"STORYRESULT_CLOSE"};
 
     // The newest chapter, and how it stands: it has begun, its fight is won, or it was the last one and all
     // are done.

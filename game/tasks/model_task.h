@@ -35,7 +35,7 @@ struct Task {
 class ModelTask : public Model {
 public:
     // Raised whenever anything in the two lists has changed.
-    static constexpr const char* TASKS_CHANGED = "TASKS_CHANGED";
+    static constexpr News TASKS_CHANGED{"TASKS_CHANGED"};
     enum Kind { Tasks = 1, Achievements };
 
     // Asks for both lists. `listed` follows when they have come; a newer one takes its place.

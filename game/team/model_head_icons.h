@@ -26,7 +26,7 @@ struct HeadIcon {
 class ModelHeadIcons : public Model {
 public:
     // Raised when they have been told.
-    static constexpr const char* HEAD_ICON_INFO_DATA_READY = "HEAD_ICON_INFO_DATA_READY";
+    static constexpr News HEAD_ICON_INFO_DATA_READY{"HEAD_ICON_INFO_DATA_READY"};
     // By rising id, as the server told them last.
     std::vector<HeadIcon> headIconInfo;
     // Asks for them: HEAD_ICON_INFO_DATA_READY.

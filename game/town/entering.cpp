@@ -4,6 +4,7 @@
 #include "engine/scene/snapshot.h"
 #include "game/account/channel_reports.h"
 #include "game/account/main_controller.h"
+#include "game/account/model_login.h"
 #include "game/account/model_user.h"
 #include "game/link/socket_controller.h"
 #include "game/stage/alert_view.h"
@@ -30,7 +31,7 @@ static bool hasBegunTutorial() {
 
 Entering::Entering() {
     // The player is back at the login. When he enters again, everything is asked for anew.
-    home.get<ModelUser>().events.bind(ModelUser::LOGIN_FAILED, [this] {
+    home.get<ModelLogin>().events.bind(ModelLogin::LOGIN_FAILED, [this] {
         isCachingData = isDataCached = false;
         if (loadingView) loadingView->hide();
     });
@@ -64,16 +65,16 @@ void Entering::tellOpening(const Value& role) {
 
 void Entering::enterGame(const Value& role) {
     // The line went while the story was told. Where nobody connects it anew, the player does.
-    if (home.get<SocketController>().isAway()) return home.get<ModelUser>().offerAnotherTry();
+    if (home.get<SocketController>().isAway()) return home.get<ModelLogin>().offerAnotherTry();
     showConnectState();
     sendFirst(
         "2.2", Record{{"roleId", role["id"]}},
         [this](const Value& answer) {
             hideConnectState();
             if (succeeded(answer)) return entered(answer);
-            home.get<ModelUser>().offerAnotherTry("没能进入游戏，请再试一次~");
+            home.get<ModelLogin>().offerAnotherTry("没能进入游戏，请再试一次~");
         },
-        [this] { home.get<ModelUser>().offerAnotherTry(); });
+        [this] { home.get<ModelLogin>().offerAnotherTry(); });
 }
 
 void Entering::entered(const Value& answer) {
@@ -120,7 +121,7 @@ void Entering::cacheData() {
             isCachingData = false;
             // A connection that was lost leads here again by itself.
             if (!home.get<SocketController>().socket.isConnected()) return;
-            home.get<SocketController>().offerReconnect(ModelUser::NO_ANSWER);
+            home.get<SocketController>().offerReconnect(ModelLogin::NO_ANSWER);
         });
 }
 

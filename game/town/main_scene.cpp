@@ -7,6 +7,7 @@
 #include "game/common/town_music.h"
 #include "game/data/table_meta_helper.h"
 #include "game/partners/model_role.h"
+#include "game/session/config.h"
 #include "game/session/red_point.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"

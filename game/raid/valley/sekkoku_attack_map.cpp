@@ -27,12 +27,12 @@ SekkokuAttackMap::SekkokuAttackMap(const Valley& valley, bool isFriends, Size ro
 void SekkokuAttackMap::listenToNews() {
     using Raid = ModelSekkokuAttack;
     Events& raid = model<Raid>().events;
-    auto hear = [&](const char* news) { raid.bind(news, lifetime(), [this] { refresh(); }); };
-    for (const char* news :
+    auto hear = [&](News news) { raid.bind(news, lifetime(), [this] { refresh(); }); };
+    for (News news :
          {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED, Raid::UPDATE_CAPTURN_HELPED})
         hear(news);
     if (isFriends) return;
-    for (const char* news : {Raid::TEAM_CHANGED, Raid::SEKKOKU_XB_SUCC, Raid::SEKKOKE_CAPTURE_NPCOCCUPATION})
+    for (News news : {Raid::TEAM_CHANGED, Raid::SEKKOKU_XB_SUCC, Raid::SEKKOKE_CAPTURE_NPCOCCUPATION})
         hear(news);
     raid.bind(Raid::SEKKOKU_ATTACKSUCC_NOTICE, lifetime(),
               [this](const Value& victory) { won = victory["data"].integer(); });

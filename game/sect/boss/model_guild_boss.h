@@ -44,7 +44,7 @@ class ModelGuildBoss : public Model {
 public:
     ModelGuildBoss();
     // Raised when the campaign, or one of its bosses, has changed, and when it has been told who did most.
-    static constexpr const char *CAMPAIGN_CHANGED = "CAMPAIGN_CHANGED", *RANKING_TOLD = "RANKING_TOLD";
+    static constexpr News CAMPAIGN_CHANGED{"CAMPAIGN_CHANGED"}, RANKING_TOLD{"RANKING_TOLD"};
 
     const std::vector<BossChapter>& getChapters() const { return chapters; }
     // Nothing when there is none.

@@ -26,7 +26,7 @@ class ModelSacrifice : public Model {
 public:
     ModelSacrifice();
     // Raised when more has been offered, or a chest was opened.
-    static constexpr const char* SACRIFICE_CHANGED = "SACRIFICE_CHANGED";
+    static constexpr News SACRIFICE_CHANGED{"SACRIFICE_CHANGED"};
 
     // As the tables have them, in their order.
     const std::vector<Rite>& getRites() const { return rites; }

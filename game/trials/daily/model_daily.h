@@ -6,7 +6,7 @@
 class ModelDaily : public Model {
 public:
     // Raised when the counts of the day have been told, or have changed.
-    static constexpr const char* COUNTS_CHANGED = "COUNTS_CHANGED";
+    static constexpr News COUNTS_CHANGED{"COUNTS_CHANGED"};
 
     // Asks how often: COUNTS_CHANGED follows.
     void sendOpenBoss();

@@ -9,7 +9,7 @@
 class FamilyRewards : public Model {
 public:
     // Raised before the first of them and behind the last.
-    static constexpr const char *BEGINS = "BEGINS", *ENDS = "ENDS";
+    static constexpr News BEGINS{"BEGINS"}, ENDS{"ENDS"};
 
     // After any fight: begins, if it was such a victory, and says so. `over` follows when the player has seen
     // everything.

@@ -12,7 +12,7 @@
 class ModelHiddenFamily : public Model {
 public:
     // There is something new to be seen. What a fight has changed follows when its rewards have been shown.
-    static constexpr const char* RUN_CHANGED = "RUN_CHANGED";
+    static constexpr News RUN_CHANGED{"RUN_CHANGED"};
     void showChanges();
     // From the challenge, or the battle's beginning, until those are over.
     void setFighting(bool on);

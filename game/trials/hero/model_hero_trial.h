@@ -25,7 +25,7 @@ struct HeroTrial {
 class ModelHeroTrial : public Model {
 public:
     // Raised when the trials have been told, or a fight has been agreed to.
-    static constexpr const char* TRIALS_CHANGED = "TRIALS_CHANGED";
+    static constexpr News TRIALS_CHANGED{"TRIALS_CHANGED"};
 
     // Asks for them: TRIALS_CHANGED follows.
     void reqGetBaseInfo();

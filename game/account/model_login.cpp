@@ -1,0 +1,199 @@
+#include "game/account/model_login.h"
+
+#include "engine/base/error.h"
+#include "engine/engine.h"
+#include "engine/net/http.h"
+#include "game/account/channel_reports.h"
+#include "game/account/entrance.h"
+#include "game/account/login_centre_address.h"
+#include "game/account/main_controller.h"
+#include "game/account/model_user.h"
+#include "game/account/remembered_server.h"
+#include "game/link/socket_controller.h"
+#include "game/session/user_default_util.h"
+#include "game/stage/alert_view.h"
+#include "game/stage/connect_state_view.h"
+#include "game/stage/views_manager.h"
+#include "game/start/app.h"
+#include "game/start/page_answer.h"
+
+static constexpr const char* EXPIRED = "登录已失效，请重新登录~";
+
+ModelLogin::ModelLogin() {
+    // The last session's ticket may be another player's.
+    forgetTicket();
+}
+
+// --- The login centre
+
+void ModelLogin::getServerList(Listed callback, Value account, Value token) {
+    // What the rooms know belongs to somebody else: another account begins in a session of its own.
+    if (home.get<ModelUser>().isRole() && !(listedAccount == account)) return app().reset();
+    const int listing = ++lastListing;
+    const bool sameLogin = listedAccount == account && listedToken == token;
+    if (!sameLogin) forgetTicket();
+    if (!config().HTTP_LOGIN_SESSIONID.empty() && !_serverList.empty() &&
+        account == UserDefaultUtil::getStringForKey("account")) {
+        hideConnectState();
+        return callback(Outcome::Success, _serverList);
+    }
+
+    showConnectState();
+    engine().http->post(serverListAddress(account, token), lifetime(), [=, this](const HttpAnswer& page) {
+        if (listing != lastListing) return;
+        hideConnectState();
+        const Value answer = readPage(page);
+        if (!answer.isRecord()) return callback(Outcome::NotReached, {});
+        if (answer["message"].text() != "success") return callback(Outcome::Refused, {});
+        _serverList = answer["servers"].isList() ? answer["servers"] : List();
+        listedAccount = account;
+        listedToken = token;
+        config().HTTP_LOGIN_SESSIONID = answer["player"]["uniqueKey"].text();
+        config().HTTP_LOGIN_ACCOUNT = answer["player"]["playerKey"].text();
+        callback(Outcome::Success, _serverList);
+    });
+}
+
+void ModelLogin::forgetTicket() {
+    config().HTTP_LOGIN_SESSIONID.clear();
+    config().HTTP_LOGIN_ACCOUNT.clear();
+}
+
+void ModelLogin::registAccount(const std::string& account, const std::string& password,
+                               std::function<void(bool)> callback) {
+    static const std::map<std::string, std::string> REFUSALS = {
+        {"2", "账号重复"}, {"3", "账号字符有误"}, {"4", "账号密码不能为空"}, {"500", "服务器内部错误"}};
+    showConnectState();
+    engine().http->post(registrationAddress(account, password), lifetime(),
+                        [=, this, registration = ++lastRegistration](const HttpAnswer& page) {
+                            if (registration != lastRegistration) return;
+                            hideConnectState();
+                            const std::string message = readPage(page)["message"].text();
+                            if (!page.ok()) AlertView::showMessage("注册失败, 请重试~");
+                            if (auto known = REFUSALS.find(message); known != REFUSALS.end())
+                                AlertView::showMessage(known->second);
+                            callback(message != "1");
+                        });
+}
+
+// --- The game server
+
+void ModelLogin::loginGameServer(const Value& server) {
+    if (config().HTTP_LOGIN_SESSIONID.empty())
+        renewTicket(server);
+    else
+        connect(server);
+}
+
+// A ticket that was refused once is no good any more.
+void ModelLogin::renewTicket(const Value& server) {
+    getServerList(
+        [=, this](Outcome outcome, const Value&) {
+            if (outcome == Outcome::Success) return connect(server);
+            if (outcome == Outcome::NotReached) return offerAnotherTry("您的网络不太给力哦~");
+            if (home.get<ModelUser>().isRole()) return startAnew();
+            AlertView::showMessage(EXPIRED);
+            raise(Event::LOGIN_FAIL);
+        },
+        listedAccount, listedToken);
+}
+
+void ModelLogin::connect(const Value& server) {
+    showConnectState();
+    config().GAME_SERVER_HOST = server["serverUrl"].text();
+    config().GAME_SERVER_PORT = server["socketPort"].integer();
+    config().SERVER_CONFIG = server;
+
+    auto& link = home.get<SocketController>();
+    link.init(config().GAME_SERVER_HOST, config().GAME_SERVER_PORT);
+    link.socket.onServerTime = [this](double time) { home.get<ModelUser>().setServerTime(time); };
+    link.onConnected = [this] {
+        // The login goes on whatever becomes of the pushes.
+        guarded("listening to the game server", [this] { home.get<MainController>(); });
+        doReconnectRequest();
+    };
+    link.connect([this] { raise(LOGIN_FAILED); });
+}
+
+void ModelLogin::doReconnectRequest() {
+    showConnectState();
+    const Value login = Record{{"sessionId", config().HTTP_LOGIN_SESSIONID},
+                               {"accname", config().HTTP_LOGIN_ACCOUNT},
+                               {"serverKey", config().SERVER_CONFIG["serverKey"]},
+                               {"fcm", 1}};
+    sendFirst(
+        "1.1", login,
+        [this](const Value& answer) {
+            home.get<SocketController>().loggedIn();
+            rememberServer(config().SERVER_CONFIG);
+            if (!succeeded(answer)) return refused();
+            home.get<ModelUser>().takeAccount(answer);
+            setRoleList(answer["roleList"]);
+        },
+        [this] { offerAnotherTry(); });
+}
+
+// Belongs to the login: when the answer is lost the role may have been created all the same, and the next
+// login tells.
+void ModelLogin::createRole(const std::string& name, int sex) {
+    sendFirst(
+        "2.1", Record{{"name", name}, {"sex", sex}},
+        [this](const Value& answer) {
+            if (!succeeded(answer)) return findRoles();
+            setRoleList(answer["roles"]);
+            ChannelReports::created();
+        },
+        [this] { offerAnotherTry(); });
+}
+
+// The account may have a role after all, and then no second one is created. Or the server has forgotten who
+// this is.
+void ModelLogin::findRoles() {
+    sendFirst(
+        "2.0", {},
+        [this](const Value& answer) {
+            if (!succeeded(answer)) return doReconnectRequest();
+            setRoleList(answer["roleList"]);
+        },
+        [this] { offerAnotherTry(); });
+}
+
+void ModelLogin::setRoleList(const Value& roles) {
+    home.get<ModelUser>().takeRoles(roles);
+    raise(ROLES_TOLD, roles);
+    entrance().begin(roles);
+}
+
+static bool isAtLogin() {
+    return viewsManager().getCurrentSceneName() == "LoginScene";
+}
+
+// The link has told the player why.
+void ModelLogin::refused() {
+    forgetTicket();
+    home.get<SocketController>().disconnect();
+    if (isAtLogin()) return raise(LOGIN_FAILED);
+    startAnew();
+}
+
+void ModelLogin::startAnew() {
+    app().reset();
+    AlertView::alert(EXPIRED);
+}
+
+void ModelLogin::offerAnotherTry(const std::string& reason) {
+    auto& link = home.get<SocketController>();
+    if (!isAtLogin()) return link.offerReconnect(reason);
+    AlertView::showMessage(reason);
+    link.disconnect();
+    hideConnectState();
+    raise(LOGIN_FAILED);
+}
+
+// --- Error reports
+
+void ModelLogin::log(std::string_view text) {
+    const std::string uploader = config().USER_ID.text() + "_" + config().CHANNEL_LABEL + "_" +
+                                 numberToString(home.get<ModelUser>().getId());
+    engine().http->post(errorReportAddress(uploader, text), lifetime(), [](const HttpAnswer&) {});
+}
