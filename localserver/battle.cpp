@@ -34,6 +34,8 @@ struct Skill {
     bool heals() const { return row["harmType"] == 2; }
     bool hitsAll() const { return row["isAOE"].isYes(); }
     bool hitsFront() const { return !hitsAll() && row["attEff"] == "2_1"; }
+    // It fills the screen, and has room for one target only.
+    bool isCloseUp() const { return row["attEff"] == "1_1"; }
     bool hasExtraHits() const { return row.has("comboEx"); }
     // How much of the attack it is worth. The great blows of opponents are given in points, for the highest
     // levels.
@@ -77,6 +79,10 @@ struct Fighter : Combatant {
     }
 };
 
+// Nobody sits through more than two minutes: after one everybody strikes ever harder, and behind so many
+// seconds no further round begins.
+constexpr double LONGEST = 85;
+
 class Course {
 public:
     explicit Course(const Fight& fight) : fight(fight) {
@@ -101,7 +107,7 @@ public:
                              {"quality", 1},
                              {"power", fighter.rage}});
         Value bouts = List();
-        while (round < fight.rounds && stands(1) && stands(2)) {
+        while (round < fight.rounds && watched < LONGEST && stands(1) && stands(2)) {
             round++;
             actions = List();
             for (Fighter& fighter : fighters) act(fighter);
@@ -176,15 +182,25 @@ private:
                    {"clearEffects", cleared}};
         if (!skill.heals() && targets.size() == 1) strikeWithElement(fighter, *targets[0], action);
         const bool isSingle = !skill.heals() && targets.size() == 1 && !targets[0]->isDead();
-        const bool isCombo = isSingle && skill.row["attEff"] != "1_1" && chance(isGreat ? 60 : 25);
+        const bool isCombo = isSingle && !skill.isCloseUp() && chance(isGreat ? 60 : 25);
         if (isCombo)
             combo(fighter, *targets[0], share, skill, action);
         else
             for (Fighter* target : targets)
                 if (!target->isDead()) blow(fighter, *target, share, skill, action);
         addBuffs(fighter, skill, targets, action);
-        actions.add(action);
+        show(action, skill);
         if (isCombo && !targets[0]->isDead() && chance(45)) pursue(fighter, *targets[0]);
+    }
+
+    // Adds an action, and how long it takes to watch. Only a combo shows its hits one by one.
+    void show(const Value& action, const Skill& skill) {
+        constexpr double AN_ACTION = 2, A_HIT = 0.5, A_CLOSE_UP = 4, AN_ELEMENT = 2.5;
+        actions.add(action);
+        watched += AN_ACTION + AN_ELEMENT * static_cast<double>(action["befallEffects"].size());
+        if (action["actionType"].isYes())
+            watched += A_HIT * static_cast<double>(action["skillReports"].size());
+        if (skill.isCloseUp()) watched += A_CLOSE_UP;
     }
 
     // An ally goes on where a combo has ended.
@@ -201,7 +217,7 @@ private:
                 combo(*ally, target, 0.6, skill, action);
             else
                 blow(*ally, target, 0.6, skill, action);
-            actions.add(action);
+            show(action, skill);
             return;
         }
     }
@@ -225,7 +241,11 @@ private:
 
     double damageOf(const Fighter& from, const Fighter& target, double share) const {
         double attack = from.attack * share, defense = target.defense;
-        attack *= 1 + fight.fury / 100 * (round - 1);
+        if (fight.fury > 0) {
+            constexpr double CALM = 52, DOUBLED_AFTER = 9;
+            attack *= 1 + fight.fury / 100 * (round - 1);
+            attack *= std::exp2(std::max(0., watched - CALM) / DOUBLED_AFTER);
+        }
         attack *= 1 + (from.worn(FED) - from.worn(ASHAMED)) / 100;
         defense *= 1 + target.worn(SHIELDED) / 100;
         if (overcomes(from.element, target.element)) attack *= 1.1;
@@ -385,6 +405,8 @@ private:
     const Fight& fight;
     std::vector<Fighter> fighters;
     int round = 0;
+    // About so many seconds of it have been seen.
+    double watched = 0;
     // Of this round.
     Value actions;
 };

@@ -31,7 +31,8 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
     const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_RICHANGTIAOZHAN,
                                            .left = left,
                                            .right = npcTeam(boss["npcTeamKey"].integer()),
-                                           .rounds = boss["maxbount"].integer(),
+                                           // The table counts the turns of both sides.
+                                           .rounds = boss["maxbount"].integer() / 2,
                                            .fury = 0});
     const Value base = splitText(boss["something"], ':'),
                 extra = extraFor(boss, boss["type"] == BY_ROUNDS ? outcome.rounds : outcome.damage());

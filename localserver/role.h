@@ -11,6 +11,8 @@ class LocalServer;
 // Result codes of answers (table 100). A handler refuses with `throw Refusal{WRONG}`, before it has changed
 // anything; the client shows what the code says.
 constexpr int DONE = 1, WRONG = 2, FAILED = 3, TOO_LITTLE = 100;
+// Of awards: the player has had them, or hasn't earned them yet.
+constexpr int HAD_ALREADY = 120002, TOO_EARLY = 120003;
 struct Refusal {
     int code = FAILED;
 };
@@ -102,6 +104,9 @@ public:
     void recharge(double diamonds);
     // Opens the modules whose conditions are met: after a change of "storyIndex".
     void openModules();
+    // A chapter of the story asks for as much stamina as for levels. Who has come to it, by a level or by the
+    // end of the last one, is rested enough to go on.
+    void restForStory(int cause = AT_ONCE);
 
     // --- What the player did, by the kinds of the tables that ask for it (tasks 49, activities 80, heads 50)
     // and their "someKey"

@@ -37,8 +37,15 @@ void Role::gainExperience(double experience, int cause) {
                          {"agile", LocalServer::row(DIC_TEAMLEVEL, level)["agile"]},
                          {"changeType", cause}});
     if (level == before) return;
+    restForStory(cause);
     openModules();
     refreshPartners();
+}
+
+void Role::restForStory(int cause) {
+    const double needed = LocalServer::row(DIC_SECTION_DETAIL, (*this)["storyIndex"])["power"].number();
+    if ((*this)["level"].number() >= needed && amount(RESOURCE_TI_LI) < needed)
+        change(RESOURCE_TI_LI, needed - amount(RESOURCE_TI_LI), cause);
 }
 
 void Role::openModules() {

@@ -25,6 +25,7 @@ static Value endChapter(Role& role) {
     role.set("storyStatus", isLast ? ALL_DONE : BEGUN);
     const std::string awards = role.give(chapter["outputs"], 1, AFTER_RESULT);
     role.openModules();
+    role.restForStory();
     Value answer = progress(role);
     answer.set("outputs", awards);
     return answer;

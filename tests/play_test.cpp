@@ -45,7 +45,7 @@ TEST(Play, ATeamThatGrowsOpensOneChapterAfterTheOther) {
                           {24, 5, 14, 5, five},
                           {34, 7, 15, 9, five},
                           {42, 8, 21, 15, five},
-                          {46, 9, 21, 17, five}};
+                          {46, 9, 21, 30, five}};
     for (int chapter = 0; chapter < 8; chapter++) {
         constexpr int FIRST_BOSS = 40070, A_CHAPTER = 80;
         const int boss = FIRST_BOSS + A_CHAPTER * chapter;

@@ -109,7 +109,7 @@ POINTS = 8  # a chapter
 
 # The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
 # points before lead up to them.
-BOSS_LEVELS = [3, 5, 8, 20, 34, 50, 68, 80]
+BOSS_LEVELS = [3, 5, 9, 22, 36, 57, 82, 99]
 BOSS_POINT = 6
 
 
