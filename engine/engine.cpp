@@ -37,7 +37,7 @@ Engine::Engine(StartOptions given)
       motions(files),
       layouts(files),
       http(std::make_unique<Http>()),
-      audio(std::make_unique<Audio>(files)),
+      audio(std::make_unique<Audio>(files, options.writable + "sound.json")),
       credentials(Credentials::make()),
       host(std::make_unique<DesktopHost>()) {
     if (current) throw Error("there can be only one engine");
@@ -81,6 +81,8 @@ void Engine::handle(const InputEvent& event) {
         return stage.touchEnded(point);
     case InputEvent::Kind::TouchCancelled:
         return stage.touchCancelled();
+    case InputEvent::Kind::Wheel:
+        return stage.wheelTurned(point, event.notches);
     case InputEvent::Kind::Text:
         return writer ? writer->typed(event.text) : void();
     case InputEvent::Kind::Composing:

@@ -242,7 +242,7 @@ TEST_F(MotionTest, SoundsObeyTheirSwitches) {
 
     Audio::Sound rain = audio.playSound("sound/click", true);
     EXPECT_TRUE(audio.isSoundPlaying(rain));
-    audio.sysSound = false;
+    audio.switchSound(false);
     EXPECT_EQ(audio.playSound("res/sound/click.mp3"), 0u);
     EXPECT_TRUE(audio.isSoundPlaying(rain));
     audio.unload("res/sound/click.mp3");
@@ -254,7 +254,7 @@ TEST_F(MotionTest, SoundsObeyTheirSwitches) {
     EXPECT_TRUE(audio.isMusicPlaying());
     audio.changeMusic("res/sound/battle.mp3");
     // Turned off while the old piece fades out, so the next never starts.
-    audio.sysMusic = false;
+    audio.switchMusic(false);
     game->frame(0.4);
     EXPECT_TRUE(audio.isMusicPlaying());
     game->frame(0.2);

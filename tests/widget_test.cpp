@@ -97,7 +97,11 @@ TEST_F(Widgets, AnswerTouchesThatBeginAndEndOnThem) {
     expect({{160, 110}}, "above began above ended ");
     above->setSwallowTouches(false);
     expect({{160, 110}}, "above began below began above ended below ended ");
+    above->setSwallowTouches(true);
+    // One that rests keeps its touches all the same.
     above->setTouchEnabled(false);
+    expect({{160, 110}}, "");
+    above->letTouchesPast();
     expect({{160, 110}}, "below began below ended ");
     expect({{215, 110}}, "inner began inner ended ");
     above->setVisible(false);
@@ -135,17 +139,32 @@ TEST_F(Widgets, QuickTapsAreMeantForWhoeverHeardTheFirst) {
     // The same widget hears each of them, as long as it means the same.
     tapFor(0.6, 0.15);
     EXPECT_EQ(pays, 4);
+    // One that rests until it has been answered doesn't hear a double tap twice, but soon listens again.
     question->setTouchHandlers({[&] {
         pays++;
-        question->listenAnew();
+        question->setTouchEnabled(false);
+        question->after(0.05, [=] { question->setTouchEnabled(true); });
     }});
     pass(0.5);
-    tapFor(0.6, 0.15);
+    tapFor(0.3, 0.15);
     EXPECT_EQ(pays, 5);
-    // A button beside it is another matter.
-    question->remove();
-    tap({460, 500});
-    EXPECT_EQ(opens, 2);
+    tapFor(0.3, 0.15);
+    EXPECT_EQ(pays, 6);
+}
+
+// Two hands on two buttons, however small.
+TEST_F(Widgets, QuickTapsOnNeighboursAreHeard) {
+    std::string heard;
+    recorder(*scene, {100, 100}, "less", heard);
+    Widget* more = recorder(*scene, {200, 100}, "more", heard);
+    for (Vec2 point : {Vec2{190, 120}, Vec2{210, 120}, Vec2{190, 120}}) tap(point);
+    EXPECT_EQ(heard, "less began less ended more began more ended less began less ended ");
+    // Where the first has gone, the second isn't meant by the same taps.
+    heard.clear();
+    tap({210, 120});
+    more->remove();
+    tap({190, 120});
+    EXPECT_EQ(heard, "more began more ended ");
 }
 
 TEST_F(Widgets, ScrollWhenDraggedByWhatIsInside) {
@@ -215,14 +234,14 @@ TEST_F(Widgets, MapsAreTappedWhileTheyMoveALittle) {
     int rests = 0;
     map->setRestHandler([&] { rests++; });
 
-    // The first 15 only begin the movement.
-    drag({{300, 10}, {285, 10}, {245, 10}});
+    // The first 12 only begin the movement.
+    drag({{300, 10}, {285, 10}, {248, 10}});
     EXPECT_EQ(map->getContent().getPosition().x, -40);
     EXPECT_EQ(heard, "point began point ended ");
     heard.clear();
     pass(0.1);
     EXPECT_EQ(rests, 1);
-    drag({{250, 10}, {235, 10}, {194, 10}});
+    drag({{250, 10}, {235, 10}, {197, 10}});
     EXPECT_EQ(heard, "point began point cancelled ");
     EXPECT_EQ(rests, 1);
     pass(4);
@@ -235,6 +254,62 @@ TEST_F(Widgets, MapsAreTappedWhileTheyMoveALittle) {
     map->moveContent({-9000, 0});
     EXPECT_EQ(map->getContent().getPosition().x, -1600);
     map->remove();
+}
+
+TEST_F(Widgets, PagesTurnOneByOneHoweverQuickTheFinger) {
+    auto* pages = scene->add<ScrollView>(ScrollView::Direction::Horizontal);
+    pages->setAnchor(0, 0);
+    pages->setSize({400, 200});
+    pages->setContentSize({2000, 200});
+    pages->setPaged(true);
+    // The second finger comes while the page still turns; a third only holds it for a moment.
+    drag({{300, 10}, {190, 10}});
+    pass(0.05);
+    drag({{300, 10}, {190, 10}});
+    pass(0.05);
+    tap({300, 10});
+    pass(0.5);
+    EXPECT_EQ(pages->getContent().getPosition().x, -800);
+    drag({{300, 10}, {210, 10}});
+    pass(0.5);
+    EXPECT_EQ(pages->getPage(), 2);
+    for (int i = 0; i < 3; i++) engine().stage.wheelTurned({10, 10}, {0, -1});
+    pass(0.5);
+    EXPECT_EQ(pages->getPage(), 3);
+}
+
+TEST_F(Widgets, AWheelScrollsWhatLiesUnderTheMouse) {
+    auto add = [this](ScrollView::Direction direction, Size content) {
+        auto* view = scene->add<ScrollView>(direction);
+        view->setAnchor(0, 0);
+        view->setSize({400, 400});
+        view->setContentSize(content);
+        return view;
+    };
+    auto* list = add(ScrollView::Direction::Vertical, {400, 2000});
+    auto turn = [](float up, int times) {
+        for (int i = 0; i < times; i++) engine().stage.wheelTurned({50, 50}, {0, up});
+        pass(0.3);
+        return times;
+    };
+    turn(-1, 1);
+    const float notch = list->getPercent().y;
+    EXPECT_GT(notch, 0);
+    turn(-1, 3);
+    EXPECT_NEAR(list->getPercent().y, notch * 4, 0.01);
+    turn(1, 9);
+    EXPECT_EQ(list->getPercent().y, 0);
+
+    // What lies above it keeps the wheel; a strip inside turns it sideways.
+    auto* window = scene->add<Widget>();
+    window->setSize({600, 600});
+    window->setTouchEnabled(true);
+    turn(-1, 1);
+    EXPECT_EQ(list->getPercent().y, 0);
+    auto* strip = add(ScrollView::Direction::Horizontal, {2000, 400});
+    turn(-1, 1);
+    EXPECT_NEAR(strip->getPercent().x, notch, 0.01);
+    EXPECT_EQ(list->getPercent().y, 0);
 }
 
 TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
@@ -441,6 +516,48 @@ TEST_F(Widgets, InputsTakeChineseTextUpToTheirLimit) {
     EXPECT_EQ(input->getText(), "一二三四");
 }
 
+TEST_F(Widgets, InputsKnowADesktopsKeys) {
+    auto add = [this](float y) {
+        auto* input = scene->add<Input>();
+        input->setAnchor(0, 0);
+        input->setPosition(0, y);
+        input->setSize({300, 50});
+        input->setLimit(6);
+        return input;
+    };
+    Input *account = add(200), *hidden = add(100), *password = add(0);
+    password->setMasked(true);
+    auto* cover = scene->add<Widget>();
+    cover->setPosition(0, 100);
+    cover->setSize({300, 50});
+    cover->setTouchEnabled(true);
+    auto press = [](std::initializer_list<const char*> keys) {
+        for (const char* key : keys) engine().stage.getWriter()->keyPressed(key);
+    };
+
+    engine().window.setClipboard("小满\n天下\r\n第一名");
+    account->startWriting();
+    press({"Paste"});
+    EXPECT_EQ(account->getText(), "小满天下第一");
+    engine().window.setClipboard("云飞");
+    press({"Left Ctrl", "Select", "Left Ctrl", "Paste"});
+    EXPECT_EQ(account->getText(), "云飞");
+    press({"Select", "Cut", "Paste", "Paste"});
+    EXPECT_EQ(account->getText(), "云飞云飞");
+
+    press({"Tab"});
+    ASSERT_EQ(engine().stage.getWriter(), password);
+    EXPECT_EQ(hidden->getText(), "");
+    password->typed("geheim");
+    press({"Select", "Copy", "Cut"});
+    EXPECT_EQ(password->getText(), "geheim");
+    EXPECT_EQ(engine().window.getClipboard(), "云飞");
+    // What it holds gives way to what is typed next.
+    press({"Tab"});
+    account->typed("新");
+    EXPECT_EQ(account->getText(), "新");
+}
+
 TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {
     auto* check = scene->add<CheckBox>("a", "b");
     check->setAnchor(0, 0);
@@ -470,6 +587,7 @@ TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {
     tap({800, 600});
     EXPECT_NE(heard, "pressed");
     button->setTouchEnabled(true);
+    pass(0.5);
     tap({800, 600});
     EXPECT_EQ(heard, "pressed");
     expectFault("picture missing: a");

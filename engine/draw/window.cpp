@@ -51,6 +51,14 @@ struct Window::Handle {
     }
 };
 
+// As high as asked, and as wide as fills the display when it fills the screen.
+static Size inShapeOfDisplay(Size pixels) {
+    SDL_DisplayMode display;
+    if (SDL_GetDesktopDisplayMode(0, &display) != 0 || display.h <= 0) return pixels;
+    const float shape = static_cast<float>(display.w) / static_cast<float>(display.h);
+    return {std::max(pixels.width, std::round(pixels.height * shape)), pixels.height};
+}
+
 // A finger of its own for the mouse, which no touch screen uses.
 static constexpr SDL_FingerID MOUSE = -100;
 
@@ -71,6 +79,16 @@ std::optional<InputEvent> Window::Handle::cancelTouch() {
     return InputEvent{InputEvent::Kind::TouchCancelled, last, {}};
 }
 
+// What a key does, by the name that keyboards with a key of its own have for it.
+static const char* nameOf(const SDL_Keysym& key) {
+    const bool isCommand = (key.mod & (KMOD_CTRL | KMOD_GUI)) && !(key.mod & KMOD_ALT);
+    if (isCommand && key.sym == SDLK_c) return "Copy";
+    if (isCommand && key.sym == SDLK_x) return "Cut";
+    if (isCommand && key.sym == SDLK_v) return "Paste";
+    if (isCommand && key.sym == SDLK_a) return "Select";
+    return SDL_GetKeyName(key.sym);
+}
+
 std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
     using Kind = InputEvent::Kind;
     Size size = pixels();
@@ -85,6 +103,11 @@ std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
                      fromPoints(event.button.x, event.button.y));
     case SDL_MOUSEMOTION:
         return touch(Kind::TouchMoved, MOUSE, fromPoints(event.motion.x, event.motion.y));
+    case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        return InputEvent{Kind::Wheel, fromPoints(x, y), {}, {event.wheel.preciseX, event.wheel.preciseY}};
+    }
     case SDL_FINGERDOWN:
         return touch(Kind::TouchBegan, event.tfinger.fingerId, fingerPoint());
     case SDL_FINGERMOTION:
@@ -105,7 +128,7 @@ std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
         if (event.key.keysym.sym == SDLK_AC_BACK || event.key.keysym.sym == SDLK_ESCAPE)
             return InputEvent{Kind::Back, {}, {}};
         if (event.key.keysym.sym == SDLK_F11) return toggleFullScreen(), std::nullopt;
-        return InputEvent{Kind::Key, {}, SDL_GetKeyName(event.key.keysym.sym)};
+        return InputEvent{Kind::Key, {}, nameOf(event.key.keysym)};
     case SDL_APP_DIDENTERBACKGROUND:
         return InputEvent{Kind::Paused, {}, {}};
     case SDL_APP_WILLENTERFOREGROUND:
@@ -178,6 +201,7 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    if (visible) pixels = inShapeOfDisplay(pixels);
     uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
     flags |= visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN;
     handle->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
@@ -199,13 +223,30 @@ Size Window::getPixels() const {
 std::vector<InputEvent> Window::takeEvents() {
     std::vector<InputEvent> events;
     SDL_Event event;
-    while (SDL_PollEvent(&event))
-        if (auto read = handle->read(event)) events.push_back(std::move(*read));
+    while (SDL_PollEvent(&event)) {
+        auto read = handle->read(event);
+        if (!read) continue;
+        // A good mouse tells a thousand times a second where it is.
+        auto isMove = [](const InputEvent& one) { return one.kind == InputEvent::Kind::TouchMoved; };
+        if (isMove(*read) && !events.empty() && isMove(events.back())) events.pop_back();
+        events.push_back(std::move(*read));
+    }
     return events;
 }
 
 void Window::present() {
     SDL_GL_SwapWindow(handle->window);
+}
+
+std::string Window::getClipboard() const {
+    char* text = SDL_GetClipboardText();
+    std::string copied = text ? text : "";
+    SDL_free(text);
+    return copied;
+}
+
+void Window::setClipboard(const std::string& text) {
+    SDL_SetClipboardText(text.c_str());
 }
 
 void Window::startTextInput(Rect place) {

@@ -14,6 +14,7 @@ struct InputEvent {
         TouchMoved,
         TouchEnded,
         TouchCancelled,
+        Wheel,
         Text,
         Composing,
         Key,
@@ -27,12 +28,15 @@ struct InputEvent {
     // Where, in pixels of the window from its lower left corner.
     Vec2 point{};
     // Typed characters, the unfinished word of an input method, or the key's name ("Backspace", "Return",
-    // "Left").
+    // "Left"). Ctrl with C, X, V and A comes as "Copy", "Cut", "Paste" and "Select".
     std::string text{};
+    // How far a wheel was turned, in notches: up and to the right are above 0.
+    Vec2 notches{};
 };
 
-// The window with its OpenGL ES context; without a display it draws into memory. On a desktop the player may
-// resize it, and F11 fills the screen with it.
+// The window with its OpenGL ES context; without a display it draws into memory. On a desktop it is as high
+// as asked and has the display's shape, unless that is narrower; the player may resize it, and F11 fills the
+// screen with it.
 class Window {
 public:
     // Fails with an Error that says what is missing.
@@ -44,6 +48,10 @@ public:
     std::vector<InputEvent> takeEvents();
     // Shows what was drawn.
     void present();
+
+    // What the player has copied, here or in another program.
+    std::string getClipboard() const;
+    void setClipboard(const std::string& text);
 
     // Opens and closes text input (the phone's keyboard, the desktop's input method) beside that place.
     void startTextInput(Rect place);

@@ -16,6 +16,8 @@ void DesktopHost::call(const std::string&, const std::string& method, const Valu
         openWebPage(arguments[0].text());
         return answer("globalOnMainSceneNoticeClosed", List{});
     }
+    // Spoken messages are heard on phones only: here each is over at once, and the music goes on.
+    if (method == "playAudio") return answer("vexaGlobalMsg", List{"playSucess"});
     logOnce("this machine has no native " + method);
 }
 

@@ -159,8 +159,6 @@ ActionHandle Node::eachFrame(std::function<void(double)> callback) {
 // --- Touches
 
 TouchListener* Node::listenToTouches(TouchListener listener) {
-    static int made = 0;
-    listener.number = ++made;
     listeners.push_back(std::make_unique<TouchListener>(std::move(listener)));
     return listeners.back().get();
 }
@@ -173,6 +171,13 @@ void Node::stopListeningToTouches(TouchListener* listener) {
     std::shared_ptr<TouchListener> kept = std::move(*found);
     listeners.erase(found);
     engine().timers.after(0, [kept] {});
+}
+
+bool Node::keepsTouch(Vec2 point) const {
+    return std::ranges::any_of(listeners, [&](const auto& one) {
+        return one->enabled && one->swallow &&
+               (!one->began || (containsPoint(point) && isPointVisible(point)));
+    });
 }
 
 // --- Life

@@ -118,6 +118,8 @@ public:
     TouchListener* listenToTouches(TouchListener listener);
     void stopListeningToTouches(TouchListener* listener);
     std::span<const std::unique_ptr<TouchListener>> getTouchListeners() const { return listeners; }
+    // Whether a touch there would go no further than this node.
+    bool keepsTouch(Vec2 screenPoint) const;
     // Hears of touches that began on something inside, and may take them over (a list that is dragged by its
     // buttons).
     virtual TouchWatcher* touchWatcher() { return nullptr; }

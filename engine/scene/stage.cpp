@@ -15,30 +15,24 @@ struct Stage::Change {
     double passed = 0;
 };
 
-// A series of taps that follow each other at once, and who has heard it. Whoever goes on for longer than that
-// means what he sees now.
-struct Stage::Tapping {
-    static constexpr float SPOT = 40;
-    static constexpr double PAUSE = 0.35, LONGEST = 1;
+// What was tapped last. A list may make its cells anew: then it is what has the same name in the same list.
+struct Stage::Tap {
+    Vec2 point;
+    bool isOnNothing;
+    Weak<Node> node, list;
+    std::string name;
+    double began, ended = -1e9;
 
-    // Whose touch it was: the listener, or in a list, which may make its cells anew, the widget's name.
-    struct Thing {
-        int listener = 0;
-        Weak<Node> list{};
-        std::string name{};
-
-        bool isSame(const Thing& other) const {
-            if (listener == other.listener) return true;
-            return list && other.list == list.get() && name == other.name;
-        }
-    };
-    Thing thing;
-    Vec2 spot;
-    double heard = -LONGEST, ended = -PAUSE;
-
-    bool goesOn(Vec2 point, double now) const {
-        return thing.listener && (point - spot).length() < SPOT && now - ended < PAUSE &&
-               now - heard < LONGEST;
+    Tap(Vec2 point, Node* touched, double now)
+        : point(point), isOnNothing(!touched), node(touched), began(now) {
+        if (touched) name = touched->getName();
+        while (touched && !touched->touchWatcher()) touched = touched->getParent();
+        list = touched;
+    }
+    bool isStillOn(Node* touched) const {
+        if (!touched || isOnNothing) return !touched && isOnNothing;
+        const Tap now(point, touched, began);
+        return node == touched || (list && list == now.list.get() && name == now.name);
     }
 };
 
@@ -66,13 +60,14 @@ struct Stage::Finger {
     // Those around a claim that may take the touch over, the innermost first.
     std::vector<Weak<Node>> watchers;
 
-    Tapping::Thing getThing() const {
-        if (claims.empty()) return {};
-        const Claim& first = claims.front();
-        return {first.listener->number, watchers.empty() ? Weak<Node>() : watchers.front(),
-                first.node ? first.node->getName() : ""};
+    // Whatever can be scrolled around a node may take the touch over.
+    void watchFrom(Node* node) {
+        for (Node* around = node; around; around = around->getParent()) {
+            bool known = std::any_of(watchers.begin(), watchers.end(),
+                                     [=](auto& watcher) { return watcher == around; });
+            if (around->touchWatcher() && !known) watchers.push_back(around);
+        }
     }
-
     void tellAll(std::function<void(const Touch&)> TouchListener::*phase) {
         for (size_t i = 0; i < claims.size(); i++) Claim(claims[i]).tell(phase, touch);
     }
@@ -98,7 +93,7 @@ Scene::Scene() {
     setSize(engine().stage.getSize());
 }
 
-Stage::Stage() : tapping(std::make_unique<Tapping>()) {}
+Stage::Stage() = default;
 Stage::~Stage() = default;
 
 void Stage::setScreen(Size pixels, Size design) {
@@ -255,31 +250,51 @@ static void collect(Node& node, std::vector<std::shared_ptr<Node>>& asked,
     while (i > 0) i--, collect(*children[i], asked, children[i]);
 }
 
+Node* Stage::findTouched(Vec2 point, const std::function<bool(const Node&)>& counts) const {
+    std::vector<std::shared_ptr<Node>> asked;
+    if (!scenes.empty()) collect(*scenes.back(), asked, scenes.back());
+    auto found = std::ranges::find_if(
+        asked, [&](auto& node) { return node->keepsTouch(point) && (!counts || counts(*node)); });
+    return found == asked.end() ? nullptr : found->get();
+}
+
+// Whether a tap only repeats the one before: it follows at once, on the same spot, and what lies there is not
+// what the player has seen.
+bool Stage::isEcho(Vec2 point, const Node* touched) const {
+    static constexpr float SPOT = 40;
+    // Between two taps, and how long somebody goes on who hasn't noticed that something has changed.
+    static constexpr double PAUSE = 0.3, LONGEST = 1;
+    if (!lastTap || (point - lastTap->point).length() > SPOT || passed - lastTap->ended > PAUSE ||
+        passed - lastTap->began > LONGEST)
+        return false;
+    if (!lastTap->isStillOn(findTouched(lastTap->point))) return true;
+    return touched && std::ranges::any_of(touched->getTouchListeners(), [this](auto& listener) {
+               return passed - listener->wokenAt < PAUSE;
+           });
+}
+
 void Stage::touchBegan(Vec2 point) {
     if (writer && !finger) guarded("writing", [&] { writer->touched(point); });
     if (finger || change || scenes.empty()) return;
     finger = std::make_shared<Finger>();
     finger->touch = {point, point, point};
 
-    std::vector<std::shared_ptr<Node>> asked;
-    collect(*scenes.back(), asked, scenes.back());
-    for (auto& node : asked) {
-        bool taken = offer(*node);
-        if (!finger) return;
-        if (taken) break;
+    Node* touched = findTouched(point);
+    if (isEcho(point, touched)) {
+        // A list may still be dragged from here.
+        finger->watchFrom(touched);
+    } else {
+        lastTap = std::make_unique<Tap>(point, touched, passed);
+        std::vector<std::shared_ptr<Node>> asked;
+        collect(*scenes.back(), asked, scenes.back());
+        for (auto& node : asked) {
+            bool taken = offer(*node);
+            if (!finger) return;
+            if (taken) break;
+        }
     }
     for (auto& watcher : finger->watchers)
         if (watcher) watcher->touchWatcher()->touchBegan(finger->touch);
-
-    const Tapping::Thing thing = finger->getThing();
-    if (!tapping->goesOn(point, passed) || thing.isSame(tapping->thing)) {
-        *tapping = {thing, point, passed, passed};
-        return;
-    }
-    // A list may still be dragged from here.
-    const auto current = finger;
-    current->tellAll(&TouchListener::cancelled);
-    current->claims.clear();
 }
 
 // Asks the listeners of one node, the newest first. True when the touch goes no further.
@@ -295,11 +310,7 @@ bool Stage::offer(Node& node) {
         if (!finger) return true;
         if (!claimed || !claim.alive()) continue;
         finger->claims.push_back(claim);
-        for (Node* around = &node; around; around = around->getParent()) {
-            bool known = std::any_of(finger->watchers.begin(), finger->watchers.end(),
-                                     [=](auto& watcher) { return watcher == around; });
-            if (around->touchWatcher() && !known) finger->watchers.push_back(around);
-        }
+        finger->watchFrom(&node);
         if (claim.listener->swallow) return true;
     }
     return false;
@@ -315,6 +326,8 @@ void Stage::touchMoved(Vec2 point) {
         auto watcher = current->watchers[i];
         if (!watcher || !watcher->touchWatcher()->touchMoved(current->touch)) continue;
         current->giveTo(watcher);
+        // Whoever drags something doesn't tap.
+        lastTap.reset();
         break;
     }
     if (finger == current) current->tellAll(&TouchListener::moved);
@@ -328,9 +341,7 @@ void Stage::touchEnded(Vec2 point) {
     done->touch.point = point;
     for (auto& watcher : done->watchers)
         if (watcher) watcher->touchWatcher()->touchEnded(done->touch);
-    tapping->ended = passed;
-    // Whoever has dragged something doesn't tap.
-    if ((point - done->touch.start).length() > Tapping::SPOT) tapping->thing = {};
+    if (lastTap) lastTap->ended = passed;
     done->tellAll(&TouchListener::ended);
 }
 
@@ -340,4 +351,10 @@ void Stage::touchCancelled() {
     for (auto& watcher : done->watchers)
         if (watcher) watcher->touchWatcher()->touchEnded(done->touch);
     done->tellAll(&TouchListener::cancelled);
+}
+
+void Stage::wheelTurned(Vec2 point, Vec2 notches) {
+    if (finger || change) return;
+    for (Node* around = findTouched(point); around; around = around->getParent())
+        if (auto* watcher = around->touchWatcher(); watcher && watcher->wheelTurned(notches)) return;
 }

@@ -71,12 +71,18 @@ public:
     void advance(double seconds);
     void draw(Renderer& renderer);
 
-    // Quick taps on one spot are meant for whoever heard the first. What has come under the finger since then
-    // hears none of them.
+    // Quick taps on one spot are meant for what lay there at the first. What has opened, closed or woken
+    // under the finger since then hears none of them.
     void touchBegan(Vec2 point);
     void touchMoved(Vec2 point);
     void touchEnded(Vec2 point);
     void touchCancelled();
+    // A mouse's wheel: scrolls what lies there, by so many notches.
+    void wheelTurned(Vec2 point, Vec2 notches);
+    // The topmost node that would keep a touch there from what lies below it, of those that count.
+    Node* findTouched(Vec2 point, const std::function<bool(const Node&)>& counts = {}) const;
+    // Seconds that have passed on stage.
+    double now() const { return passed; }
 
     // Who gets typed characters and keys; nothing when nobody writes.
     void setWriter(Writer* newWriter) { writer = newWriter; }
@@ -90,16 +96,17 @@ public:
 private:
     struct Change;
     struct Finger;
-    struct Tapping;
+    struct Tap;
     void changeTo(std::shared_ptr<Scene> next, Transition transition, bool oldIsOver);
     void finishChange();
+    bool isEcho(Vec2 point, const Node* touched) const;
     bool offer(Node& node);
 
     // The covered scenes, lowest first, and the one on stage last.
     std::vector<std::shared_ptr<Scene>> scenes;
     std::unique_ptr<Change> change;
     std::shared_ptr<Finger> finger;
-    std::unique_ptr<Tapping> tapping;
+    std::unique_ptr<Tap> lastTap;
     double passed = 0;
     std::vector<std::shared_ptr<Node>> buried;
     std::vector<std::weak_ptr<RunningActions>> moving;

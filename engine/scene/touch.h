@@ -21,8 +21,8 @@ struct TouchListener {
     // A claimed touch isn't offered to what lies below. It is looked at after `began`, which may change it.
     bool swallow = true;
     bool enabled = true;
-    // Given by the node: no other listener has it.
-    int number = 0;
+    // When it last began to answer again after a rest, by the stage's clock.
+    double wokenAt = -1e9;
 };
 
 // Something that follows touches claimed by others inside it and may take them over.
@@ -33,4 +33,7 @@ public:
     // True takes the touch over: whoever claimed it is told that it was cancelled.
     virtual bool touchMoved(const Touch& touch) = 0;
     virtual void touchEnded(const Touch& touch) = 0;
+    // A mouse's wheel was turned over something inside, by so many notches: up and to the right are above 0.
+    // False lets whoever lies around this hear of it.
+    virtual bool wheelTurned(Vec2 notches) = 0;
 };

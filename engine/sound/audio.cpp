@@ -18,7 +18,8 @@ static constexpr int SAMPLES_A_SECOND = 44100;
 // A piece of music needs that long to fade out, and the next as long to fade in.
 static constexpr double FADE_SECONDS = 0.5;
 
-Audio::Audio(const Files& files) : files(files), channels(CHANNELS) {
+Audio::Audio(const Files& files, std::string switches)
+    : files(files), switches(std::move(switches)), channels(CHANNELS) {
     open = Mix_OpenAudio(SAMPLES_A_SECOND, MIX_DEFAULT_FORMAT, 2, 2048) == 0;
     if (!open) {
         logOnce(std::string("no sound: ") + Mix_GetError());
@@ -65,14 +66,14 @@ void Audio::start(const std::string& path) {
 }
 
 void Audio::playMusic(std::string_view name) {
-    if (!sysMusic) return;
+    if (!isMusicOn()) return;
     stopMusic();
     start(find(name));
 }
 
 void Audio::changeMusic(std::string_view name) {
     if (!isMusicPlaying()) return playMusic(name);
-    if (!sysMusic) return;
+    if (!isMusicOn()) return;
     next = find(name);
     fading = -1;
 }
@@ -110,7 +111,7 @@ void Audio::poll() {
     level = std::clamp(level + static_cast<float>(fading * passed / FADE_SECONDS), 0.0f, 1.0f);
     if (fading < 0 && level == 0) {
         // The switch may have been turned off meanwhile.
-        start(sysMusic ? std::exchange(next, {}) : std::string());
+        start(isMusicOn() ? std::exchange(next, {}) : std::string());
         fading = 1;
     } else if (fading > 0 && level == 1) {
         fading = 0;
@@ -128,7 +129,7 @@ static Mix_Chunk* readEffect(const std::string& path) {
 }
 
 Audio::Sound Audio::playSound(std::string_view name, bool loop) {
-    if (!sysSound) return 0;
+    if (!isSoundOn()) return 0;
     std::string path = find(name);
     if (path.empty() || !open) return 0;
     auto [known, isNew] = effects.try_emplace(path);

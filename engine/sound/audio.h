@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/settings.h"
+
 #include <cstdint>
 #include <future>
 #include <map>
@@ -16,13 +18,16 @@ struct _Mix_Music;
 // is silent and logged once, and without a sound device everything is.
 class Audio {
 public:
-    explicit Audio(const Files& files);
+    // Keeps its switches in that file across launches.
+    Audio(const Files& files, std::string switches);
     ~Audio();
     Audio(const Audio&) = delete;
 
     // The player's two switches: no effect, or no music, starts while its switch is off. What plays goes on.
-    bool sysSound = true;
-    bool sysMusic = true;
+    bool isSoundOn() const { return switches.get("sound") != OFF; }
+    bool isMusicOn() const { return switches.get("music") != OFF; }
+    void switchSound(bool on) { switches.set("sound", on ? "" : OFF); }
+    void switchMusic(bool on) { switches.set("music", on ? "" : OFF); }
 
     // Plays a piece of music from its start, again and again, in place of the one before.
     void playMusic(std::string_view name);
@@ -59,7 +64,10 @@ private:
     int channelOf(Sound sound) const;
     void startWaiting();
 
+    static constexpr const char* OFF = "off";
+
     const Files& files;
+    Settings switches;
     bool open = false;
 
     // The path of the music that plays, and of the one that waits for it to fade out.

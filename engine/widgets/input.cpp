@@ -50,6 +50,7 @@ static std::string fit(std::string_view text, size_t characters) {
 // --- The line
 
 Input::Input(std::string_view picture) : Widget(picture), window(add<ClipNode>(Size())) {
+    selection = window->add<ColorLayer>(Color{90, 150, 220, 140}, Size());
     letters = window->add<Text>("", TextStyle());
     letters->setAnchor(0, 0.5f);
     underline = window->add<ColorLayer>(Color{255, 255, 255, 160}, Size());
@@ -117,6 +118,8 @@ void Input::refresh() {
     letters->setPosition(shift, middle);
     mark->setSize({2, height});
     mark->setPosition(shift + at, middle - height / 2);
+    selection->setSize({isSelected ? at + width(after) : 0, height});
+    selection->setPosition(shift, middle - height / 2);
     underline->setSize({at - wordStart, word.empty() ? 0.f : 2.f});
     underline->setPosition(shift + wordStart, middle - height / 2 - 2);
 }
@@ -148,6 +151,16 @@ void Input::stopWriting() {
     mark->stopActions();
     mark->setVisible(false);
     word.clear();
+    select(false);
+}
+
+void Input::finish() {
+    stopWriting();
+    if (auto handler = ended) handler();
+}
+
+void Input::select(bool everything) {
+    isSelected = everything;
     refresh();
 }
 
@@ -157,13 +170,17 @@ void Input::onExit() {
 }
 
 void Input::typed(const std::string& typed) {
-    size_t room =
-        limit ? static_cast<size_t>(limit) - std::min<size_t>(limit, countCharacters(text)) : typed.size();
-    std::string fitting = fit(typed, room);
+    const size_t taken = isSelected ? 0 : countCharacters(text);
+    const size_t room = limit ? static_cast<size_t>(limit) - std::min<size_t>(limit, taken) : typed.size();
+    const std::string fitting = fit(typed, room);
+    if (isSelected && !fitting.empty()) {
+        text.clear();
+        caret = 0;
+    }
     text.insert(caret, fitting);
     caret += fitting.size();
     word.clear();
-    refresh();
+    select(false);
 }
 
 void Input::composing(const std::string& unfinished) {
@@ -175,25 +192,64 @@ void Input::keyPressed(const std::string& key) {
     // They belong to the input method until the word is finished.
     if (!word.empty()) return;
     if (key == "Return" || key == "Keypad Enter") {
-        stopWriting();
-        if (auto handler = ended) handler();
+        finish();
         if (auto handler = confirmed) handler();
         return;
     }
+    if (key == "Tab") {
+        const Weak<Input> following = findNext();
+        if (following == this) return;
+        finish();
+        if (!following) return;
+        following->startWriting();
+        return following->select(true);
+    }
+    if (key == "Select") return select(true);
+    if (key == "Paste") return typed(engine().window.getClipboard());
+    if (key == "Copy" || key == "Cut") {
+        // Nobody reads a password there.
+        if (!isSelected || isMasked) return;
+        engine().window.setClipboard(text);
+        if (key == "Copy") return;
+    }
+
     size_t from = caret, to = caret;
     if (key == "Backspace") from = previous(text, caret);
     if (key == "Delete") to = next(text, caret);
+    if (isSelected && (key == "Backspace" || key == "Delete" || key == "Cut")) from = 0, to = text.size();
     text.erase(from, to - from);
     caret = from;
     if (key == "Left") caret = previous(text, caret);
     if (key == "Right") caret = next(text, caret);
     if (key == "Home") caret = 0;
     if (key == "End") caret = text.size();
-    refresh();
+    // Ctrl and other keys that do nothing here leave it selected.
+    const bool moves = key == "Left" || key == "Right" || key == "Home" || key == "End";
+    select(isSelected && !moves && from == to);
+}
+
+// In the order in which they are laid out.
+static void collectInputs(Node& node, std::vector<Input*>& found) {
+    if (!node.isVisible()) return;
+    if (auto* input = dynamic_cast<Input*>(&node)) found.push_back(input);
+    for (auto& child : node.getChildren()) collectInputs(*child, found);
+}
+
+// The one behind this, or the first again. What something else covers is out of reach.
+Input* Input::findNext() {
+    const Stage& stage = engine().stage;
+    std::vector<Input*> inputs;
+    collectInputs(*stage.getScene(), inputs);
+    std::erase_if(inputs, [&](const Input* input) {
+        const Size size = input->getSize();
+        return stage.findTouched(input->toScreen()({size.width / 2, size.height / 2})) != input;
+    });
+    auto following = std::ranges::find(inputs, this);
+    if (following != inputs.end()) following++;
+    if (following != inputs.end()) return *following;
+    return inputs.empty() ? this : inputs.front();
 }
 
 void Input::touched(Vec2 point) {
-    if (containsPoint(point)) return;
-    stopWriting();
-    if (auto handler = ended) handler();
+    containsPoint(point) ? select(false) : finish();
 }

@@ -4,7 +4,7 @@
 #include "engine/widgets/text.h"
 
 // One line for the player to write into. A tap opens the keyboard and the input method; Return or a touch
-// elsewhere ends the writing.
+// elsewhere ends the writing, and Tab goes on to the next input in sight.
 class Input : public Widget, public Writer {
 public:
     explicit Input(std::string_view picture = {});
@@ -43,6 +43,10 @@ protected:
 private:
     void refresh();
     std::string masked(std::string_view part) const;
+    void select(bool everything);
+    // The player has finished.
+    void finish();
+    Input* findNext();
 
     std::string text, hint;
     // The unfinished word of the input method, which stands at the caret.
@@ -51,9 +55,11 @@ private:
     size_t caret = 0;
     int limit = 0;
     bool isMasked = false;
+    // Everything is selected: what comes next takes its place.
+    bool isSelected = false;
     std::function<void()> ended, confirmed;
 
-    Node* window;
+    Node *window, *selection;
     Text* letters;
     // The caret, and the line under an unfinished word.
     Node *mark, *underline;

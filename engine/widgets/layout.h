@@ -29,7 +29,7 @@ class LayoutAnimation;
 //         repeat: ["大厅", "成员"] makes one for each word, which "{word}" stands for.
 // Looks   style: a name from res/ui/styles.json, whose fields count where the widget says nothing itself.
 //         color: "f0c050", of the text if there is one. opacity, scale, rotation, anchor, order, visible.
-//         touch: true keeps touches from what lies below, false takes a button's away.
+//         touch: true keeps touches from what lies below, false lets them past a button.
 // Kinds   picture  picture: "#common/star.png", a frame of a loaded sheet, or a file
 //         text     text, textSize, align ("left", "center", "right"; "top left" for long texts), lineSpace,
 //                  outline (its width). It wraps in the width that size or two sides give.

@@ -239,7 +239,8 @@ void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
             widget.setScale(number(scale));
     }
     if (const Value& visible = look["visible"]; visible.isFlag()) widget.setVisible(visible.isYes());
-    if (const Value& touch = look["touch"]; touch.isFlag()) widget.setTouchEnabled(touch.isYes());
+    if (const Value& touch = look["touch"]; touch.isFlag())
+        touch.isYes() ? widget.setTouchEnabled(true) : widget.letTouchesPast();
 
     Size size = sizeIn(look["size"]), own = widget.getSize();
     if (look.has("left") && look.has("right"))

@@ -13,6 +13,9 @@ static constexpr float FRICTION = 3.2f, SPRING = 14;
 // A touch on a content this fast only stops it.
 static constexpr float FLYING = 150;
 static constexpr float SLOWEST = 12, FASTEST = 6000;
+// How far and how long one notch of a mouse's wheel scrolls.
+static constexpr float NOTCH = 110;
+static constexpr double NOTCH_SECONDS = 0.15;
 
 // Holds what is scrolled and draws only what can be seen.
 class ScrollView::Content : public Node {
@@ -85,20 +88,24 @@ void ScrollView::scrollTo(Vec2 percent, double seconds) {
 }
 
 void ScrollView::moveContent(Vec2 position, double seconds) {
-    const Vec2 to = clamped(position);
+    glidesTo = clamped(position);
     speed = {};
     gliding.stop();
     if (seconds > 0) {
-        gliding = content->run(eased(ease::sineOut(), moveTo(seconds, to)));
+        gliding = content->run(eased(ease::sineOut(), moveTo(seconds, glidesTo)));
     } else {
-        content->setPosition(to);
+        content->setPosition(glidesTo);
         noticeMove();
     }
 }
 
 // The one that is seen the most.
+int ScrollView::pageAt(Vec2 position) const {
+    return static_cast<int>(std::lround(-position.x / getSize().width));
+}
+
 int ScrollView::getPage() const {
-    return static_cast<int>(std::lround(-content->getPosition().x / getSize().width));
+    return pageAt(content->getPosition());
 }
 
 void ScrollView::turnTo(int page, double seconds) {
@@ -146,7 +153,7 @@ void ScrollView::step(double passed) {
         float weight = 1 - std::exp(-seconds * 25);
         speed = speed + (dragged * (1 / seconds) - speed) * weight;
         dragged = {};
-    } else if (!gliding.isRunning()) {
+    } else if (!isGliding()) {
         Vec2 inside = clamped(at);
         auto advance = [&](float from, float& speed, float end) {
             if (from != end) {
@@ -166,12 +173,13 @@ void ScrollView::step(double passed) {
         if (!(next == at)) content->setPosition(next);
     }
     noticeMove();
-    if (!moving || held || gliding.isRunning() || !(content->getPosition() == at)) return;
+    if (!moving || held || isGliding() || !(content->getPosition() == at)) return;
     moving = false;
     if (auto handler = rested) handler();
 }
 
 void ScrollView::touchBegan(const Touch&) {
+    heldPage = isGliding() ? pageAt(glidesTo) : getPage();
     gliding.stop();
     speed = dragged = {};
     held = true;
@@ -183,15 +191,16 @@ bool ScrollView::touchMoved(const Touch& touch) {
     if (!isTouchEnabled()) return false;
     Transform inner = toScreen().inverse();
     auto inOwnSpace = [&](Vec2 a, Vec2 b) { return inner(b) - inner(a); };
+    Vec2 by = inOwnSpace(touch.previous, touch.point);
     if (!dragging) {
         Vec2 way = inOwnSpace(touch.start, touch.point);
         bool alongX = std::abs(way.x) > std::abs(way.y);
         if (direction == Direction::Both) alongX = canScroll(true) && (alongX || !canScroll(false));
         if (!canScroll(alongX) || std::abs(alongX ? way.x : way.y) < DRAG_STARTS) return false;
         dragging = true;
-        return taken = tapDistance == 0;
+        // A quick finger is far beyond that by now.
+        by = way * (1 - DRAG_STARTS / std::abs(alongX ? way.x : way.y));
     }
-    Vec2 by = inOwnSpace(touch.previous, touch.point);
     if (!canScroll(true)) by.x = 0;
     if (!canScroll(false)) by.y = 0;
     Vec2 at = content->getPosition(), inside = clamped(at);
@@ -201,7 +210,7 @@ bool ScrollView::touchMoved(const Touch& touch) {
     content->setPosition(bounce ? to : clamped(to));
     dragged = dragged + by;
     noticeMove();
-    taken = taken || (content->getPosition() - heldAt).length() > tapDistance;
+    taken = taken || tapDistance == 0 || (content->getPosition() - heldAt).length() > tapDistance;
     return taken;
 }
 
@@ -211,11 +220,24 @@ void ScrollView::touchEnded(const Touch& touch) {
     if (paged) {
         const Transform inner = toScreen().inverse();
         const float way = wasDragged ? inner(touch.start).x - inner(touch.point).x : 0;
-        const int from = static_cast<int>(std::lround(-heldAt.x / getSize().width));
         const bool turns = std::abs(way) > getSize().width / 4;
-        return turnTo(from + (turns ? way > 0 ? 1 : -1 : 0));
+        return turnTo(heldPage + (turns ? way > 0 ? 1 : -1 : 0));
     }
     // What was a tap throws nothing.
     if (!taken) speed = {};
     speed = {std::clamp(speed.x, -FASTEST, FASTEST), std::clamp(speed.y, -FASTEST, FASTEST)};
+}
+
+bool ScrollView::wheelTurned(Vec2 notches) {
+    if (!isTouchEnabled() || held || !(canScroll(true) || canScroll(false))) return false;
+    // Most wheels only turn up and down, and so they also move what lies sideways.
+    if (!canScroll(false)) notches = {notches.x != 0 ? notches.x : -notches.y, 0};
+    if (!canScroll(true)) notches.x = 0;
+    if (!paged) {
+        const Vec2 from = isGliding() ? glidesTo : content->getPosition();
+        moveContent(from - notches * NOTCH, NOTCH_SECONDS);
+    } else if (!isGliding() && notches.x != 0) {
+        turnTo(getPage() + (notches.x > 0 ? 1 : -1));
+    }
+    return true;
 }

@@ -46,6 +46,7 @@ public:
     void touchBegan(const Touch& touch) override;
     bool touchMoved(const Touch& touch) override;
     void touchEnded(const Touch& touch) override;
+    bool wheelTurned(Vec2 notches) override;
 
 protected:
     void onEnter() override;
@@ -56,6 +57,8 @@ protected:
     // Whether onScroll has something to do although nothing has moved.
     virtual bool isOutdated() const { return false; }
 
+    // On the way to a place that was named.
+    bool isGliding() const { return gliding.isRunning(); }
     // The part of the content that can be seen.
     Rect visiblePart() const;
 
@@ -67,12 +70,14 @@ private:
     Vec2 lowest() const;
     Vec2 clamped(Vec2 position) const;
     bool canScroll(bool alongX) const;
+    int pageAt(Vec2 position) const;
 
     Direction direction;
     bool bounce = true, paged = false;
     Node* content;
     std::function<void()> scrolled, rested;
     ActionHandle ticking, gliding;
+    Vec2 glidesTo;
 
     Vec2 seenAt;
     Size seenSize;
@@ -83,7 +88,9 @@ private:
     // Whether the content has moved since it last stood still.
     bool moving = false;
     float tapDistance = 0;
-    // Where the content was when the finger came down, and whether the touch belongs to the view by now.
+    // Where the content was when the finger came down, the page it showed or was turning to, and whether the
+    // touch belongs to the view by now.
     Vec2 heldAt;
+    int heldPage = 0;
     bool taken = false;
 };

@@ -1,6 +1,7 @@
 #include "engine/widgets/widget.h"
 
 #include "engine/base/error.h"
+#include "engine/engine.h"
 
 Widget::Widget(std::string_view picture) {
     if (!picture.empty()) setPicture(picture);
@@ -31,13 +32,21 @@ void Widget::setTouchHandlers(TouchHandlers newHandlers) {
 }
 
 void Widget::setTouchEnabled(bool on) {
-    touchEnabled = on;
+    const bool wakes = on && answers == Answers::Rests;
+    answers = on ? Answers::Always : Answers::Rests;
     listen();
+    if (wakes) listener->wokenAt = engine().stage.now();
     if (!on) onTouchOver();
 }
 
-void Widget::listenAnew() {
-    if (listener) stopListeningToTouches(std::exchange(listener, nullptr));
+void Widget::letTouchesPast() {
+    answers = Answers::Never;
+    listen();
+    onTouchOver();
+}
+
+void Widget::setSwallowTouches(bool on) {
+    swallow = on;
     listen();
 }
 
@@ -49,28 +58,39 @@ void Widget::notify(std::function<void()> TouchHandlers::*phase) {
 
 // Most widgets never answer a touch, so the stage doesn't ask them.
 void Widget::listen() {
-    if (listener || !isTouchEnabled()) return;
+    const bool isAsked = isTouchEnabled() || answers == Answers::Rests;
+    if (!listener && isAsked) listener = makeListener();
+    if (!listener) return;
+    listener->enabled = isAsked;
+    listener->swallow = swallow;
+}
+
+TouchListener* Widget::makeListener() {
     TouchListener own;
     own.began = [this](const Touch& touch) {
-        if (!isTouchEnabled() || !isHit(touch.point) || !isPointVisible(touch.point)) return false;
-        listener->swallow = swallow;
+        if (!isHit(touch.point) || !isPointVisible(touch.point)) return false;
+        wasResting = !isTouchEnabled();
+        if (wasResting) return swallow;
         onTouch(touch, true);
         notify(&TouchHandlers::began);
         return true;
     };
     own.moved = [this](const Touch& touch) {
+        if (wasResting) return;
         if (isTouchEnabled()) onTouch(touch, isHit(touch.point));
         notify(&TouchHandlers::moved);
     };
     own.ended = [this](const Touch& touch) {
+        if (wasResting) return;
         bool inside = isHit(touch.point);
         onTouchOver();
         if (inside && isTouchEnabled()) onTap();
         notify(inside ? &TouchHandlers::ended : &TouchHandlers::cancelled);
     };
     own.cancelled = [this](const Touch&) {
+        if (wasResting) return;
         onTouchOver();
         notify(&TouchHandlers::cancelled);
     };
-    listener = listenToTouches(std::move(own));
+    return listenToTouches(std::move(own));
 }

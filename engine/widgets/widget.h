@@ -2,7 +2,6 @@
 
 #include "engine/scene/nine_slice.h"
 
-#include <optional>
 #include <string_view>
 
 // A node that answers touches: the base of every widget. By itself it is a plain panel, or a picture that
@@ -27,13 +26,16 @@ public:
     void setTouchHandlers(TouchHandlers newHandlers);
 
     // Whether this widget itself answers touches; its children decide for themselves. As long as nobody says,
-    // one that has handlers does.
-    bool isTouchEnabled() const { return touchEnabled.value_or(hasHandlers); }
-    virtual void setTouchEnabled(bool on);
-    // What it does is another matter from now on: quick taps that were meant for it before aren't heard.
-    void listenAnew();
+    // one that has handlers does. One that is switched off rests: it does nothing, and what lies below it
+    // doesn't hear of its touches all the same.
+    bool isTouchEnabled() const {
+        return answers == Answers::Always || (answers == Answers::WithHandlers && hasHandlers);
+    }
+    void setTouchEnabled(bool on);
+    // Touches go past this widget, as if it were only painted there.
+    void letTouchesPast();
     // Whether a touch that this widget takes is kept from those below it, as it is at first.
-    void setSwallowTouches(bool on) { swallow = on; }
+    void setSwallowTouches(bool on);
 
 protected:
     // Whether a touch there is meant for this widget.
@@ -47,12 +49,15 @@ protected:
 
 private:
     void listen();
+    TouchListener* makeListener();
     void notify(std::function<void()> TouchHandlers::*phase);
 
     TouchHandlers handlers;
-    std::optional<bool> touchEnabled;
+    enum class Answers { WithHandlers, Always, Rests, Never } answers = Answers::WithHandlers;
     bool hasHandlers = false;
     bool swallow = true;
     bool hasOwnSize = false;
+    // It rested when the touch under way began.
+    bool wasResting = false;
     TouchListener* listener = nullptr;
 };

@@ -204,7 +204,7 @@ void FightView::onEnter() {
     BaseView::onEnter();
     setSlowMotion();
     // One of two pieces, when the player wants music.
-    if (!engine().audio->sysMusic) return;
+    if (!engine().audio->isMusicOn()) return;
     fightMusicName = "res/sound/battle/battle_pvp" + std::to_string(randomWhole(1, 2)) + ".mp3";
     engine().audio->setMusicVolume(1);
     engine().audio->playMusic(fightMusicName);

@@ -13,7 +13,7 @@ static constexpr double SHORTEST_SENT = 300, LONGEST_SENT = 10000;
 
 static void restMusic(bool isResting) {
     Audio& audio = *engine().audio;
-    if (audio.sysMusic) isResting ? audio.pauseMusic() : audio.resumeMusic();
+    if (audio.isMusicOn()) isResting ? audio.pauseMusic() : audio.resumeMusic();
 }
 
 VoiceChat::VoiceChat() {

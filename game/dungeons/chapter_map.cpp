@@ -89,6 +89,12 @@ void ChapterMap::touchEnded(const Touch& touch) {
     turnTo(way < -TURNS ? page + 1 : way > TURNS ? page - 1 : page, GLIDE);
 }
 
+bool ChapterMap::wheelTurned(Vec2 notches) {
+    if (!isPaged()) return ScrollView::wheelTurned(notches);
+    if (!isGliding()) turnTo(notches.x > 0 || notches.y < 0 ? page + 1 : page - 1, GLIDE);
+    return true;
+}
+
 void ChapterMap::showNewest(double seconds) {
     if (isPaged())
         turnTo(dungeon.newChapter, seconds);

@@ -21,6 +21,7 @@ public:
     // Goes to a chapter, and points at the first fight there that can bring more stars.
     void gotoTheMap(int chapter);
     void touchEnded(const Touch& touch) override;
+    bool wheelTurned(Vec2 notches) override;
 
 protected:
     void onEnter() override;

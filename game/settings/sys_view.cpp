@@ -13,8 +13,8 @@ SysView::SysView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnClose", [this] { close(); });
     setHandle("btnSound", [this] { toggleSound(); });
     setHandle("btnMusic", [this] { toggleMusic(); });
-    show("btnSound", engine().audio->sysSound, 0);
-    show("btnMusic", engine().audio->sysMusic, 0);
+    show("btnSound", engine().audio->isSoundOn(), 0);
+    show("btnMusic", engine().audio->isMusicOn(), 0);
 }
 
 void SysView::show(std::string_view name, bool on, double seconds) {
@@ -29,16 +29,16 @@ void SysView::show(std::string_view name, bool on, double seconds) {
 
 // What sounds already goes on to its end.
 void SysView::toggleSound() {
-    bool& on = engine().audio->sysSound;
-    on = !on;
-    show("btnSound", on, SLIDE);
+    Audio& audio = *engine().audio;
+    audio.switchSound(!audio.isSoundOn());
+    show("btnSound", audio.isSoundOn(), SLIDE);
 }
 
 void SysView::toggleMusic() {
     Audio& audio = *engine().audio;
-    audio.sysMusic = !audio.sysMusic;
-    show("btnMusic", audio.sysMusic, SLIDE);
-    if (!audio.sysMusic) return audio.stopMusic();
+    audio.switchMusic(!audio.isMusicOn());
+    show("btnMusic", audio.isMusicOn(), SLIDE);
+    if (!audio.isMusicOn()) return audio.stopMusic();
     audio.resumeMusic();
     playTownMusic();
 }

@@ -46,7 +46,6 @@ static void doGray(Drawable& drawn) {
 
 void display::setBtnEnabled(Widget& button, bool enabled) {
     button.setTouchEnabled(enabled);
-    if (!enabled) button.listenAnew();
     auto dress = enabled ? ShaderUtil::undoGray : doGray;
     dress(button);
     for (auto& child : button.getChildren())

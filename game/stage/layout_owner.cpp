@@ -29,7 +29,7 @@ TouchListener* LayoutOwner::addNodeTouchEventListener(Node& target, std::functio
                                                       std::function<void(const Touch&)> cancelled,
                                                       bool swallow, const std::string& tag) {
     // Only this listener is to react.
-    if (auto* widget = dynamic_cast<Widget*>(&target)) widget->setTouchEnabled(false);
+    if (auto* widget = dynamic_cast<Widget*>(&target)) widget->letTouchesPast();
     if (tag != "NOTAG") removeNodeTouchEventListenerByTag(tag);
 
     TouchListener listener;
