@@ -76,13 +76,14 @@ static void takeAwards(Role& role, const Value& fields) {
     const int step = fields["rIndrx"].integer();
     if (step < 1) throw Refusal{WRONG};
     const Value target = stageOf(row, "valueString", step), needsVip = splitText(row["conditions"], ':')[1];
-    if (target.isNothing() || std::ranges::count(taken(role, row).items(), step)) throw Refusal{WRONG};
+    if (target.isNothing()) throw Refusal{WRONG};
+    if (std::ranges::count(taken(role, row).items(), step)) throw Refusal{HAD_ALREADY};
     constexpr int AT_MOST = 1;
     const Value comparison = row["type"].isNothing() ? row["compareType"] : row["type"];
     const double value = complete(role, row);
     if (value == 0 || (comparison == AT_MOST ? value > target.number() : value < target.number()) ||
         role.own("1.1")["vipLv"].number() < needsVip.number())
-        throw Refusal{WRONG};
+        throw Refusal{TOO_EARLY};
     taken(role, row).add(step);
     role.show(role.give(stageOf(row, "something", step)));
 }
@@ -130,9 +131,9 @@ static void serveProgress(LocalServer& server) {
 // --- The opening fund: "buyCount" is the player's own, "totalCount" that of the server
 
 static Value buyFund(Role& role, const Value&) {
-    constexpr int VIP_LEVEL_NEEDED = 2, NEEDS_VIP = 120001;
+    constexpr int VIP_LEVEL_NEEDED = 2, NEEDS_VIP = 120001, HAS_FUND = 120004;
     Value fund = role.own("20.0");
-    if (fund["buyCount"].isYes()) throw Refusal{WRONG};
+    if (fund["buyCount"].isYes()) throw Refusal{HAS_FUND};
     if (role.own("1.1")["vipLv"].number() < VIP_LEVEL_NEEDED) throw Refusal{NEEDS_VIP};
     role.pay(LocalServer::setting("ACTIVITY_BUY_PRICE"));
     fund.set("buyCount", 1);
@@ -143,12 +144,13 @@ static Value buyFund(Role& role, const Value&) {
 static Value takeFundReward(Role& role, const Value& fields) {
     Value fund = role.own("20.0"), taken = fund["records"];
     const Value row = LocalServer::row(DIC_FUND, fields["welfareIndex"]);
-    if (row.isNothing() || std::ranges::count(taken.items(), row["id"])) throw Refusal{WRONG};
+    if (row.isNothing()) throw Refusal{WRONG};
+    if (std::ranges::count(taken.items(), row["id"])) throw Refusal{HAD_ALREADY};
     const bool isReached = row["welfareType"].isYes()
                                ? fund["buyCount"].isYes() &&
                                      role["level"].number() >= splitText(row["conditions"], ':')[1].number()
                                : fund["totalCount"].number() >= row["conQF"].number();
-    if (!isReached) throw Refusal{WRONG};
+    if (!isReached) throw Refusal{TOO_EARLY};
     taken.add(row["id"]);
     role.show(role.give(row["something"]));
     return fund;
@@ -159,9 +161,8 @@ static Value takeFundReward(Role& role, const Value& fields) {
 static Value takeLoginPrize(Role& role, const Value& fields) {
     const Value day = fields["sevenIndex"], awards = LocalServer::row(DIC_DAILY_SIGN, day)["sevenSomething"];
     Value taken = role["sevenDays"];
-    if (awards.isNothing() || day.number() > role["createDays"].number() ||
-        std::ranges::count(taken.items(), day))
-        throw Refusal{WRONG};
+    if (awards.isNothing() || day.number() > role["createDays"].number()) throw Refusal{TOO_EARLY};
+    if (std::ranges::count(taken.items(), day)) throw Refusal{HAD_ALREADY};
     taken.add(day);
     role.show(role.give(awards));
     return Record{{"sevenDays", taken}};
@@ -170,8 +171,9 @@ static Value takeLoginPrize(Role& role, const Value& fields) {
 static Value buyGift(Role& role, const Value& fields) {
     const Value gift = LocalServer::row(DIC_VIP_GIFT, fields["packageKey"]);
     Value bought = role.own("20.0")["packages"];
-    if (gift.isNothing() || std::ranges::count(bought.items(), gift["id"])) throw Refusal{WRONG};
-    constexpr int VIP_TOO_LOW = 120007;
+    constexpr int HAS_GIFT = 120005, VIP_TOO_LOW = 120007;
+    if (gift.isNothing()) throw Refusal{WRONG};
+    if (std::ranges::count(bought.items(), gift["id"])) throw Refusal{HAS_GIFT};
     if (role.own("1.1")["vipLv"].number() < gift["viplv"].number()) throw Refusal{VIP_TOO_LOW};
     role.pay("1:1:" + gift["price"].text());
     bought.add(gift["id"]);
@@ -200,7 +202,9 @@ static Value exchange(Role& role, const Value& fields) {
     Value offer = LocalServer::row(EXCHANGES, key);
     if (offer.isNothing()) offer = LocalServer::row(DIC_ACTIVITY_SALE, key);
     const double before = exchanged(role)[key.text()].number();
-    if (offer.isNothing() || before >= offer["limitCount"].number()) throw Refusal{WRONG};
+    constexpr int NO_MORE = 120006;
+    if (offer.isNothing()) throw Refusal{WRONG};
+    if (before >= offer["limitCount"].number()) throw Refusal{NO_MORE};
     role.pay(offer["fromSomething"]);
     exchanged(role).set(key.text(), before + 1);
     role.show(role.give(offer["toSomething"]));

@@ -31,7 +31,7 @@ static std::string piecesOf(const Value& artId, const Value& count) {
 }
 
 // In the words of table 100.
-constexpr int TEAM_TOO_LOW = 124001;
+constexpr int TEAM_TOO_LOW = 124001, NOT_FULL = 124002, ART_IS_PERFECT = 124003;
 static void checkTeam(Role& role, const Value& step) {
     if (role["level"].number() < step["teamlevel"].number()) throw Refusal{TEAM_TOO_LOW};
 }
@@ -83,8 +83,8 @@ static Value inject(Role& role, const Value& fields) {
 static Value raiseLevel(Role& role, const Value& fields) {
     Value art = artOf(role, fields["awakeKey"]);
     const Value level = levelOf(art);
-    if (levelOf(art, 1).isNothing() || art["vitality"].number() < level["vitality"].number())
-        throw Refusal{WRONG};
+    if (levelOf(art, 1).isNothing()) throw Refusal{ART_IS_PERFECT};
+    if (art["vitality"].number() < level["vitality"].number()) throw Refusal{NOT_FULL};
     checkTeam(role, level);
     role.pay(level["something"]);
     art.set("level", art["level"].integer() + 1);
@@ -95,7 +95,7 @@ static Value raiseLevel(Role& role, const Value& fields) {
 static Value raiseStage(Role& role, const Value& fields) {
     Value art = artOf(role, fields["awakeKey"]);
     const Value stage = stageOf(art);
-    if (stageOf(art, 1).isNothing()) throw Refusal{WRONG};
+    if (stageOf(art, 1).isNothing()) throw Refusal{ART_IS_PERFECT};
     checkTeam(role, stage);
     std::string cost = stage["something"].text();
     if (stage["scrapCount"].isYes()) cost += "#" + piecesOf(art["fatherKey"], stage["scrapCount"]);

@@ -9,8 +9,9 @@
 #include <cmath>
 
 static Value pieceOf(Role& role, const Value& key) {
+    constexpr int IS_GONE = 107006;
     const Value piece = role.own("7.2")["panoplys"].find("panoplyKey", key);
-    if (piece.isNothing()) throw Refusal{WRONG};
+    if (piece.isNothing()) throw Refusal{IS_GONE};
     return piece;
 }
 
@@ -142,7 +143,8 @@ static Value wear(Role& role, const Value& fields) {
 
 static Value takeOff(Role& role, const Value& fields) {
     const Value piece = pieceOf(role, fields["panoplyKey"]);
-    if (!(piece["ownerKey"] == fields["ownerKey"])) throw Refusal{WRONG};
+    constexpr int ISNT_HIS = 107007;
+    if (!(piece["ownerKey"] == fields["ownerKey"])) throw Refusal{ISNT_HIS};
     giveTo(role, piece, 0);
     return Record();
 }
@@ -159,14 +161,14 @@ static std::string remainsOf(const Value& piece) {
 }
 
 static Value takeApart(Role& role, const Value& fields) {
-    constexpr int PLACES = 6;
+    constexpr int PLACES = 6, IS_WORN = 107008;
     Value broken = List();
     std::map<std::string, double> remains;
     for (int place = 1; place <= PLACES; place++) {
         const Value key = fields["panoplyKey" + std::to_string(place)];
         if (!key.isYes()) continue;
         const Value piece = pieceOf(role, key);
-        if (piece["ownerKey"].isYes()) throw Refusal{WRONG};
+        if (piece["ownerKey"].isYes()) throw Refusal{IS_WORN};
         broken.add(key);
         for (const Value& one : splitText(remainsOf(piece), '#').items()) {
             const std::string text = one.text();

@@ -12,6 +12,9 @@
 static constexpr int STEPS = 10, CARDS = 2, CARDS_ON_TABLE = 3;
 // The resets among the rights of a VIP level.
 static constexpr int RESETS = 8;
+// What refusals say (table 100).
+static constexpr int IS_CLOSED = 125001, ENDS_HERE = 125002, NO_CARDS = 125003, NO_MORE_RESETS = 125004,
+                     ISNT_OVER = 125005, NEEDS_BETTER_VIP = 120007;
 
 // The role's areas of today, as 25.0 lists them.
 static Value areaOf(Role& role, const Value& id) {
@@ -36,7 +39,7 @@ static Value enter(Role& role, const Value& fields) {
     for (const Value& id : role.own("25.0")["completes"].items()) newest = std::max(newest, id.number() + 1);
     if (row.isNothing() || row["id"].number() > newest ||
         role["level"].number() < splitText(row["conditions"], ':')[1].number())
-        throw Refusal{WRONG};
+        throw Refusal{IS_CLOSED};
     role.own("exploration").set("area", row["id"]);
     return Record();
 }
@@ -63,7 +66,8 @@ static Value step(LocalServer& server, Role& role, const Value& fields) {
     Value area = areaOf(role, row["id"]);
     const Value event =
         LocalServer::row(DIC_EXPLORE_EVENT, row["id"], "baseKey", fields["eventKey"], "eventKey");
-    if (event.isNothing() || area["value"].number() >= STEPS) throw Refusal{WRONG};
+    if (event.isNothing()) throw Refusal{WRONG};
+    if (area["value"].number() >= STEPS) throw Refusal{ENDS_HERE};
     role.pay("1:11:" + row["deplete"].text());
     const auto fights = splitText(row["fightPoint"], ':').items();
     if (std::ranges::any_of(fights, [&](const Value& at) { return at == area["value"].number() + 1; }))
@@ -87,11 +91,11 @@ static Value step(LocalServer& server, Role& role, const Value& fields) {
 
 static Value turnCard(Role& role) {
     Value table = role.own("exploration"), cards = table["cards"];
-    if (cards.empty()) throw Refusal{WRONG};
+    if (cards.empty()) throw Refusal{NO_CARDS};
     const Value event = LocalServer::row(DIC_EXPLORE_EVENT, table["area"], "baseKey", CARDS, "eventKey");
     if (table["turned"].number() > 0) {
         if (role.own("1.1")["vipLv"].number() < splitText(event["condition"], ':')[1].number())
-            throw Refusal{WRONG};
+            throw Refusal{NEEDS_BETTER_VIP};
         role.pay(event["pay"]);
     }
     const int which = randomWhole(0, static_cast<int>(cards.size()) - 1);
@@ -107,7 +111,8 @@ static Value reset(Role& role, const Value& fields) {
     const double done = area["rcount"].number();
     const int allowed = role.vipNum(RESETS);
     const Value price = splitText(LocalServer::row(DIC_EXPLORE, fields["baseKey"])["resetprice"], ':');
-    if (done >= allowed) throw Refusal{WRONG};
+    if (area["value"].number() < STEPS) throw Refusal{ISNT_OVER};
+    if (done >= allowed) throw Refusal{NO_MORE_RESETS};
     role.pay("1:1:" + numberToString(price[0].number() + price[1].number() * done));
     area.set("value", 0);
     area.set("rcount", done + 1);

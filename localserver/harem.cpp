@@ -14,7 +14,7 @@ namespace {
 constexpr int UNLOCKED = 1, UNLOCKABLE = 2, LOCKED = 3, TASK_TAKEN = 1, NO_TASK = 3;
 constexpr int TICKET = 7101, INVITATION = 7105;
 // Why something can't be: see table 100.
-constexpr int NOT_MET = 110007, NOT_FULFILLED = 110008;
+constexpr int NOT_NEAR = 110002, NOT_MET = 110007, NOT_FULFILLED = 110008;
 // What a new friend brings along besides gifts that she likes.
 constexpr const char* WELCOME = ":5#2:7101:1#2:7104:2";
 
@@ -29,7 +29,7 @@ Value companions(Role& role) {
 
 Value companion(Role& role, const Value& key) {
     const Value found = companions(role).find("beautyKey", key);
-    if (found.isNothing() || !(found["unlockStatus"] == UNLOCKED)) throw Refusal{WRONG};
+    if (found.isNothing() || !(found["unlockStatus"] == UNLOCKED)) throw Refusal{NOT_MET};
     return found;
 }
 
@@ -130,7 +130,7 @@ bool isFree(LocalServer& server, double last) {
 Value spendEvening(LocalServer& server, Role& role, const Value& key) {
     Value girl = companion(role, key);
     if (girl["intimateLv"].number() < LocalServer::row(DIC_HAREM, key)["loveLimit"].number())
-        throw Refusal{110002};
+        throw Refusal{NOT_NEAR};
     if (!isFree(server, girl["makeloveTime"].number())) {
         if (role.itemCount(INVITATION) < 1) throw Refusal{110003};
         role.changeItem(INVITATION, -1);
@@ -159,7 +159,8 @@ Value takeTask(Role& role, const Value& key) {
     Value girl = companion(role, key);
     const Value task = taskOf(girl, 1);
     if (girl["taskComplete"] == TASK_TAKEN) return girl;
-    if (task.isNothing() || girl["intimateLv"].number() < task["intimate"].number()) throw Refusal{WRONG};
+    if (task.isNothing()) throw Refusal{WRONG};
+    if (girl["intimateLv"].number() < task["intimate"].number()) throw Refusal{NOT_NEAR};
     girl.merge(Record{{"taskKey", task["taskKey"]}, {"taskValue", 0}, {"taskComplete", TASK_TAKEN}});
     return girl;
 }

@@ -34,7 +34,8 @@ void serveHeads(LocalServer& server) {
     });
     server.on("2.16", [](Role& role, const Value& fields) {
         const Value row = LocalServer::row(DIC_HEAD_ICON, fields["avatarKey"]);
-        if (row.isNothing() || isLocked(conditions(role, row))) throw Refusal{WRONG};
+        constexpr int LOCKED = 102026;
+        if (row.isNothing() || isLocked(conditions(role, row))) throw Refusal{LOCKED};
         role.set("avatar", row["id"]);
         return Record{{"avatar", row["id"]}};
     });

@@ -68,9 +68,12 @@ static Value getAwards(Role& role, const Value& fields) {
     }
     const int section = entry["section"].integer();
     const Value target = splitText(row["valueString"], ':')[section];
-    if (entry.isNothing() || target.isNothing() || !(fields["section"] == section + 1) ||
+    constexpr int IS_OF_YESTERDAY = 117002;
+    if (entry.isNothing()) throw Refusal{IS_OF_YESTERDAY};
+    if (fields["section"].integer() <= section) throw Refusal{HAD_ALREADY};
+    if (target.isNothing() || !(fields["section"] == section + 1) ||
         !isReached(row, entry["value"].number(), target.number()))
-        throw Refusal{WRONG};
+        throw Refusal{TOO_EARLY};
     sections(role, row).set(key.text(), section + 1);
     role.show(role.give(splitText(row["something"], ',')[section]));
     return Record();
