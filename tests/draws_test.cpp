@@ -173,8 +173,8 @@ TEST_F(Draws, AnUnansweredDrawGivesTheButtonsBack) {
 }
 
 TEST_F(Draws, TheWindowOpensOnlyForWhoAskedForIt) {
-    player.enterTown();
     player.server.refuse("15.0", 3);
+    player.enterTown();
     player.tap("build_6");
     player.pass(1);
     player.server.answer("15.0", Record{{"coolTime", 0}});

@@ -224,9 +224,10 @@ TEST_F(EnteringTest, ANewDayAsksForEverythingOnce) {
     auto& user = model<ModelUser>();
     const double evening = TimeUtil::getSecTime(24) - 10000;
     for (double time : {evening, evening + 5000, evening + 20000, evening + 30000}) {
+        const bool isNewDay = time > evening + 10000;
+        if (isNewDay) player.server.role().set("buyTimes", List{0, 0, 0, 0});
         player.server.answer("1.3", Record{{"serverTime", time}});
         player.pass(10.1);
-        const bool isNewDay = time > evening + 10000;
         EXPECT_EQ(count("2.4"), isNewDay ? 2u : 1u);
         EXPECT_EQ(user.getRoleValue("buyTimes")[0].integer(), isNewDay ? 0 : 3);
     }

@@ -185,11 +185,11 @@ TEST_F(EquipmentTest, SalvagesWhatWasChosen) {
         tap(way);
     }
     player.server.hold("7.5");
-    for (int time = 0; time < 2; time++) {
-        tap("btnRecover");
-        EXPECT_TRUE(player.reads("灵猿盔"));
-        tap("btnConfirm");
-    }
+    tap("btnRecover");
+    EXPECT_TRUE(player.reads("灵猿盔"));
+    tap("btnConfirm");
+    tap("btnRecover");
+    EXPECT_FALSE(player.sees("btnConfirm")) << "it is under way";
     player.server.release("7.5");
     player.pass(3);
     closeAwards();

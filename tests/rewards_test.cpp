@@ -170,8 +170,10 @@ TEST_F(Rewards, ADayIsTakenOnceAndAgainWithAHigherLevel) {
 
 TEST_F(Rewards, LateInTheMonthTodayIsInSight) {
     player.enterTown(Record{{"guideString", "99:1"}, {"needGuide", 0}});
-    model<ModelUser>().setRoleValue("signs", 25);
-    model<ModelUser>().setRoleValue("monthDays", 31);
+    player.server.role().set("signs", 25);
+    player.server.role().set("monthDays", 31);
+    model<ModelUser>().lookAgain();
+    player.pass(0.5);
     player.tap("btnSign");
     player.pass(1);
     player.server.hold("2.13");

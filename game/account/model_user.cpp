@@ -163,7 +163,10 @@ void ModelUser::setServerTime(double time) {
     toldTime = Since();
     if (!entrance().isInGame() || TimeUtil::getDaysPassed(timeLogin, time) < 1) return;
     timeLogin = time;
-    if (!isRoleOfToday) setRoleValue("buyTimes", List());
+    if (!isRoleOfToday) {
+        setRoleValue("buyTimes", List());
+        lookAgain();
+    }
     auto& controller = home.get<MainController>();
     controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
 }
@@ -173,31 +176,36 @@ ModelUser::FirstPay ModelUser::getFirstPayRewardState() const {
     return getRoleValue("firstPay") == 1 ? RewardTaken : RewardWaits;
 }
 
-void ModelUser::sendSign() {
-    ask("2.13", {}, [this](const Value& answer) {
-        setRoleValue("signs", answer["signs"]);
-        setRoleValue("signStatus", answer["signStatus"]);
-        raise(Event::DAY_SIGN_SUC, Record{{"responseData", answer}});
-    });
+void ModelUser::sendSign(Done done) {
+    ask(
+        "2.13", {},
+        [this](const Value& answer) {
+            setRoleValue("signs", answer["signs"]);
+            setRoleValue("signStatus", answer["signStatus"]);
+            raise(Event::DAY_SIGN_SUC, Record{{"responseData", answer}});
+        },
+        std::move(done));
 }
 
-void ModelUser::sendLoginPrize(int day) {
-    auto& gate = home.get<RewardGate>();
-    if (!gate.close()) return;
+void ModelUser::sendLoginPrize(int day, Done done) {
+    const Done answered = home.get<RewardGate>().close(std::move(done));
+    if (!answered) return;
     ask(
         "2.14", Record{{"sevenIndex", day}},
         [this, day](const Value& answer) {
             setRoleValue("sevenDays", answer["sevenDays"]);
             raise(Event::GET_LOGIN_PRIZE_SUC, Record{{"baseId", day}});
         },
-        gate.whenAnswered());
+        answered);
 }
 
 void ModelUser::lookAgain(std::function<void()> told) {
     send("2.2", Record{{"roleId", getRoleValue("id")}}, [this, told = std::move(told)](const Value& answer) {
         if (!succeeded(answer)) return;
-        const bool hasSigned = !(getRoleValue("signStatus") == answer["signStatus"]);
-        for (const char* field : {"signs", "signStatus", "sevenDays", "buyTimes", "firstPay"})
+        const bool hasSigned =
+            !(getRoleValue("signStatus") == answer["signStatus"] && getRoleValue("signs") == answer["signs"]);
+        for (const char* field : {"signs", "signStatus", "monthDays", "sevenDays", "createDays", "buyTimes",
+                                  "firstPay", "skyfateIndex", "avatar"})
             setRoleValue(field, answer[field]);
         if (hasSigned) raise(Event::DAY_SIGN_SUC);
         raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);

@@ -70,12 +70,12 @@ public:
     enum FirstPay { NothingBought, RewardTaken, RewardWaits };
     FirstPay getFirstPayRewardState() const;
     // Signs in for today, once at a time: DAY_SIGN_SUC with "responseData".
-    void sendSign();
+    void sendSign(Done done = {});
     // Takes the reward for one of the first seven days of logging in, unless another reward is being taken:
     // GET_LOGIN_PRIZE_SUC with "baseId", the day.
-    void sendLoginPrize(int day);
-    // Asks what the player has signed, taken and bought today, which only the role's own record tells. For
-    // requests whose answer was lost; who shows any of it is told.
+    void sendLoginPrize(int day, Done done = {});
+    // Asks what the player has signed, taken and bought today, and the like, which only the role's own record
+    // tells. For a new day, and for requests whose answer was lost; who shows any of it is told.
     void lookAgain(std::function<void()> told = {});
     // Redeems a gift code. What it brings comes by push.
     void useGiftCode(const std::string& giftCode);

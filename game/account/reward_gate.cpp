@@ -1,5 +1,7 @@
 #include "game/account/reward_gate.h"
 
+#include "game/stage/alert_view.h"
+
 // How long a row takes to blink and to move behind the others, and how long a reward may be on its way to the
 // screen.
 static constexpr double ROW_MOVES = 1.5, REWARD_COMES = 4;
@@ -10,12 +12,18 @@ RewardGate::RewardGate() {
     });
 }
 
-bool RewardGate::close() {
-    return std::exchange(isOpen, false);
-}
-
-Model::Done RewardGate::whenAnswered() {
-    return [this](bool succeeded) { succeeded ? openIn(REWARD_COMES) : open(); };
+Model::Done RewardGate::close(Done done) {
+    if (!std::exchange(isOpen, false)) {
+        if (isAwaited) AlertView::showMessage("上一份奖励还在路上，请稍候");
+        if (done) done(false);
+        return {};
+    }
+    isAwaited = true;
+    return [this, done = std::move(done)](bool succeeded) {
+        isAwaited = false;
+        succeeded ? openIn(REWARD_COMES) : open();
+        if (done) done(succeeded);
+    };
 }
 
 void RewardGate::open() {

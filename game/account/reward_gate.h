@@ -5,26 +5,26 @@
 // The player takes one reward at a time, whatever page he takes it from: the next one when the last has been
 // shown and its row has found its new place.
 //
-//     auto& gate = home.get<RewardGate>();
-//     if (!gate.close()) return;
-//     ask("20.5", fields, [this](const Value&) { ... }, gate.whenAnswered());
+//     if (const Done answered = home.get<RewardGate>().close(std::move(done)))
+//         ask("20.5", fields, [this](const Value&) { ... }, answered);
 class RewardGate : public Model {
 public:
     RewardGate();
 
     // No reward is being taken or shown.
     bool isActivityRewardAnimDone() const { return isOpen; }
-    // Closes it for a reward that is to be taken; false when another one is under way.
-    bool close();
-    // Hears how that went. What was refused or not answered leaves the gate open; after a success it opens
-    // when the reward has been shown, or soon when there was nothing to show.
-    Done whenAnswered();
+    // Closes it for a reward that is to be taken. What it returns hears how that went, and `done` after it:
+    // what was refused or not answered leaves the gate open; after a success it opens when the reward has
+    // been shown, or soon when there was nothing to show. Nothing when another reward is under way, and
+    // `done` hears so.
+    Done close(Done done);
     // The player has turned to something else.
     void open();
 
 private:
     void openIn(double seconds);
 
-    bool isOpen = true;
+    // `isAwaited` until the server has answered.
+    bool isOpen = true, isAwaited = false;
     Timers::Id opening{};
 };

@@ -116,16 +116,16 @@ void ModelActivity::sortActivityDatas(std::vector<ActivityRow>& rows) const {
     });
 }
 
-void ModelActivity::getActivityReward(int baseKey, int step) {
-    auto& gate = home.get<RewardGate>();
-    if (!gate.close()) return;
+void ModelActivity::getActivityReward(int baseKey, int step, Done done) {
+    const Done answered = home.get<RewardGate>().close(std::move(done));
+    if (!answered) return;
     ask(
         "20.5", Record{{"baseKey", baseKey}, {"rIndrx", step}},
         [this, baseKey, step](const Value&) {
             progress[baseKey].sections.push_back(step);
             raise(Event::ACTIVITY_REWARD_SUCCESS, Record{{"id", baseKey}, {"step", step}});
         },
-        gate.whenAnswered());
+        answered);
 }
 
 void ModelActivity::catchUp() {
@@ -214,15 +214,14 @@ bool ModelActivity::getVIPGiftState(int id) const {
     return std::ranges::count(home.get<ModelFund>().vipPackages, id) > 0;
 }
 
-void ModelActivity::buyVIPGift(int id, std::function<void()> bought) {
-    auto& gate = home.get<RewardGate>();
-    if (!gate.close()) return;
+void ModelActivity::buyVIPGift(int id, Done done) {
+    const Done answered = home.get<RewardGate>().close(std::move(done));
+    if (!answered) return;
     ask(
         "20.7", Record{{"packageKey", id}},
-        [this, id, bought = std::move(bought)](const Value&) {
+        [this, id](const Value&) {
             home.get<ModelFund>().vipPackages.push_back(id);
-            if (bought) bought();
             raise(Event::ACTIVITY_REWARD_SUCCESS);
         },
-        gate.whenAnswered());
+        answered);
 }

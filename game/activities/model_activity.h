@@ -64,7 +64,7 @@ public:
 
     // Takes a row's awards, which come by push: ACTIVITY_REWARD_SUCCESS with "id", its number, and "step".
     // Passed over while another reward is taken or shown.
-    void getActivityReward(int baseKey, int step);
+    void getActivityReward(int baseKey, int step, Done done = {});
 
     // --- The server's activities
 
@@ -86,8 +86,8 @@ public:
     // Those to be had first, then by level.
     std::vector<Value> getVIPGiftBaseData() const;
     bool getVIPGiftState(int id) const;
-    // `bought` follows a success, and ACTIVITY_REWARD_SUCCESS without a payload.
-    void buyVIPGift(int id, std::function<void()> bought = {});
+    // ACTIVITY_REWARD_SUCCESS follows a success, without a payload.
+    void buyVIPGift(int id, Done done = {});
 
 private:
     struct Progress {

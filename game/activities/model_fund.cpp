@@ -94,17 +94,20 @@ void ModelFund::getFundInfo_REQ() {
     });
 }
 
-void ModelFund::buyFund_REQ() {
-    ask("20.1", {}, [this](const Value& answer) {
-        AlertView::showMessage("购买成功");
-        takeCounts(answer);
-        raise(FUND_CHANGED);
-    });
+void ModelFund::buyFund_REQ(Done done) {
+    ask(
+        "20.1", {},
+        [this](const Value& answer) {
+            AlertView::showMessage("购买成功");
+            takeCounts(answer);
+            raise(FUND_CHANGED);
+        },
+        std::move(done));
 }
 
-void ModelFund::getFundReward_REQ(int id) {
-    auto& gate = home.get<RewardGate>();
-    if (!gate.close()) return;
+void ModelFund::getFundReward_REQ(int id, Done done) {
+    const Done answered = home.get<RewardGate>().close(std::move(done));
+    if (!answered) return;
     ask(
         "20.2", Record{{"welfareIndex", id}},
         [this, id](const Value& answer) {
@@ -112,5 +115,5 @@ void ModelFund::getFundReward_REQ(int id) {
             takeCounts(answer);
             raise(Event::ACTIVITY_REWARD_SUCCESS, Record{{"id", id}});
         },
-        gate.whenAnswered());
+        answered);
 }

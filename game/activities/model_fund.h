@@ -41,9 +41,9 @@ public:
 
     // Asks how things stand.
     void getFundInfo_REQ();
-    void buyFund_REQ();
+    void buyFund_REQ(Done done = {});
     // Takes a reward: ACTIVITY_REWARD_SUCCESS with its "id". Passed over while another one is taken or shown.
-    void getFundReward_REQ(int id);
+    void getFundReward_REQ(int id, Done done = {});
 
 private:
     void takeCounts(const Value& answer);

@@ -47,7 +47,7 @@ XinfaLevelGrowPanel::XinfaLevelGrowPanel(XinfaGrowView& window)
     });
     setHandle("btnUnequip", [this] {
         if (const Art* art = this->window.getArt())
-            model<ModelXinfa>().unEquip_REQ(art->wakeKey, art->position);
+            model<ModelXinfa>().unEquip_REQ(art->wakeKey, art->position, untilAnswered("btnUnequip"));
     });
     listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_TROOPS_LEVEL_UPDATE}, [this] { refresh(); });
 }
@@ -139,9 +139,8 @@ void XinfaLevelGrowPanel::finishInject() {
     showGlow(false);
     const Art* art = window.getArt();
     if (!art || flow.moved == 0) return onInjectBack();
-    getWidget("btnOperate").setTouchEnabled(false);
     model<ModelXinfa>().injectZQ_REQ(art->wakeKey, flow.moved,
-                                     lifetime().guard([this](bool) { onInjectBack(); }));
+                                     untilAnswered("btnOperate", [this](bool) { onInjectBack(); }));
 }
 
 void XinfaLevelGrowPanel::onOperateEnd() {
@@ -160,7 +159,6 @@ void XinfaLevelGrowPanel::onOperateCancel() {
 
 void XinfaLevelGrowPanel::onInjectBack() {
     isPouring = false;
-    getWidget("btnOperate").setTouchEnabled(true);
     refresh();
     if (isFull() && !isTop && canPay()) levelUp();
 }
@@ -168,12 +166,10 @@ void XinfaLevelGrowPanel::onInjectBack() {
 void XinfaLevelGrowPanel::levelUp() {
     const Art* art = window.getArt();
     if (!art) return;
-    getWidget("btnOperate").setTouchEnabled(false);
-    model<ModelXinfa>().levelup_REQ(art->wakeKey, lifetime().guard([this](bool hasRisen) {
-        getWidget("btnOperate").setTouchEnabled(true);
-        refresh();
-        if (hasRisen) window.celebrate("jineng_shengji");
-    }));
+    model<ModelXinfa>().levelup_REQ(art->wakeKey, untilAnswered("btnOperate", [this](bool hasRisen) {
+                                        refresh();
+                                        if (hasRisen) window.celebrate("jineng_shengji");
+                                    }));
 }
 
 static Vec2 middleOf(const Node& node) {

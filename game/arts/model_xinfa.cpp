@@ -203,8 +203,8 @@ void ModelXinfa::recoverXinfa_REQ(Done done) {
                 if (!art) continue;
                 art->level = art->stage = 1;
                 art->vitality = art->ownerKey = 0;
+                std::erase(tempXinfaRecover, art->wakeKey);
             }
-            tempXinfaRecover.clear();
         },
         std::move(done));
 }

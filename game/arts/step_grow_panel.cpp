@@ -79,8 +79,8 @@ void XinfaStepGrowPanel::onOperate() {
     }
     const Art* art = window.getArt();
     if (!art) return;
-    model<ModelXinfa>().stepup_REQ(art->wakeKey, lifetime().guard([this](bool hasRisen) {
-        refresh();
-        if (hasRisen) window.celebrate("effect_xinfashengjie");
-    }));
+    model<ModelXinfa>().stepup_REQ(art->wakeKey, untilAnswered("btnOperate", [this](bool hasRisen) {
+                                       refresh();
+                                       if (hasRisen) window.celebrate("effect_xinfashengjie");
+                                   }));
 }

@@ -20,14 +20,17 @@ XinfaGrowView::XinfaGrowView(double wakeKey, Tab tab) : BaseView(moduleName), wa
         Pages::Makers{[this] { return std::make_shared<XinfaLevelGrowPanel>(*this); },
                       [this] { return std::make_shared<XinfaStepGrowPanel>(*this); }});
     setHandle("btnClose", [this] { close(); });
+    auto isHere = [this](const Value& news) {
+        return news["success"].isYes() && slot == ArtSlot{news["ownerKey"].integer(), news["pos"].integer()};
+    };
     // Another art has come into the slot of this one.
-    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_EQUIP_NOTIFY, [this](const Value& news) {
-        if (!news["success"].isYes()) return;
+    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_EQUIP_NOTIFY, [this, isHere](const Value& news) {
+        if (!isHere(news)) return;
         this->wakeKey = news["wakeKey"].number();
         showArt();
     });
-    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_UNEQUIP_NOTIFY, [this](const Value& news) {
-        if (news["success"].isYes()) close();
+    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_UNEQUIP_NOTIFY, [this, isHere](const Value& news) {
+        if (isHere(news)) close();
     });
     listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_ADDED_NOTIFY, [this] { showArt(); });
     tabs.set(
@@ -42,6 +45,7 @@ const Art* XinfaGrowView::getArt() const {
 void XinfaGrowView::showArt() {
     const Art* art = getArt();
     if (!art) return close();
+    slot = art->isUsed() ? ArtSlot{art->ownerKey, art->position} : ArtSlot();
     cell->setConfig(art->base->row);
     setText("labelName", art->base->name);
     getWidget("labelName").setColor(ItemQuality::colorOf(art->base->quality));

@@ -33,6 +33,8 @@ private:
     void showEffect(const std::string& name, const Effect& effect);
 
     double wakeKey;
+    // Where it is carried, if it is: what comes there takes its place.
+    ArtSlot slot;
     Tabs tabs;
     Pages* pages;
     PropItem* cell;

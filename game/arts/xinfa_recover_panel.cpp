@@ -29,9 +29,9 @@ XinfaRecoverPanel::XinfaRecoverPanel() : BaseView(moduleName) {
             if (choice().size() < SLOTS) choice().push_back(art.wakeKey);
         updateUI();
     });
-    setHandle("btnRecover", [] {
+    setHandle("btnRecover", [this] {
         if (choice().empty()) return AlertView::showMessage("没有选择心法哦~");
-        model<ModelXinfa>().recoverXinfa_REQ();
+        model<ModelXinfa>().recoverXinfa_REQ(untilAnswered("btnRecover"));
     });
     listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_RECOVER_NOTIFY, [this] { updateUI(); });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { updateUI(); });

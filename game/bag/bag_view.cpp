@@ -47,6 +47,7 @@ BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
     display::fitTargetScreen(getWidget("btnBack"), *this, -1);
     tabs.set(*this, {"tab1", "tab2", "tab3", "tab4", "tab5", "tab6"}, [this](int) { openTab(); });
     listen(Event::NOTIFY_PROP_UPDATE, [this] { refresh(); });
+    listen(model<ModelProp>(), ModelProp::LEAVING_CHANGED, [this] { showDetails(); });
 }
 
 // The window, the things in it and the words about the first of them have a frame each: none takes long, even
@@ -172,6 +173,9 @@ void BagView::showWays(const ModelProp::Entry& chosen) {
     setVisible("btnSell", isSold);
     getWidget("btnSell").setPosition(room.width * (areBoth ? 0.25f : 0.5f), room.height / 2);
     setVisible("btnUse", way != nullptr);
+    // They rest while some of it is on its way to the server.
+    for (const char* button : {"btnUse", "btnSell"})
+        display::setBtnEnabled(getWidget(button), !model<ModelProp>().isLeaving(row["id"].integer()));
     getWidget("btnUse").setPosition(room.width * (areBoth ? 0.75f : 0.5f), room.height / 2);
 
     setVisible("price", isSold && kind.showsPrice);

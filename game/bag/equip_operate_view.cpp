@@ -8,6 +8,7 @@
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
+#include "game/stage/display.h"
 
 #include <algorithm>
 
@@ -131,9 +132,13 @@ EquipAllView::EquipAllView(const Partner& partner) : BaseView(moduleName) {
         awaited++;
         model<ModelProp>().lookProp_REQ(gear.id, lifetime().guard([this](double price) {
             coins += price;
-            if (--awaited == 0) setText("labelCost", coins);
+            if (--awaited > 0) return;
+            setText("labelCost", coins);
+            display::setBtnEnabled(getWidget("btnConfirm"), true);
         }));
     }
+    // Nobody pays before he has read the price.
+    display::setBtnEnabled(getWidget("btnConfirm"), awaited == 0);
     setHandle("btnCancel", [this] { close(); });
     setHandle("btnConfirm", [this, id = partner.id] {
         model<ModelRole>().equipAuto_REQ(id);

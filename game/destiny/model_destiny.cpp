@@ -84,6 +84,14 @@ void ModelDestiny::strongSkyfate_RQE(std::function<void()> done) {
         });
 }
 
+// Only the role's own record tells whether the star was lit all the same.
+void ModelDestiny::catchUp() {
+    home.get<ModelUser>().lookAgain([this, before = getSkyfateIndex()] {
+        updateRed();
+        if (getSkyfateIndex() != before) raise(DESTINY_LIGHT_STAR, getSkyfateIndex());
+    });
+}
+
 void ModelDestiny::takeLit(const Value& answer) {
     if (!succeeded(answer)) return;
     const int lit = answer["skyfateIndex"].integer();

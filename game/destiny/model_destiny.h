@@ -64,5 +64,7 @@ public:
     void noticeEnterButton() { raise(DESTINY_ENTERRED_UPDATE); }
 
 private:
+    void catchUp() override;
+
     const std::vector<Destiny> destinies;
 };

@@ -46,6 +46,7 @@ int ModelPopCard::getWordType() const {
 }
 
 void ModelPopCard::takeState(const Value& answer) {
+    isKnown = true;
     superNum = answer["supers"].integer();
     normalNum = answer["generals"].integer();
     tickets = answer["tickets"].integer();
@@ -69,8 +70,16 @@ void ModelPopCard::reqCardData() {
     });
 }
 
+static void showWindow() {
+    createWithMask<PopCardsView>({}, {.opacity = 200, .keepShown = true});
+}
+
 void ModelPopCard::openWindow() {
     if (isOpening || viewsManager().isOpen(PopCardsView::moduleName)) return;
+    if (isKnown) {
+        showWindow();
+        return reqCardData();
+    }
     isOpening = true;
     send(
         "15.0", {},
@@ -78,7 +87,7 @@ void ModelPopCard::openWindow() {
             isOpening = false;
             if (!succeeded(answer)) return;
             takeState(answer);
-            createWithMask<PopCardsView>({}, {.opacity = 200, .keepShown = true});
+            showWindow();
         },
         [this] { isOpening = false; });
 }

@@ -31,7 +31,7 @@ public:
 
     ModelPopCard();
 
-    // Opens the window with what the server says now.
+    // Opens the window with what the server has said, and asks anew.
     void openWindow();
     void reqCardData();
     // Draws once or ten times: DRAWN or NOT_DRAWN follows.
@@ -64,7 +64,7 @@ private:
 
     int superNum = 0, normalNum = 0;
     double freeMoment = 0;
-    bool isOpening = false;
+    bool isKnown = false, isOpening = false;
     // Prices of one draw, and what ten cost in tenths of ten times that.
     struct Rate {
         Price single;

@@ -36,9 +36,9 @@ EquipChangeView::EquipChangeView(int index, int ownerKey)
 }
 
 void EquipChangeView::updateUI() {
-    const auto worn = model<ModelEquipment>().getEquipmentInstanceByOwnerkey(ownerKey);
-    // One that was taken off elsewhere stays as it was.
-    if (const Equipment* now = worn.at(static_cast<size_t>(index))) equipment = now;
+    equipment =
+        model<ModelEquipment>().getEquipmentInstanceByOwnerkey(ownerKey).at(static_cast<size_t>(index));
+    if (!equipment) return closeWithWindows();
     const EquipmentKind& kind = *equipment->kind;
     setText("labelName", kind.name);
     getWidget("labelName").setColor(ItemQuality::colorOf(kind.quality));

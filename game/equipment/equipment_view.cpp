@@ -95,8 +95,9 @@ EquipmentPieceItem::EquipmentPieceItem(const BagItem& item, BaseView& window) : 
     setVisible("btnOperate", true);
     setText("btnOperate", isEnough ? "合成" : "获取");
     setPicture("btnOperate", isEnough ? "#common/button_gold_small.png" : "#common/button_ink_small.png");
-    setHandle("btnOperate", [isEnough, piece, &window] {
-        if (isEnough) return model<ModelEquipment>().newEquipment_REQ(piece->fatherKey);
+    setHandle("btnOperate", [this, isEnough, piece, &window] {
+        if (isEnough)
+            return model<ModelEquipment>().newEquipment_REQ(piece->fatherKey, untilAnswered("btnOperate"));
         FastgetView::show(piece->row, &window);
         AlertView::showMessage("前往获取");
     });

@@ -98,30 +98,31 @@ std::vector<BagItem> ModelEquipment::getEquipmentPiece() const {
 
 // --- What the player does
 
-void ModelEquipment::newEquipment_REQ(int baseId) {
-    ask("7.8", Record{{"fatherKey", baseId}}, {});
+void ModelEquipment::newEquipment_REQ(int baseId, Done done) {
+    ask("7.8", Record{{"fatherKey", baseId}}, {}, std::move(done));
 }
 
-void ModelEquipment::grow(const char* service, const Value& fields, News says, const char* sound) {
+void ModelEquipment::grow(const char* service, const Value& fields, News says, const char* sound, Done done) {
     ask(
         service, fields,
         [this, sound](const Value& answer) {
             if (getEquipmentInstance(answer["panoplyKey"].number())) take(answer);
             playSound(sound);
         },
-        [this, says, key = fields["panoplyKey"]](bool hasGrown) {
+        [this, says, key = fields["panoplyKey"], done = std::move(done)](bool hasGrown) {
             raise(says, Record{{"success", hasGrown}, {"panoplyKey", key}});
+            if (done) done(hasGrown);
         });
 }
 
-void ModelEquipment::levelup_REQ(double panoplyKey, int count) {
+void ModelEquipment::levelup_REQ(double panoplyKey, int count, Done done) {
     grow("7.4", Record{{"panoplyKey", panoplyKey}, {"count", count}}, EQUIPMENT_QIANG_HUA_NOTIFY,
-         "zhuangbeiqianghua");
+         "zhuangbeiqianghua", std::move(done));
 }
 
-void ModelEquipment::stepup_REQ(double panoplyKey, int stone, int count) {
+void ModelEquipment::stepup_REQ(double panoplyKey, int stone, int count, Done done) {
     grow("7.3", Record{{"panoplyKey", panoplyKey}, {"baseOutfitKey", stone}, {"count", count}},
-         EQUIPMENT_JING_LIAN_NOTIFY, "jinglianshi");
+         EQUIPMENT_JING_LIAN_NOTIFY, "jinglianshi", std::move(done));
 }
 
 void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
@@ -156,8 +157,7 @@ void ModelEquipment::unEquip_REQ(double panoplyKey, int ownerKey) {
     });
 }
 
-void ModelEquipment::recoverEquipment_REQ(const std::vector<double>& panoplyKeys) {
-    if (std::exchange(isSalvaging, true)) return;
+void ModelEquipment::recoverEquipment_REQ(const std::vector<double>& panoplyKeys, Done done) {
     // The server counts on one more than can be chosen.
     Value fields = Record();
     for (size_t i = 0; i <= MOST_AT_ONCE; i++)
@@ -170,8 +170,8 @@ void ModelEquipment::recoverEquipment_REQ(const std::vector<double>& panoplyKeys
                 if (auto found = known.find(key.number()); found != known.end()) found->second.have = false;
             std::erase_if(equipmentInfo, [](const Equipment* equipment) { return !equipment->have; });
         },
-        [this](bool isSalvaged) {
-            isSalvaging = false;
+        [this, done = std::move(done)](bool isSalvaged) {
             raise(EQUIPMENT_RECOVER_NOTIFY, Record{{"success", isSalvaged}});
+            if (done) done(isSalvaged);
         });
 }

@@ -45,18 +45,18 @@ public:
     // --- What the player does
 
     // Makes a kind of equipment from its pieces, which comes by push.
-    void newEquipment_REQ(int baseId);
+    void newEquipment_REQ(int baseId, Done done = {});
     // Raises the enhance level, for gold: EQUIPMENT_QIANG_HUA_NOTIFY.
-    void levelup_REQ(double panoplyKey, int count = 1);
+    void levelup_REQ(double panoplyKey, int count = 1, Done done = {});
     // Feeds refining stones, which raise the refine level: EQUIPMENT_JING_LIAN_NOTIFY.
-    void stepup_REQ(double panoplyKey, int stone, int count = 1);
+    void stepup_REQ(double panoplyKey, int stone, int count = 1, Done done = {});
     // Lets a base partner wear it in place of what he has there, or takes it off. EQUIPMENT_EQUIP_NOTIFY and
     // EQUIPMENT_UNEQUIP_NOTIFY tell the "ownerKey" and the slot ("pos", 0 when it didn't succeed) as well.
     void equipEquipment_REQ(int ownerKey, double panoplyKey);
     void unEquip_REQ(double panoplyKey, int ownerKey);
-    // Salvages up to so many at once: EQUIPMENT_RECOVER_NOTIFY. Another one is passed over meanwhile.
+    // Salvages up to so many at once: EQUIPMENT_RECOVER_NOTIFY.
     static constexpr size_t MOST_AT_ONCE = 5;
-    void recoverEquipment_REQ(const std::vector<double>& panoplyKeys);
+    void recoverEquipment_REQ(const std::vector<double>& panoplyKeys, Done done = {});
 
     // --- What the server tells by itself
 
@@ -65,7 +65,7 @@ public:
 private:
     void catchUp() override { getEquipmentInfo_REQ(); }
     void take(const Value& record);
-    void grow(const char* service, const Value& fields, News says, const char* sound);
+    void grow(const char* service, const Value& fields, News says, const char* sound, Done done);
     // Those that the player has and that pass.
     template <class Passes>
     std::vector<const Equipment*> filter(Passes passes) const;
@@ -73,5 +73,4 @@ private:
     // Everything that was ever there, by the server's number, and in which order it came.
     std::map<double, Equipment> known;
     std::vector<const Equipment*> equipmentInfo;
-    bool isSalvaging = false;
 };

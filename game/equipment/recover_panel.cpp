@@ -32,7 +32,9 @@ EquipmentRecoverPanel::EquipmentRecoverPanel() : BaseView(moduleName) {
     setHandle("btnRecover", [this] {
         if (chosen.empty()) return AlertView::showMessage("没有选择装备哦~");
         askToSalvage(*model<ModelEquipment>().getEquipmentInstance(chosen.front())->kind, chosen.size(),
-                     lifetime().guard([this] { model<ModelEquipment>().recoverEquipment_REQ(chosen); }));
+                     lifetime().guard([this] {
+                         model<ModelEquipment>().recoverEquipment_REQ(chosen, untilAnswered("btnRecover"));
+                     }));
     });
     listen(model<ModelEquipment>(), ModelEquipment::CHANGES, [this] { updateUI(); });
 }

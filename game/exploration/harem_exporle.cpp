@@ -130,7 +130,11 @@ void HaremExporle::enter() {
 void HaremExporle::reset(const Area& area) {
     askToResetArea(
         area.row, [id = area.id] { return model<ModelExporle>().getExporleDataById(id)->rcount; },
-        lifetime().guard([id = area.id] { model<ModelExporle>().reqExporleReset(id); }));
+        lifetime().guard([this, id = area.id] {
+            // A new day has opened it meanwhile.
+            if (!model<ModelExporle>().getExporleDataById(id)->isDone()) return;
+            model<ModelExporle>().reqExporleReset(id, untilAnswered("intoBtn"));
+        }));
 }
 
 // --- The way through one
@@ -161,29 +165,41 @@ void HaremExporle::step() {
     if (model<ModelUser>().getRoleResource(RESOURCE_JING_LI) < area->getCost())
         return AlertView::showMessage("精力不足");
     if (card) card->remove();
-    interaction::cooldown(&getWidget("btnExplore"), NEXT_STEP);
 
+    Widget& button = getWidget("btnExplore");
     const ExploreEvent event = model<ModelExporle>().pickEvent(area->id);
-    if (area->isFightNext()) return walk([this, event] { meet(event); });
-    // What it brings is shown when both have come: the player, and the answer.
+    if (area->isFightNext()) {
+        interaction::cooldown(&button, NEXT_STEP);
+        return walk([this, event] { meet(event); });
+    }
+    // What it brings is shown when both have come: the player, and the answer. The next step waits for both.
     struct Outcome {
         bool isThere = false, isKnown = false;
         Value awards;
+        int rests = 2;
     };
     auto outcome = std::make_shared<Outcome>();
-    auto meetThere = [this, outcome, kind = event.kind] {
-        if (!outcome->isThere || !outcome->isKnown || outcome->awards.isNothing() || panel != Panel::Way)
+    auto meetThere = [this, outcome, kind = event.kind, id = area->id] {
+        if (!outcome->isThere || !outcome->isKnown || outcome->awards.isNothing() || panel != Panel::Way ||
+            carousel->getChosen() != id)
             return;
         kind == ExploreEvent::Cards ? showCards() : showFind(awardSplit(outcome->awards)[0]);
     };
+    auto wake = [&button, outcome] {
+        if (--outcome->rests == 0) display::setBtnEnabled(button, true);
+    };
+    button.setTouchEnabled(false);
+    after(NEXT_STEP, wake);
     model<ModelExporle>().reqExporle(area->id, event,
-                                     lifetime().guard([outcome, meetThere](const Value& awards) {
+                                     lifetime().guard([outcome, meetThere, wake](const Value& awards) {
                                          outcome->isKnown = true;
                                          outcome->awards = awards;
+                                         wake();
                                          meetThere();
                                      }));
-    walk([outcome, meetThere] {
+    walk([&button, outcome, meetThere] {
         outcome->isThere = true;
+        if (!outcome->isKnown) display::setBtnEnabled(button, false);
         meetThere();
     });
 }
@@ -230,10 +246,14 @@ void HaremExporle::onStep(const Value& news) {
 
 // The area is explored to its end, and the next one is open.
 void HaremExporle::onEnd(const Value& news) {
-    showCover(MIST);
+    // Who has gone on to another one meanwhile isn't called back.
+    const bool isHere = news["baseKey"] == carousel->getChosen();
     showAreas();
-    show(Panel::Areas);
-    carousel->turnToNext();
+    if (isHere) {
+        showCover(MIST);
+        show(Panel::Areas);
+        carousel->turnToNext();
+    }
     if (!news["isFirst"].isYes()) return;
     if (HaremExporleItem* next = carousel->find(model<ModelExporle>().getTheNewExploreId()))
         next->showTheNew();

@@ -58,12 +58,16 @@ void HaremExporleCard::pick(int card) {
 
 void HaremExporleCard::turn(int card) {
     mayPick = false;
+    setVisible("price", false);
+    setVisible("pleaseChooseLabel", true);
+    setText("pleaseChooseLabel", "正在翻牌……");
     model<ModelExporle>().reqSExporle(lifetime().guard([this, card](const Value& awards) {
         mayPick = true;
+        if (!awards.isNothing()) turned.insert(card);
+        setVisible("price", !turned.empty() && turned.size() < CardTable::COUNT);
+        setVisible("pleaseChooseLabel", turned.empty());
+        setText("pleaseChooseLabel", "请选择一张牌");
         if (awards.isNothing()) return;
-        turned.insert(card);
-        setVisible("price", turned.size() < CardTable::COUNT);
-        setVisible("pleaseChooseLabel", false);
         showAward(card, awardSplit(awards)[0]);
         table.turn(card);
     }));

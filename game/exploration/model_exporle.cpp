@@ -14,7 +14,7 @@ static constexpr int RESETS = 8;
 ModelExporle::ModelExporle() {
     listen(Event::FIGHT_END, [this](const Value& end) {
         if (!(end["fightCause"] == FIGHT_REASON_EXPLORE) || end["isReplay"].isYes()) return;
-        if (end["asker"].isNothing() || end["endType"].isNothing()) return catchUp();
+        if (end["asker"].isNothing() || end["endType"].isNothing()) return reqExporleData();
         if (end["endType"] == 1) updateExploreValue(end["asker"]["baseKey"].integer(), true);
     });
 }
@@ -92,35 +92,28 @@ void ModelExporle::reqFight(int area, ExploreEvent::Kind event, Done accepted) {
                   .cause = FIGHT_REASON_EXPLORE,
                   .asker = Record{{"baseKey", area}},
                   .answered = [accepted](const Value& answer) { accepted(succeeded(answer)); },
-                  .lookAgain = [this] { catchUp(); }});
+                  .lookAgain = [this] { reqExporleData(); }});
 }
 
 void ModelExporle::reqSExporle(Found turned) {
-    ask(
-        "25.3", {},
-        [this, turned](const Value& answer) {
-            if (cards) cards->isFree = false;
-            turned(answer["something"]);
-        },
-        [turned](bool hasSucceeded) {
-            if (!hasSucceeded) turned({});
-        });
-}
-
-void ModelExporle::reqExporleReset(int id) {
-    ask("25.4", Record{{"baseKey", id}}, [this, id](const Value&) {
-        Area* area = find(id);
-        if (!area) return;
-        area->value = 0;
-        area->rcount++;
-        raise(EXPLORE_RESET_BACK, Record{{"baseKey", id}});
+    askFor("25.3", {}, [this, turned](const Value& answer) {
+        // Without an answer it may have been turned all the same.
+        if (cards && (succeeded(answer) || answer.isNothing())) cards->isFree = false;
+        turned(succeeded(answer) ? answer["something"] : Value());
     });
 }
 
-// Only the server knows whether a step was made, and a card that was asked for may have been turned.
-void ModelExporle::catchUp() {
-    if (cards) cards->isFree = false;
-    reqExporleData();
+void ModelExporle::reqExporleReset(int id, Done done) {
+    ask(
+        "25.4", Record{{"baseKey", id}},
+        [this, id](const Value&) {
+            Area* area = find(id);
+            if (!area) return;
+            area->value = 0;
+            area->rcount++;
+            raise(EXPLORE_RESET_BACK, Record{{"baseKey", id}});
+        },
+        std::move(done));
 }
 
 // --- Steps

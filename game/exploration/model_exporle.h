@@ -56,12 +56,12 @@ public:
     // Turns a card: the award on it, or nothing.
     void reqSExporle(Found turned);
     // EXPLORE_RESET_BACK follows.
-    void reqExporleReset(int area);
+    void reqExporleReset(int area, Done done = {});
 
 private:
     Area* find(int id);
     void take(const Value& answer);
-    void catchUp() override;
+    void catchUp() override { reqExporleData(); }
     void updateExploreValue(int id, bool isFight);
 
     std::vector<Area> areas;

@@ -37,9 +37,8 @@ HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
     for (const char* name : {"panelLock", "panelBind", "nameImg", "hint"}) setVisible(name, false);
     setHandle("btnBack", [this] { close(); });
     setHandle("btnLock", [this] {
-        interaction::cooldown(&getWidget("btnLock"), BETWEEN_TAPS);
         if (const Girl* girl = focusedGirl(); girl && !girl->isUnlocked())
-            model<ModelHarem>().reqUnlockGril(girl->beautyKey);
+            model<ModelHarem>().reqUnlockGril(girl->beautyKey, untilAnswered("btnLock"));
     });
     setHandle("btnBindFight", [this] {
         interaction::cooldown(&getWidget("btnBindFight"), BETWEEN_TAPS);
@@ -253,7 +252,8 @@ void HaremView::celebrate(int beautyKey) {
 void HaremView::enterHome(Vec2 point) {
     const Girl* girl = focusedGirl();
     if (!girl || !focused->containsPoint(point)) return;
-    if (girl->unlockStatus == Girl::UNLOCKABLE) return model<ModelHarem>().reqUnlockGril(girl->beautyKey);
+    if (girl->unlockStatus == Girl::UNLOCKABLE)
+        return model<ModelHarem>().reqUnlockGril(girl->beautyKey, untilAnswered("btnLock"));
     if (!girl->isUnlocked()) return;
     const bool isAway = model<ModelCapture>().searchBeCaptureGirl(girl->beautyKey),
                isGuided = static_cast<bool>(session().get<GuideManager>().currentGuideView);

@@ -88,11 +88,14 @@ void ModelHarem::take(const Value& answer) {
 
 // --- Getting nearer
 
-void ModelHarem::reqUnlockGril(int beautyKey) {
-    ask("10.6", Record{{"beautyKey", beautyKey}}, [this, beautyKey](const Value&) {
-        if (Girl* girl = find(beautyKey)) girl->unlockStatus = Girl::UNLOCKED;
-        raise(UNLOCKEDGIRL, Record{{"beautyKey", beautyKey}});
-    });
+void ModelHarem::reqUnlockGril(int beautyKey, Done done) {
+    ask(
+        "10.6", Record{{"beautyKey", beautyKey}},
+        [this, beautyKey](const Value&) {
+            if (Girl* girl = find(beautyKey)) girl->unlockStatus = Girl::UNLOCKED;
+            raise(UNLOCKEDGIRL, Record{{"beautyKey", beautyKey}});
+        },
+        std::move(done));
 }
 
 void ModelHarem::reqAddIntymacy(int beautyKey, int item, int count, Done done) {

@@ -34,7 +34,7 @@ public:
     // Asks for the list: REQHAREMDATABACK follows.
     void reqHaremData();
     // UNLOCKEDGIRL follows.
-    void reqUnlockGril(int beautyKey);
+    void reqUnlockGril(int beautyKey, Done done = {});
     // Gives her so many of that item. What that makes of them comes by push.
     void reqAddIntymacy(int beautyKey, int item, int count, Done done = {});
     // Spends an evening with her, which brings stamina; nothing when it isn't to be.

@@ -120,6 +120,8 @@ void ModelProp::reqRolePropData() {
             items.clear();
             for (const Value& text : answer["objects"].items()) items.push_back(readItem(text));
             sortPropList();
+            belongingsChanged();
+            raise(Event::NOTIFY_PROP_UPDATE, Record{{"changes", List()}});
         }
         updateBagTips();
     });
@@ -173,9 +175,20 @@ void ModelProp::compoundProp_REQ(int baseId, Done done) {
     ask("11.2", Record{{"baseOutfitId", baseId}}, {}, std::move(done));
 }
 
+void ModelProp::part(const char* service, int baseId, int count, Answered succeeds, Done done) {
+    leaving.insert(baseId);
+    raise(LEAVING_CHANGED);
+    ask(service, Record{{"baseOutfitId", baseId}, {"count", count}}, std::move(succeeds),
+        [this, baseId, done = std::move(done)](bool hasSucceeded) {
+            leaving.erase(baseId);
+            raise(LEAVING_CHANGED);
+            if (done) done(hasSucceeded);
+        });
+}
+
 void ModelProp::saleProp(int baseId, int count, Done done) {
-    ask(
-        "11.3", Record{{"baseOutfitId", baseId}, {"count", count}},
+    part(
+        "11.3", baseId, count,
         [=, this](const Value&) {
             raise(Event::BAG_SALE_PROP, Record{{"id", baseId}, {"num", count}});
         },
@@ -184,8 +197,8 @@ void ModelProp::saleProp(int baseId, int count, Done done) {
 
 void ModelProp::use(const char* service, int baseId, int count, const std::string& says, Done done) {
     count = std::max(1, count);
-    ask(
-        service, Record{{"baseOutfitId", baseId}, {"count", count}},
+    part(
+        service, baseId, count,
         [=, this](const Value&) {
             if (!says.empty()) AlertView::showMessage(says);
             raise(Event::BAG_USE_PROP, Record{{"id", baseId}, {"num", count}});

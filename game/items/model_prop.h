@@ -3,6 +3,7 @@
 #include "game/link/model.h"
 
 #include <array>
+#include <set>
 #include <unordered_map>
 
 // One stack of the bag. The server knows it by its number `seq`; `baseId` says what lies there.
@@ -21,6 +22,8 @@ class ModelProp : public Model {
 public:
     // Raised with a list of the stacks that changed: records with "seq", "baseId", "instanceId" and "num".
     static constexpr News UPDATE_PROP_INFO{"UPDATE_PROP_INFO"};
+    // Raised when some of a thing begins to be sold or used, and when the server has answered.
+    static constexpr News LEAVING_CHANGED{"LEAVING_CHANGED"};
 
     // --- What there is
 
@@ -58,6 +61,8 @@ public:
     // for treasure boxes, whose content shows itself.
     void useSomething_REQ(int baseId, int count = 1, Done done = {});
     void useSomething2_REQ(int baseId, int count = 1, Done done = {});
+    // Some of it is being sold or used.
+    bool isLeaving(int baseId) const { return leaving.contains(baseId); }
 
     // --- What the server says
 
@@ -85,10 +90,13 @@ private:
     void sortPropList();
     std::vector<BagItem> itemsBetween(int first, int last) const;
     void use(const char* service, int baseId, int count, const std::string& says, Done done);
+    void part(const char* service, int baseId, int count, Answered succeeds, Done done);
+    void catchUp() override { reqRolePropData(); }
 
     std::vector<BagItem> items;
     std::unordered_map<int, int> counts;
     std::unordered_map<int, Thing> things;
     std::array<std::vector<Entry>, 6> tabs;
     int sizeMax = 0;
+    std::set<int> leaving;
 };

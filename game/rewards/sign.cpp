@@ -45,9 +45,10 @@ public:
             finger->setPosition(size.width / 2, size.height / 2);
             getWidget("thing").addChild(std::move(finger));
         }
-        setHandle([state, vipLevel] {
+        setHandle([this, state, vipLevel] {
             if (state == SignDays::NeedsVip) return SignTipsView::show(vipLevel);
-            model<ModelUser>().sendSign();
+            setVisible("dimming", true);
+            model<ModelUser>().sendSign(lifetime().guard([this](bool) { setVisible("dimming", false); }));
         });
     }
 };
@@ -60,8 +61,9 @@ Sign::Sign(Value given) : BaseView(moduleName, std::move(given)) {
     list.setScrollHandler([this, &list] { setVisible("topbg", list.getPercent().y > 0); });
     updateList();
     showToday();
-    listen(Event::DAY_SIGN_SUC, [this] {
-        engine().audio->playSound("res/sound/normalSound/qiandao.mp3");
+    // Also at midnight, without a sound.
+    listen(Event::DAY_SIGN_SUC, [this](const Value& news) {
+        if (news.has("responseData")) engine().audio->playSound("res/sound/normalSound/qiandao.mp3");
         updateList();
     });
     // A new level may open today's reward once more.

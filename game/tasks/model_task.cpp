@@ -113,14 +113,17 @@ void ModelTask::changed() {
 
 // --- What the player and the server change
 
-void ModelTask::reqGetTaskData(const Task& task) {
+void ModelTask::reqGetTaskData(const Task& task, Done done) {
     const int baseKey = task.baseKey, section = task.section + 1;
-    ask("17.5", Record{{"baseKey", baseKey}, {"section", section}}, [this, baseKey, section](const Value&) {
-        // A push may have said so before.
-        if (Task* claimed = find(baseKey)) claimed->section = std::max(claimed->section, section);
-        changed();
-        updateTaskRed();
-    });
+    ask(
+        "17.5", Record{{"baseKey", baseKey}, {"section", section}},
+        [this, baseKey, section](const Value&) {
+            // A push may have said so before.
+            if (Task* claimed = find(baseKey)) claimed->section = std::max(claimed->section, section);
+            changed();
+            updateTaskRed();
+        },
+        std::move(done));
 }
 
 void ModelTask::updateTaskData(const Value& changes) {

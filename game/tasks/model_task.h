@@ -47,7 +47,7 @@ public:
 
     // Takes the awards of a task's section, which come by push. Passed over while that task is being
     // asked for.
-    void reqGetTaskData(const Task& task);
+    void reqGetTaskData(const Task& task, Done done = {});
 
     // What the server tells by itself: progress, and new tasks.
     void updateTaskData(const Value& changes);

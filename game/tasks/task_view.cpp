@@ -4,10 +4,8 @@
 #include "game/common/go_to_module.h"
 #include "game/items/claims.h"
 #include "game/items/prop_item.h"
-#include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
 
-static constexpr double BETWEEN_CLAIMS = 1.2;
 static constexpr Color REACHED{26, 224, 50}, UNDER_WAY{0xff, 0xd7, 0x67};
 
 void TaskView::open() {
@@ -52,10 +50,8 @@ void TaskView::show(Cell& cell, const Task& task) {
     cell.setText("labelProgress", isDone ? "" : isClaimable ? "已完成" : task.getProgress());
     cell.getWidget("labelProgress").setColor(isClaimable ? REACHED : UNDER_WAY);
     cell.setHandle("btnGo", [this, task] { go(task); });
-    cell.setHandle("btnGet", [task, button = &cell.getWidget("btnGet")] {
-        interaction::cooldown(button, BETWEEN_CLAIMS);
-        model<ModelTask>().reqGetTaskData(task);
-    });
+    cell.setHandle("btnGet",
+                   [&cell, task] { model<ModelTask>().reqGetTaskData(task, cell.untilAnswered("btnGet")); });
 }
 
 void TaskView::go(const Task& task) {

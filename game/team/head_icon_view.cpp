@@ -83,5 +83,5 @@ void HeadIconView::showSelected() {
 
 void HeadIconView::useIcon() {
     if (selected.isLocked()) return AlertView::showMessage("该头像未解锁!");
-    model<ModelHeadIcons>().useHeadIcon_REQ(selected.baseKey);
+    model<ModelHeadIcons>().useHeadIcon_REQ(selected.baseKey, untilAnswered("btnUse"));
 }

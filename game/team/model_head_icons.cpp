@@ -34,13 +34,16 @@ void ModelHeadIcons::getHeadIconInfo_REQ() {
     });
 }
 
-void ModelHeadIcons::useHeadIcon_REQ(int baseKey) {
-    if (std::exchange(isAsked, true)) return;
+void ModelHeadIcons::useHeadIcon_REQ(int baseKey, Done done) {
     ask(
         "2.16", Record{{"avatarKey", baseKey}},
         [this](const Value& answer) {
             model<ModelUser>().setRoleValue("avatar", answer["avatar"]);
             raise(Event::HEAD_ICON_USE_SUCCESS);
         },
-        [this](bool) { isAsked = false; });
+        std::move(done));
+}
+
+void ModelHeadIcons::catchUp() {
+    home.get<ModelUser>().lookAgain([this] { raise(Event::HEAD_ICON_USE_SUCCESS); });
 }

@@ -31,9 +31,9 @@ public:
     std::vector<HeadIcon> headIconInfo;
     // Asks for them: HEAD_ICON_INFO_DATA_READY.
     void getHeadIconInfo_REQ();
-    // Wears one from now on: HEAD_ICON_USE_SUCCESS. Passed over while another is asked for.
-    void useHeadIcon_REQ(int baseKey);
+    // Wears one from now on: HEAD_ICON_USE_SUCCESS.
+    void useHeadIcon_REQ(int baseKey, Done done = {});
 
 private:
-    bool isAsked = false;
+    void catchUp() override;
 };

@@ -7,8 +7,6 @@
 #include "game/activities/model_change.h"
 #include "game/common/go_to_module.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/display.h"
-#include "game/stage/interaction.h"
 #include "game/stage/rich_text_ex.h"
 #include "game/text/texts.h"
 
@@ -122,9 +120,8 @@ void CarnivalView::showTask(Cell& cell, const ActivityRow& row) {
     showAwards(cell.getWidget("awards"), awardSplit(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, state);
     cell.setHandle("btnGo", [this, row] { goToModule(row.dic["gotoModule"], [this] { close(); }); });
-    cell.setHandle("btnGet", [row, button = &cell.getWidget("btnGet")] {
-        interaction::cooldown(button);
-        model<ModelActivity>().getActivityReward(row.baseKey, row.step);
+    cell.setHandle("btnGet", [&cell, row] {
+        model<ModelActivity>().getActivityReward(row.baseKey, row.step, cell.untilAnswered("btnGet"));
     });
 }
 
@@ -140,16 +137,13 @@ void CarnivalView::showSale(Cell& cell, const Value& sale) {
     cell.setVisible("badge", sale["discountIndex"] == 1);
     showAwards(cell.getWidget("awards"), awardSplit(sale["toSomething"]), IN_TEN_THOUSANDS);
 
-    Widget& button = cell.getWidget("btnBuy");
-    auto showState = [&cell, &button, id, limit = sale["limitCount"].integer()] {
+    auto showState = [&cell, id, limit = sale["limitCount"].integer()] {
         const bool isLeft = model<ModelChange>().getChangeCount(id) < limit;
-        display::setBtnEnabled(button, true);
-        button.setVisible(isLeft);
+        cell.setVisible("btnBuy", isLeft);
         cell.setVisible("stamp", !isLeft);
     };
     showState();
-    cell.setHandle("btnBuy", [&cell, &button, id, showState] {
-        display::setBtnEnabled(button, false);
-        model<ModelChange>().change(id, cell.lifetime().guard([showState](bool) { showState(); }));
+    cell.setHandle("btnBuy", [&cell, id, showState] {
+        model<ModelChange>().change(id, cell.untilAnswered("btnBuy", [showState](bool) { showState(); }));
     });
 }

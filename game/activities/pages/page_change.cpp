@@ -42,9 +42,11 @@ void PageChange::show(Cell& cell, const Value& offer) {
     };
     showRest();
     cell.setHandle("btnChange", [=, &cell] {
-        interaction::cooldown(&cell.getWidget("btnChange"), BETWEEN);
         if (model<ModelChange>().getChangeCount(key) >= limit)
             return AlertView::showMessage("兑换次数已用完~");
-        model<ModelChange>().change(key, cell.lifetime().guard([showRest](bool) { showRest(); }));
+        model<ModelChange>().change(key, cell.untilAnswered("btnChange", [=, &cell](bool) {
+            interaction::cooldown(&cell.getWidget("btnChange"), BETWEEN);
+            showRest();
+        }));
     });
 }

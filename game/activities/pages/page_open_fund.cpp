@@ -17,9 +17,10 @@ PageOpenFund::PageOpenFund() : BaseView(moduleName), rewards(*this) {
     setText("labelCaption", "已购买人数");
     setText("btnPay", "立即购买");
     setVisible("dates", false);
-    setHandle("btnPay", [] {
+    setHandle("btnPay", [this] {
         auto& fund = model<ModelFund>();
-        fund.fundSelfCount > 0 ? AlertView::showMessage("您已购买~") : fund.buyFund_REQ();
+        fund.fundSelfCount > 0 ? AlertView::showMessage("您已购买~")
+                               : fund.buyFund_REQ(untilAnswered("btnPay"));
     });
     tabs.set(*this, {"btnFirst", "btnSecond"}, [this](int tab) {
         model<RewardGate>().open();
@@ -83,5 +84,7 @@ void PageOpenFund::show(Cell& cell, const FundReward& reward) {
     showClaim(cell, fund.isFundRewardGot(reward.id) ? ClaimState::Taken
                     : fund.isWaiting(reward)        ? ClaimState::Claimable
                                                     : ClaimState::Waiting);
-    cell.setHandle("btnGet", [id = reward.id] { model<ModelFund>().getFundReward_REQ(id); });
+    cell.setHandle("btnGet", [&cell, id = reward.id] {
+        model<ModelFund>().getFundReward_REQ(id, cell.untilAnswered("btnGet"));
+    });
 }

@@ -38,6 +38,7 @@ void PagePayByDays::refresh() {
     display::setBtnEnabled(getWidget("btnGet"), !isTaken);
     setHandle("btnGet", [this, isPaid, &row] {
         if (!isPaid) return goToModule(MODULE_PAY);
-        model<ModelActivity>().getActivityReward(row.baseKey, row.step);
+        model<ModelActivity>().getActivityReward(row.baseKey, row.step,
+                                                 untilAnswered("btnGet", [this](bool) { refresh(); }));
     });
 }

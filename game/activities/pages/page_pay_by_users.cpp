@@ -62,5 +62,7 @@ void PagePayByUsers::show(Cell& cell, const ActivityRow& row) {
     showThing(cell, splitText(row.something, ':'));
     showGoal(cell, row, {});
     showClaim(cell, model<ModelActivity>().getActivityItemState(row));
-    cell.setHandle("btnGet", [row] { model<ModelActivity>().getActivityReward(row.baseKey, row.step); });
+    cell.setHandle("btnGet", [&cell, row] {
+        model<ModelActivity>().getActivityReward(row.baseKey, row.step, cell.untilAnswered("btnGet"));
+    });
 }

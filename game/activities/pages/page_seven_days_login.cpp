@@ -1,7 +1,6 @@
 #include "game/account/model_user.h"
 #include "game/activities/pages/pages.h"
 #include "game/data/table_meta_helper.h"
-#include "game/stage/interaction.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -23,10 +22,8 @@ static void showDay(Cell& cell, int day) {
                awardSplit(TableMetaHelper::getRow(DIC_DAILY_SIGN, day)["sevenSomething"]));
     showClaim(cell, state);
     cell.setText("btnGo", isTomorrow ? "明日领取" : "无法领取");
-    cell.setHandle("btnGet", [day, button = &cell.getWidget("btnGet")] {
-        interaction::cooldown(button);
-        model<ModelUser>().sendLoginPrize(day);
-    });
+    cell.setHandle("btnGet",
+                   [&cell, day] { model<ModelUser>().sendLoginPrize(day, cell.untilAnswered("btnGet")); });
 }
 
 // Those that are still to be had come first.

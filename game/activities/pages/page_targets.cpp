@@ -1,7 +1,6 @@
 #include "game/activities/pages/pages.h"
 #include "game/activities/pages/parts.h"
 #include "game/common/go_to_module.h"
-#include "game/stage/interaction.h"
 #include "game/text/texts.h"
 
 // For one line.
@@ -40,8 +39,7 @@ void PageTargets::show(Cell& cell, const ActivityRow& row) {
     showAwards(cell.getWidget("awards"), awardSplit(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, model<ModelActivity>().getActivityItemState(row));
     cell.setHandle("btnGo", [this, row] { goToModule(row.dic["gotoModule"], leave); });
-    cell.setHandle("btnGet", [row, button = &cell.getWidget("btnGet")] {
-        interaction::cooldown(button);
-        model<ModelActivity>().getActivityReward(row.baseKey, row.step);
+    cell.setHandle("btnGet", [&cell, row] {
+        model<ModelActivity>().getActivityReward(row.baseKey, row.step, cell.untilAnswered("btnGet"));
     });
 }

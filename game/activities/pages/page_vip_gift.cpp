@@ -1,6 +1,5 @@
 #include "game/account/model_user.h"
 #include "game/activities/pages/pages.h"
-#include "game/stage/interaction.h"
 #include "game/text/texts.h"
 
 static constexpr double TEN_THOUSAND = 10000;
@@ -28,9 +27,9 @@ void PageVIPGift::show(Cell& cell, const Value& gift) {
     showAwards(cell.getWidget("awards"), awardSplit(gift["something"]), TEN_THOUSAND);
     cell.setVisible("btnBuy", !isBought);
     cell.setVisible("stamp", isBought);
-    cell.setHandle("btnBuy", [this, id, button = &cell.getWidget("btnBuy")] {
-        interaction::cooldown(button);
-        model<ModelActivity>().buyVIPGift(id,
-                                          lifetime().guard([this, id] { rewards.take(std::to_string(id)); }));
+    cell.setHandle("btnBuy", [this, &cell, id] {
+        model<ModelActivity>().buyVIPGift(id, cell.untilAnswered("btnBuy", [this, id](bool isBought) {
+            if (isBought) rewards.take(std::to_string(id));
+        }));
     });
 }
