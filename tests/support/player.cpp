@@ -182,13 +182,17 @@ std::string Player::read(const std::string& name) const {
 // --- Hands
 
 void Player::tap(const std::string& name) {
-    Node& node = look(name);
-    const Size size = node.getSize();
-    const Vec2 middle = node.toScreen()({size.width / 2, size.height / 2});
-    if (!node.isPointVisible(middle)) throw Error(name + " is scrolled out of the player's sight");
+    auto middleOf = [&](Node& node) {
+        const Size size = node.getSize();
+        const Vec2 middle = node.toScreen()({size.width / 2, size.height / 2});
+        if (!node.isPointVisible(middle)) throw Error(name + " is scrolled out of the player's sight");
+        return middle;
+    };
+    Vec2 middle = middleOf(look(name));
     if (std::exchange(tapped, name) != name && (middle - tappedAt).length() < SPOT) {
         pass(LOOKS);
-        return tap(name);
+        // It may have moved, or gone.
+        if (sees(name)) middle = middleOf(look(name));
     }
     tap(middle);
 }
