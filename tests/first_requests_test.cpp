@@ -165,7 +165,8 @@ TEST_F(FirstRequests, WhatTheServerGivesIsThereAtTheNextQuestion) {
     const Value objects = ask("11.0")["objects"];
     for (const Value& stack : objects.items())
         held[splitText(stack, ':')[1].integer()] = splitText(stack, ':')[3].number();
-    EXPECT_EQ(held, (std::map<int, double>{{5001, 10}, {7000, 5}, {7001, 5}, {7002, 4}, {7103, 2}}));
+    EXPECT_EQ(held, (std::map<int, double>{
+                        {1101, 1}, {1120, 1}, {5001, 10}, {7000, 5}, {7001, 5}, {7002, 4}, {7103, 2}}));
 }
 
 TEST_F(FirstRequests, TheAnswersKnowHowFarARoleHasCome) {

@@ -92,6 +92,9 @@ TEST_F(Road, fromTheAccountToTheEndOfTheTutorial) {
     EXPECT_EQ(model<ModelStory>().story, 3);
     EXPECT_EQ(model<ModelRole>().getPlacedCharacters().size(), 2u);
     EXPECT_EQ(player.server.role()["guideString"], END_OF_TUTORIAL);
+    // He had something to give when he was shown how partners take elixirs.
+    constexpr int FIRST_ELIXIR = 1101;
+    EXPECT_EQ(player.server.role().itemCount(FIRST_ELIXIR), 0);
 }
 
 TEST_F(Road, goesOnWhereverTheLineBreaks) {

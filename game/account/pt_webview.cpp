@@ -45,6 +45,16 @@ PTWebview::PTWebview(Value given) : BaseView(moduleName, std::move(given)) {
     page->setPosition(MARGIN, FOOT_HEIGHT);
     page->setSize({size.width - 2 * MARGIN, size.height - TITLE_HEIGHT - FOOT_HEIGHT - 14});
 
+    more = add<Sprite>("#common/arrow.png");
+    more->setRotation(90);
+    more->setPosition(size.width - MARGIN, FOOT_HEIGHT + 10);
+    more->run(forever(sequence(moveBy(0.6, {0, -8}), moveBy(0.6, {0, 8}))));
+    more->setVisible(false);
+    page->setScrollHandler([this] {
+        constexpr float NEAR_THE_END = 97;
+        more->setVisible(page->getPercent().y < NEAR_THE_END);
+    });
+
     auto* browser = add<Button>("#common/button_jade.png", "在浏览器中打开");
     browser->setName("btnBrowser");
     browser->setAnchor(0.5f, 0.5f);
@@ -90,6 +100,7 @@ void PTWebview::showPage(const std::string& html) {
         top -= line->getSize().height + 6;
         page->getContent().addChild(line);
     }
+    more->setVisible(height > page->getSize().height);
 }
 
 void PTWebview::onClosed() {

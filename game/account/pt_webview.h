@@ -18,4 +18,6 @@ private:
 
     ScrollView* page;
     Text* title;
+    // Beckons as long as there is more below.
+    Sprite* more;
 };

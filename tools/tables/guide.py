@@ -17,6 +17,9 @@ PARTNERS = "game.views.characters.CharacterListView"
 PARTNER_CARD = "game.views.characters.CharacterItem"
 PARTNER = "game.views.characters.CharacterView"
 SKILL = "game.views.characters.CharacterDetailSkillItem"
+ELIXIRS = "game.views.characters.tabs.CharacterTabEquipView"
+ELIXIR = "game.views.characters.CharacterDetailEquipItem"
+ELIXIR_CARD = "game.views.equip.EquipOperateView"
 PRACTICE = "game.views.exerciseroom.ExerciseRoomMainView"
 FREE_ROOM = "game.views.exerciseroom.render.ExerciseRoomMainAddPartnerCell"
 USED_ROOM = "game.views.exerciseroom.render.ExerciseRoomMainPartnerCell"
@@ -39,7 +42,7 @@ ABOVE, BELOW, RIGHT, LEFT = "0,116", "0,-150", "200,-90", "-220,0"
 # In the story book, where the page before has room under its picture.
 UNDER_PICTURE = "-390,-30"
 
-# The first of several that the step makes sense for: a free room, a partner who can still learn.
+# The first of several that the step makes sense for: a free room, a partner who can still learn. There may be none.
 MARKED = {"key": "guideMark", "value": "1"}
 
 
@@ -91,6 +94,12 @@ to_line_up = step(TOWN, "btnEmbattle", "调整一下阵容", ABOVE)
 first_partner = step(PARTNERS, "self", "点击上阵的伙伴", BELOW, path=PARTNER_CARD, key="guideMarkXinfa", value="1")
 leave_partners = [step(PARTNER, "btnBack"), step(PARTNERS, "btnClose")]
 
+
+def take_all(details):
+    """Gives a partner what is ready for him, and makes what can be made."""
+    return step(PARTNER, "btnWearAll", details, "-400,0", path=ELIXIRS, **MARKED)
+
+
 MAIN_LINE = {
     1: [
         step(TOWN, "build_6", "进入寻宝", BELOW),
@@ -115,7 +124,7 @@ MAIN_LINE = {
         step(CHALLENGE, "btnChallenge", "开始挑战", ABOVE),
         step(DUNGEON, "back", "辛苦了！先回城歇歇", RIGHT, recovery="4#4"),
     ],
-    5: [to_partners, first_partner, step(PARTNER, "c_label_2", "在这里突破境界", LEFT), *leave_partners],
+    5: [to_partners, first_partner, take_all("得了新丹药，点这里全部服下"), *leave_partners],
     6: [to_practice, *seat(), *feed(),
         step(PRACTICE, "self", "再点一下，把丹药收好", LEFT, path=PILL, key="config.BaseOutfitDic.id", value="7001"),
         leave_practice],
@@ -146,7 +155,9 @@ BRANCHES = {
           step(HAREM_HOME, "btnCatpure", "从这里拜访别家", LEFT)],
     314: [leave_dungeon, *trial(22000, "前往雪谷")],
     315: [step(TOWN, "build_5", "精英副本开放了", BELOW), step(DUNGEON, "btnEliteEnabled", "切换到精英副本", BELOW)],
-    316: [to_partners, first_partner, step(PARTNER, "c_label_2", "突破境界，再战一场", LEFT)],
+    316: [to_partners, first_partner, take_all("能合成的丹药，也一起服下吧"),
+          step(PARTNER, "self", "还缺这一味，点开看看", "-330,0", path=ELIXIR, **MARKED),
+          step(ELIXIR_CARD, "btnToGet", "看看怎么得到它", "330,0")],
     317: [step(CHALLENGE, "back", "先把故事读下去", RIGHT), step(DUNGEON, "back"),
           step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE), step(BOOK, "intoBtn", "进入新的一章", UNDER_PICTURE, path=PAGE)],
     318: [leave_dungeon, step(TOWN, "build_11", "可以结伴探险了", BELOW), step(HAREM, "self", "约上她", LEFT, path=HAREM_GIRL),

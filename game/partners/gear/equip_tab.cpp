@@ -68,6 +68,11 @@ void CharacterTabEquipView::refresh() {
     if (getWidget("overview").isVisible()) showOverview(true);
 }
 
+Value CharacterTabEquipView::guideField(std::string_view path) const {
+    if (path != "guideMark") return {};
+    return int{std::ranges::any_of(getPartner().data->equips, &Gear::isReady)};
+}
+
 void CharacterTabEquipView::wearAll() {
     const Partner& partner = *getPartner().data;
     if (std::ranges::none_of(partner.equips, &Gear::isReady)) return AlertView::showMessage("无丹药满足条件");

@@ -11,6 +11,8 @@ public:
     static constexpr const char* moduleName = "game.views.characters.tabs.CharacterTabEquipView";
     explicit CharacterTabEquipView(PartnerWindow& window);
     void refresh() override;
+    // Whether there is something to take.
+    Value guideField(std::string_view path) const override;
 
 private:
     void wearAll();
