@@ -3,9 +3,11 @@
 #include "game/common/consumption_tips.h"
 #include "game/exchanges/model_exchange.h"
 #include "game/session/def_resource.h"
+#include "game/stage/alert_view.h"
 
 // Skill points for diamonds, as the day's next purchase has them.
 inline void askForSkillPoints(std::function<void()> confirmed) {
+    if (model<ModelExchange>().isBuying(RESOURCE_SKILL_POINT)) return AlertView::showMessage(STILL_BUYING);
     ConsumptionTips::ask(
         [] {
             const ModelExchange::Offer next = model<ModelExchange>().getNext(RESOURCE_SKILL_POINT);
