@@ -100,7 +100,7 @@ void FightEmbattleRole::doJiaXueEffect(double amount) {
 
 void FightEmbattleRole::popNum(double amount) {
     auto number = healingNum(amount);
-    number->setScale(0.5f);
+    number->setScale(0.65f);
     // The front column's numbers run out over the field, the others' rise above the formation.
     const int column = (fighter.position - 1) / 3;
     const bool isLeft = fighter.camp == Camp::Left;

@@ -18,6 +18,7 @@
 #include "game/stage/loading_view.h"
 
 #include <algorithm>
+#include <utility>
 
 static constexpr int SKIP_TICKET = 7124;
 static constexpr int SKIP_VIP = 10;
@@ -231,8 +232,17 @@ void FightView::calculateSingleHP(const Hit& hit, Node* figure, bool isGroup) {
     const Vec2 beside = hit.target->camp == Camp::Left ? Vec2{-BESIDE.x, BESIDE.y} : BESIDE;
     const Vec2 at = figure->getPosition() + (isGroup ? BELOW : beside);
     layerAnim->addChild(number);
-    // The numbers of a group stand close together.
-    doDamageEffect(*number, layerAnim->fromScreen(figure->getParent()->toScreen()(at)), getSize(),
+    // The number of his last hit makes room.
+    if (Node* last = std::exchange(lastNumbers[hit.target], number.get()).get()) {
+        last->stopActions();
+        last->run(sequence(fadeOut(0.1), removeSelf()));
+    }
+    // Below the bars. A single number keeps clear of the elements' signs; those of a group, which has none,
+    // stand close together.
+    constexpr float BARS = 84, SIGN = 144;
+    const float edge = isGroup ? 0 : SIGN;
+    doDamageEffect(*number, layerAnim->fromScreen(figure->getParent()->toScreen()(at)),
+                   {edge, 0, getSize().width - 2 * edge, getSize().height - BARS},
                    hit.effectType == Hit::Kind::Crit, isGroup ? 0.65f : 1);
 }
 

@@ -86,6 +86,7 @@ private:
     Node* layerAnim;
     ByCamp<Side> sides;
     std::map<const Fighter*, FightEmbattleRole*> rolesInEmbattle;
+    std::map<const Fighter*, Weak<Node>> lastNumbers;
     std::vector<const Fighter*> onStage;
     bool isTicketSkip = false, isOver = false;
     std::string fightMusicName;

@@ -41,7 +41,7 @@ static std::shared_ptr<Node> numberNode() {
 }
 
 static std::shared_ptr<Node> plainNum(const NumberLook& look, double value) {
-    constexpr float HEIGHT = 64;
+    constexpr float HEIGHT = 48;
     auto number = numberNode();
     number->setSize({write(*number, look, value, {0, HEIGHT / 2}), HEIGHT});
     return number;
@@ -67,18 +67,18 @@ std::shared_ptr<Node> popNum(const Hit& hit, bool heals) {
         number = pictureNum("#fight/zhandou-tu-weimingzhong.png");
         break;
     case Hit::Kind::Crit: {
-        // The digits lie on the word.
         number = numberNode();
         auto* word = number->add<Sprite>("#fight/zhandou-tu-baojidi.png");
         word->setAnchor(0, 0);
-        number->setSize({write(*number, CRIT, hit.effectValue, {70, 25}), word->getSize().height});
+        const Size size = word->getSize();
+        number->setSize({write(*number, CRIT, hit.effectValue, {size.width, size.height / 2}), size.height});
         break;
     }
     default:
         return nullptr;
     }
     // What each element adds, one below the other.
-    constexpr float LINE = 38, DIGITS = 40;
+    constexpr float LINE = 34, DIGITS = 34;
     float y = -LINE / 2;
     for (size_t i = 0; i < hit.fiveValue.size() && i < std::size(ELEMENTS); i++) {
         if (hit.fiveValue[i] == 0) continue;
@@ -91,12 +91,13 @@ std::shared_ptr<Node> popNum(const Hit& hit, bool heals) {
     return number;
 }
 
-void doDamageEffect(Node& number, Vec2 from, Size field, bool isCrit, float size) {
-    constexpr float RISE = 64, SWING = 30, BARS = 84;
+void doDamageEffect(Node& number, Vec2 from, const Rect& field, bool isCrit, float size) {
+    constexpr float RISE = 64, SWING = 30;
     const float largest = size * (isCrit ? 1.3f : 1.5f);
     const Size half{number.getSize().width * largest / 2, number.getSize().height * largest / 2};
-    from.x = std::clamp(from.x, half.width, std::max(half.width, field.width - half.width - SWING));
-    from.y = std::min(from.y, field.height - BARS - half.height - RISE);
+    const float left = field.x + half.width, right = field.x + field.width - half.width - SWING;
+    from.x = std::clamp(from.x, left, std::max(left, right));
+    from.y = std::min(from.y, field.y + field.height - half.height - RISE);
     const bool swings = randomWhole(0, 1) == 1;
     number.setPosition(from);
     number.setScale(isCrit ? 0.2f : size);

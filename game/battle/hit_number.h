@@ -8,6 +8,5 @@
 std::shared_ptr<Node> popNum(const Hit& hit, bool heals);
 // The plain number of a healing.
 std::shared_ptr<Node> healingNum(double amount);
-// Lets a number of that size rise from a place, fade and go. All of it stays within the field, below the
-// bars.
-void doDamageEffect(Node& number, Vec2 from, Size field, bool isCrit, float size = 1);
+// Lets a number of that size rise from a place, fade and go. All of it stays within the field.
+void doDamageEffect(Node& number, Vec2 from, const Rect& field, bool isCrit, float size = 1);

@@ -89,7 +89,7 @@ void ExerciseRoomMainView::flyExpWithArtNumber(double siteId, double exps, bool 
     RoomCell* cell = cellOf(siteId);
     if (!cell || exps <= 0) return;
     constexpr float RISE = 128, FACE = 74, FOOT = 16;
-    constexpr float LETTERS = 0.6f;
+    constexpr float LETTERS = 0.8f;
     // Scrolled away, it has nothing to tell.
     if (!cell->isPointVisible(cell->toScreen()({FACE, FACE}))) return;
     Widget& sky = getWidget("layerFlying");
