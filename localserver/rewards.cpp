@@ -1,4 +1,5 @@
 #include "game/data/tables.h"
+#include "game/text/texts.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
@@ -14,14 +15,17 @@ static void leaveGift(Role& role, double now, const char* name, const std::strin
                                          {"something", awards}});
 }
 
-// Every day brings provisions, and diamonds as if they had been bought: nobody can pay on this machine.
+// Nobody can pay on this machine, so the innkeeper does: his present counts as a purchase of diamonds.
+static constexpr const char* PRESENT = "掌柜的红包";
+
+// Every day brings provisions and that.
 static void leaveDailyGifts(Role& role, double now) {
     constexpr double DAY = 86400000;
     constexpr int KEPT_DAYS = 7;
     std::erase_if(role.own("19.3")["gifts"].list(),
                   [&](const Value& gift) { return gift["modifyTime"].number() < now - KEPT_DAYS * DAY; });
     leaveGift(role, now, "每日补给", "江湖路远，带上这些再出门。", "2:7125:20#1:2:10000");
-    leaveGift(role, now, "掌柜的红包", "钱掌柜说你面善，非要塞给你一百钻，VIP等级也跟着提升。", "1:16:100");
+    leaveGift(role, now, PRESENT, "钱掌柜说你面善，非要塞给你一百钻，VIP等级也跟着提升。", "1:1:100#1:4:100");
 }
 
 static Value takeGift(Role& role, const Value& fields) {
@@ -31,8 +35,10 @@ static Value takeGift(Role& role, const Value& fields) {
     constexpr int IS_GONE = 119001;
     if (gift == gifts.end()) throw Refusal{IS_GONE};
     const Value awards = (*gift)["something"];
+    const bool isPresent = (*gift)["giftName"] == PRESENT;
     gifts.erase(gift);
-    role.show(role.give(awards));
+    if (isPresent) role.recharge(awardSplit(awards)[0][2].number());
+    role.show(isPresent ? awards : Value(role.give(awards)));
     return Record();
 }
 
