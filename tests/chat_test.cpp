@@ -1,3 +1,4 @@
+#include "engine/host/desktop_host.h"
 #include "engine/host/recording_host.h"
 #include "engine/sound/audio.h"
 #include "engine/widgets/input.h"
@@ -6,6 +7,7 @@
 #include "game/chat/voice_chat.h"
 #include "game/friends/friend_option_panel.h"
 #include "game/stage/views_manager.h"
+#include "game/start/native_bridge.h"
 #include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
@@ -348,5 +350,13 @@ TEST_F(VoiceTest, MusicRestsWhileAMessageIsHeard) {
     player.tap("imgVoice");
     player.tap("Button_Back");
     player.pass(0.5);
+    EXPECT_TRUE(engine().audio->isMusicPlaying());
+
+    // A desktop plays no message, and the music goes on at once.
+    engine().host = std::make_unique<DesktopHost>();
+    NativeBridge::install();
+    open();
+    player.tap("imgVoice");
+    player.pass(0.1);
     EXPECT_TRUE(engine().audio->isMusicPlaying());
 }

@@ -260,5 +260,11 @@ TEST_F(MotionTest, SoundsObeyTheirSwitches) {
     game->frame(0.2);
     game->frame(0.2);
     EXPECT_FALSE(audio.isMusicPlaying());
+
+    // They stay as they are when the game is started again.
+    audio.switchSound(true);
+    const Audio next(game->files, folder + "sound.json");
+    EXPECT_TRUE(next.isSoundOn());
+    EXPECT_FALSE(next.isMusicOn());
     expectFault("sound missing: res/sound/none.mp3");
 }
