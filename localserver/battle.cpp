@@ -155,12 +155,20 @@ private:
         return side;
     }
 
+    // Who can heal waits until somebody needs it.
+    bool isGreatOfUse(const Fighter& fighter) {
+        constexpr double HURT = 0.8;
+        return !Skill(fighter.powerSkill).heals() ||
+               std::ranges::any_of(standing(fighter.camp),
+                                   [](const Fighter* one) { return one->hp < HURT * one->maxHp; });
+    }
+
     void act(Fighter& fighter) {
         if (fighter.isDead()) return;
         Value cleared = endBuffs(fighter);
         const bool isAble = fighter.canAct();
         for (Worn& buff : fighter.buffs) buff.turns--;
-        const bool isGreat = fighter.rage >= 100 && fighter.powerSkill > 0;
+        const bool isGreat = fighter.rage >= 100 && fighter.powerSkill > 0 && isGreatOfUse(fighter);
         const Skill skill(isGreat ? fighter.powerSkill : fighter.commonSkill);
         const auto targets = targetsOf(fighter, skill);
         if (!isAble || targets.empty()) {

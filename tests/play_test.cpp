@@ -64,3 +64,33 @@ TEST(Play, TheStoryGoesOn) {
                                            {{37, 6, 15, 11, five}, 30050},  {{41, 6, 16, 13, five}, 30060}};
     for (const auto& [team, opponents] : fights) EXPECT_GE(victories(team, opponents), 60) << opponents;
 }
+
+// After four rounds between equals more is left of the team that has what a talent gives.
+TEST(Play, WhatTalentsGiveCountsInFights) {
+    LineUp equals = lineUpOf({30, 5, 11, 10, {4, 3, 8, 12}});
+    for (Combatant& fighter : equals.fighters) fighter.toCrit = fighter.toDodge = 30;
+    auto lead = [&](auto give) {
+        LineUp better = equals;
+        for (Combatant& fighter : better.fighters) give(fighter);
+        double lead = 0;
+        for (int i = 0; i < 400; i++) {
+            const FightOutcome fight = fightOut({.left = better, .right = equals, .rounds = 4, .fury = 0});
+            for (const Survivor& one : fight.left) lead += one.hp / one.maxHp;
+            for (const Survivor& one : fight.right) lead -= one.hp / one.maxHp;
+        }
+        return lead / 400;
+    };
+    constexpr double CHANCE = 0.08;
+    const std::pair<double Combatant::*, double> talents[] = {
+        {&Combatant::power, 50},           {&Combatant::harm, 40},
+        {&Combatant::guard, 40},           {&Combatant::healing, 200},
+        {&Combatant::toHealWell, 100},     {&Combatant::toCrit, 60},
+        {&Combatant::toResist, 60},        {&Combatant::toDodge, 40},
+        {&Combatant::toHit, 60},           {&Combatant::leftBehind, 900},
+        {&Combatant::toBreakArmour, 10000}};
+    for (size_t i = 0; i < std::size(talents); i++) {
+        auto& [talent, value] = talents[i];
+        EXPECT_GT(lead([&](Combatant& fighter) { fighter.*talent += value; }), CHANCE) << "talent " << i;
+    }
+    EXPECT_GT(lead([](Combatant& fighter) { fighter.moreHits++; }), CHANCE);
+}
