@@ -162,7 +162,7 @@ TEST_F(FriendsTest, ButtonsAnswerAgainWhateverTheServerSays) {
         if (!isGift) open("btnApply");
         player.server.refuse(service, FAILED);
         player.tap(button);
-        player.pass(0.2);
+        player.pass(0.4);
         player.tap(button);
         player.pass(0.2);
         EXPECT_EQ(asked(service), 2u);

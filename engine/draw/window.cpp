@@ -51,12 +51,20 @@ struct Window::Handle {
     }
 };
 
-// As high as asked, and as wide as fills the display when it fills the screen.
+// As high as asked, and as wide as leaves no bands when it fills the screen; smaller where that has no room.
 static Size inShapeOfDisplay(Size pixels) {
+    // For the window's own frame.
+    constexpr float MARGIN = 40;
     SDL_DisplayMode display;
-    if (SDL_GetDesktopDisplayMode(0, &display) != 0 || display.h <= 0) return pixels;
+    SDL_Rect room;
+    if (SDL_GetDesktopDisplayMode(0, &display) != 0 || SDL_GetDisplayUsableBounds(0, &room) != 0)
+        return pixels;
     const float shape = static_cast<float>(display.w) / static_cast<float>(display.h);
-    return {std::max(pixels.width, std::round(pixels.height * shape)), pixels.height};
+    pixels.width = std::max(pixels.width, std::round(pixels.height * shape));
+    const Size free{static_cast<float>(room.w) - MARGIN, static_cast<float>(room.h) - MARGIN};
+    if (pixels.width <= free.width && pixels.height <= free.height) return pixels;
+    const Rect place = fitted(pixels, free);
+    return {place.width, place.height};
 }
 
 // A finger of its own for the mouse, which no touch screen uses.
