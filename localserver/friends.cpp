@@ -13,6 +13,8 @@
 static constexpr int KNOWN = 121002, TOO_MANY = 121003, NO_MORE_GIFTS = 121004, GIVEN = 121005,
                      TOO_MANY_THERE = 121006, NO_FRIEND = 121007, WITHDRAWN = 121009, ONESELF = 121010;
 static constexpr double TILL_ACCEPTED = 6, TILL_RETURNED = 15;
+// Of several who are asked at once, each takes so much longer than the one before.
+static constexpr double TILL_NEXT = 5;
 
 // --- Who somebody is
 
@@ -110,9 +112,9 @@ static void accepted(LocalServer& server, Role& role, const Value& by) {
     role.push("21.100", befriend(server, role, by));
 }
 
-static void apply(LocalServer& server, Role& role, const Value& key) {
+static void apply(LocalServer& server, Role& role, const Value& key, double wait = TILL_ACCEPTED) {
     Role* other = server.roleWith(key);
-    if (!other) return role.later(TILL_ACCEPTED, "friendship", key);
+    if (!other) return role.later(wait, "friendship", key);
     if (isIn(*other, "applys", role["id"]) || hasBlocked(*other, role["id"])) return;
     const Value person = personOf(server, role["id"]);
     other->own("21.0")["applys"].add(person);
@@ -124,8 +126,10 @@ static Value applyFor(LocalServer& server, Role& role, const Value& fields) {
     const Value name = fields["toName"];
     if (!fields["toRoleKey"].isYes() && name.text().empty()) {
         if (isFull(role)) throw Refusal{TOO_MANY};
+        double wait = TILL_ACCEPTED;
         for (const Value& key : role.own("recommended")["keys"].items())
-            if (!isIn(role, "friends", key) && !hasBlocked(role, key)) apply(server, role, key);
+            if (!isIn(role, "friends", key) && !hasBlocked(role, key))
+                apply(server, role, key, std::exchange(wait, wait + TILL_NEXT));
         return Record();
     }
     const Value key = fields["toRoleKey"].isYes() ? fields["toRoleKey"] : keyOf(server, name);

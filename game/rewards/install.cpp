@@ -18,6 +18,7 @@ static void installRewardHall(Rooms& rooms) {
     rooms.add({.number = MODULE_REWARD_HALL,
                .open = [] { createWithMask<RewardHallMainView>({}, {.opacity = 220, .popup = true}); },
                .button = "btnReward",
+               .redPoint = "btnRewardRed",
                .offered = [] { return getModuleOperateState(MODULE_REWARD_HALL); }});
 }
 
