@@ -44,6 +44,7 @@ FirstPay::FirstPay(Value config) : BaseView(moduleName, std::move(config)) {
 void FirstPay::updateState() {
     const auto state = model<ModelUser>().getFirstPayRewardState();
     setVisible("btnOperate", state != ModelUser::RewardTaken);
+    setVisible("stamp", state == ModelUser::RewardTaken);
     setText("btnOperate", state == ModelUser::RewardWaits ? "领取" : "充值");
 }
 
