@@ -142,8 +142,11 @@ void StoryView::enterLine() {
     const StoryLine& line = lines[*current];
     if (line.intimacy && !story.isReplay && line.id > model<ModelStory>().id) askForIntimacy(line);
     if (!stage->getScene()) stage->showScene(line.scene);
-    if (line.scene && line.scene != stage->getScene())
+    if (line.scene && line.scene != stage->getScene()) {
+        // What was said last was said elsewhere.
+        setVisible("Panel_Bottom", false);
         return stage->changeScene(line.scene, hold([this] { present(); }));
+    }
     present();
 }
 
