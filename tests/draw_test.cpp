@@ -317,6 +317,11 @@ TEST_F(DrawTest, TextWraps) {
     EXPECT_EQ(client->typesetter.measure("中\n文", style).height, 2 * one - 8);
     Typeset two = client->typesetter.set("中\n文", style);
     EXPECT_GT(two.pieces[0].place.y, two.pieces[1].place.y);
+
+    // Lines break in the same places on a screen of another size.
+    const Size here = client->typesetter.measure("18/18 level", style);
+    client->typesetter.setPixelsPerUnit(0.95f);
+    EXPECT_EQ(client->typesetter.measure("18/18 level", style), here);
 }
 
 TEST_F(DrawTest, RichTextFlowsAroundPictures) {

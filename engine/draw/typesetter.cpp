@@ -31,14 +31,15 @@ void Typesetter::setPixelsPerUnit(float pixels) {
     if (glyphs) glyphs->forget();
 }
 
-static int pixelSize(const TextStyle& style, float scale) {
+// Letters are drawn in pixels and laid out in units, so that lines break in the same places on every screen.
+static int sizeAt(float scale, const TextStyle& style) {
     return static_cast<int>(std::lround(std::clamp(style.size * scale, SMALLEST, LARGEST)));
 }
 
 void Typesetter::read(std::span<const TextRun> runs, const TextStyle& style) {
     // Looking for fonts takes a while, and not every program shows text.
     if (!glyphs) glyphs = std::make_unique<Glyphs>();
-    int size = pixelSize(style, scale);
+    int size = sizeAt(1, style);
     characters.clear();
     for (const TextRun& run : runs) {
         if (run.picture.texture) {
@@ -51,7 +52,7 @@ void Typesetter::read(std::span<const TextRun> runs, const TextStyle& style) {
             if (letter == '\n')
                 characters.push_back({letter, &run, 0});
             else if (letter >= ' ' && letter != 0x7f)
-                characters.push_back({letter, &run, glyphs->advance(letter, size) / scale});
+                characters.push_back({letter, &run, glyphs->advance(letter, size)});
         }
     }
 }
@@ -69,7 +70,7 @@ static bool followsOthers(char32_t letter) {
 
 void Typesetter::breakLines(const TextStyle& style) {
     lines.clear();
-    float letterHeight = glyphs->lineHeight(pixelSize(style, scale)) / scale;
+    float letterHeight = glyphs->lineHeight(sizeAt(1, style));
     auto finish = [&](size_t from, size_t to) {
         while (to < characters.size() && to > from && characters[to - 1].letter == ' ') to--;
         Line line{from, to, 0, letterHeight};
@@ -125,24 +126,24 @@ Typeset Typesetter::set(std::span<const TextRun> runs, const TextStyle& style) {
     set.lines = static_cast<int>(lines.size());
     set.pieces.reserve(characters.size() * (style.outlineWidth > 0 ? 2 : 1));
 
-    int size = pixelSize(style, scale);
-    float letterHeight = glyphs->lineHeight(size) / scale;
+    int size = sizeAt(scale, style);
+    float letterHeight = glyphs->lineHeight(sizeAt(1, style));
+    auto toPixel = [&](float at) { return std::round(at * scale) / scale; };
     auto putLetters = [&](int outline) {
         float top = set.size.height;
         for (const Line& line : lines) {
             float x = 0;
             if (style.align == TextStyle::Align::Center) x = (set.size.width - line.width) / 2;
             if (style.align == TextStyle::Align::Right) x = set.size.width - line.width;
-            x = std::round(x * scale) / scale;
             // Letters and pictures stand in the middle of their line.
-            float letterTop = top - std::round((line.height - letterHeight) / 2 * scale) / scale;
+            float letterTop = toPixel(top - (line.height - letterHeight) / 2);
             for (size_t i = line.from; i < line.to; i++) {
                 const Character& character = characters[i];
                 if (character.letter) {
                     const Glyphs::Glyph& glyph = glyphs->draw(character.letter, size, outline);
                     float width = glyph.frame.rect.width / scale, height = glyph.frame.rect.height / scale;
-                    Rect place{x + glyph.offset.x / scale, letterTop - glyph.offset.y / scale - height, width,
-                               height};
+                    Rect place{toPixel(x) + glyph.offset.x / scale,
+                               letterTop - glyph.offset.y / scale - height, width, height};
                     if (glyph.frame.texture)
                         set.pieces.push_back({glyph.frame, place,
                                               outline ? style.outline : character.run->color, outline > 0,
