@@ -24,16 +24,15 @@ ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<vo
     refresh();
 }
 
-// Between two countries mist rises, and a few clouds hang low.
+// Between two countries clouds lie one above the other, in a little mist. They leave the last chest in sight.
 void ChapterStrip::addMist() {
-    constexpr int CLOUDS = 5;
+    constexpr int CLOUDS = 11;
     auto* veil = add<Sprite>("#dungeon/mist.png");
     veil->setSize({260, 4 * HEIGHT});
     veil->setPosition(0, HEIGHT / 2);
     for (int i = 0; i < CLOUDS; i++) {
         Node* cloud = addChild(makeCloud(i, 0.5f));
-        cloud->setOpacity(200);
-        cloud->setPosition(i % 2 ? -24.f : 30.f, 60 + static_cast<float>(i) * HEIGHT / CLOUDS);
+        cloud->setPosition(i % 2 ? 0.f : 50.f, HEIGHT - static_cast<float>(i) * HEIGHT / (CLOUDS - 1));
         const double time = 3 + i % 3;
         cloud->run(forever(sequence(eased(ease::sineInOut(), moveBy(time, {16, 0})),
                                     eased(ease::sineInOut(), moveBy(time, {-16, 0})))));
