@@ -48,6 +48,7 @@ void Building::rest() {
 }
 
 bool Building::isHit(Vec2 screenPoint) const {
+    if (plate && plate->containsPoint(screenPoint)) return true;
     const Vec2 middle{getSize().width / 2, getSize().height / 2};
     return (fromScreen(screenPoint) - middle).length() < BODY * std::max(getSize().width, getSize().height);
 }

@@ -23,8 +23,11 @@ public:
     void breathe();
     void rest();
 
-    // Whether a point of the screen lies on the building itself, not only in its picture's corners.
+    // Whether a point of the screen lies on the building itself, not only in its picture's corners, or on its
+    // name plate.
     bool isHit(Vec2 screenPoint) const;
+    // The plate, which lies over all roofs.
+    const Node* plate = nullptr;
 
 private:
     Sprite* mark = nullptr;

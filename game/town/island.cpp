@@ -130,7 +130,7 @@ void Island::addBuildings() {
 }
 
 // The plate lies along the island's circle, between the building and the hub.
-void Island::addPlate(const Building& building) {
+void Island::addPlate(Building& building) {
     const Vec2 at = building.getPosition();
     const float drop = building.getSize().height / building.place.plateShare;
     const Vec2 fromHub = at - LAND_HUB;
@@ -138,6 +138,7 @@ void Island::addPlate(const Building& building) {
     const Vec2 leaning = place - LAND_HUB;
 
     auto* plate = land->add<Sprite>("#mainscene/zhujiemian_kuang_ditu.png");
+    building.plate = plate;
     plate->setPosition(place);
     plate->setRotation(radiansToDegrees(std::atan2(leaning.x, std::abs(leaning.y))));
     auto* label = plate->add<Label>(building.place.name,
@@ -166,6 +167,8 @@ float Island::sweepOf(Vec2 point) const {
 }
 
 Building* Island::buildingAt(Vec2 point) const {
+    for (Building* building : buildings)
+        if (building->plate && building->plate->containsPoint(point)) return building;
     for (size_t i = buildings.size(); i-- > 0;)
         if (buildings[i]->isHit(point)) return buildings[i];
     return nullptr;

@@ -39,7 +39,7 @@ private:
     void driftClouds(float by);
     void addRiver();
     void addBuildings();
-    void addPlate(const Building& building);
+    void addPlate(Building& building);
 
     void touchBegan(Vec2 point);
     void touchMoved(Vec2 point);
