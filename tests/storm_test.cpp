@@ -2,7 +2,10 @@
 #include "engine/base/log.h"
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
+#include "game/common/go_to_module.h"
 #include "game/guide/small_assistant.h"
+#include "game/harem/tasks/harem_goto.h"
+#include "game/harem/tasks/harem_task.h"
 #include "game/items/prop_show_view.h"
 #include "game/link/service_helper.h"
 #include "game/link/socket_controller.h"
@@ -41,8 +44,8 @@ public:
     }
 
     void rage() {
-        for (int left = number(5, 50); left > 0; left--) {
-            if (chance(40)) misbehave();
+        for (int left = isHonest ? number(50, 200) : number(5, 50); left > 0; left--) {
+            if (chance(isHonest ? 5 : 40)) misbehave();
             if (chance(isHonest ? 90 : 30) || !goOn()) fumble();
             player.pass(chance(10) ? number(1, 12) : 0.1 * number(0, 9));
             takeLog();
@@ -110,7 +113,11 @@ private:
     bool tapIfSeen(const char* name) {
         if (!player.sees(name)) return false;
         note(std::string("tap ") + name);
-        player.tap(name);
+        try {
+            player.tap(name);
+        } catch (const Error&) {
+            // It has gone while he looked.
+        }
         return true;
     }
 
@@ -125,8 +132,11 @@ private:
         }
         for (const char* name :
              {"btnConfirm", "btnBack", "Button_Back", "btn_back", "back", "Button_3", "Button_5", "btn_close",
-              "btnCancel", "btnCanel", "btnClose", "btnExit", "btnEnterGame", "btnEnter"})
+              "btnCancel", "btnCanel", "btnClose", "btnExit", "btnEnterGame", "btnEnter", "btnOk", "btnSure"})
             tapped |= tapIfSeen(name);
+        // A companion gives a choice, or has something to say.
+        if (viewsManager().isOpen(HaremGoto::moduleName)) tapped |= tapIfSeen("btnUp");
+        if (viewsManager().isOpen(HaremTask::moduleName)) tapped |= tapIfSeen("Panel_20");
         // A late answer may take the panel away meanwhile.
         if (player.sees("inputAccount")) player.write("inputAccount", Player::ACCOUNT);
         if (player.sees("inputPwd")) player.write("inputPwd", Player::PASSWORD);
@@ -168,15 +178,28 @@ private:
         return answered;
     }
 
+    static Vec2 middleOf(const Node& node) {
+        const Size size = node.getSize();
+        return node.toScreen()({size.width / 2, size.height / 2});
+    }
+
     // Touches anything that can be touched, drags it about, writes into it, or is thrown out while doing so.
+    // A curious player goes from room to room, and looks at what lies on top rather than below it.
     void fumble() {
+        if (isHonest && isInTown() && chance(70)) {
+            const int room = oneOf(app().rooms.modules).number;
+            note("go to " + std::to_string(room));
+            return goToModule(room, [] {});
+        }
         std::vector<Node*> touchable;
         collect(*engine().stage.getScene(), touchable);
         if (touchable.empty()) return;
+        constexpr long ON_TOP = 25;
+        if (isHonest && chance(80) && std::ssize(touchable) > ON_TOP)
+            touchable.erase(touchable.begin(), touchable.end() - ON_TOP);
         Node& node = *oneOf(touchable);
-        const Size size = node.getSize();
-        const Vec2 place = node.toScreen()({size.width / 2, size.height / 2});
-        switch (number(1, 20)) {
+        const Vec2 place = middleOf(node);
+        switch (isHonest && chance(90) ? number(3, 20) : number(1, 20)) {
         case 1:
             note("reset at " + node.getName());
             engine().stage.touchBegan(place);
@@ -189,7 +212,8 @@ private:
         case 4:
         case 5:
             note("drag " + node.getName());
-            return player.drag(place, place + Vec2{static_cast<float>(number(-300, 300)), 0});
+            return player.drag(place, chance(50) ? middleOf(*oneOf(touchable))
+                                                 : place + Vec2{static_cast<float>(number(-300, 300)), 0});
         default:
             note("fumble with " + node.getName());
             player.tap(place);
