@@ -153,6 +153,10 @@ void PropItem::setName(const std::string& text, Vec2 by) {
     }
     label->setPosition(Vec2{SIDE / 2, 0} + by);
     label->setText(text);
+    // A long name breaks before what it adds in brackets.
+    const size_t bracket = text.find('(');
+    if (bracket != std::string::npos && label->getSize().height > label->getStyle().size * 2)
+        label->setText(text.substr(0, bracket) + "\n" + text.substr(bracket));
     if (!config["quality"].isNothing()) label->setColor(ItemQuality::colorOf(config["quality"]));
 }
 

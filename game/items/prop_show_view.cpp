@@ -141,9 +141,10 @@ void PropShowView::arrange() {
     const Vec2 middle = area.getPosition();
     const float half = rows == 1 ? ROW / 2 + 20 : seen.height / 2 + 10;
     Widget &band = getWidget("bg"), &title = getWidget("title");
-    band.setSize({engine().stage.getSize().width, 2 * half});
-    title.setPosition(middle + Vec2{0, half + 34});
-    getWidget("labelClose").setPosition(middle - Vec2{0, half + 34});
+    constexpr float LINE = 34;
+    band.setSize({engine().stage.getSize().width, 2 * (half + 2 * LINE)});
+    title.setPosition(middle + Vec2{0, half + LINE});
+    getWidget("labelClose").setPosition(middle - Vec2{0, half + LINE});
     if (hasGot) return title.setPicture("#propShow/title_claimed.png");
     getWidget("light").setPosition(title.getPosition());
     auto rays = EffectMgr::getEffect("choukazhuanchang_1", true);
