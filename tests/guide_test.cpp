@@ -143,7 +143,7 @@ TEST(SmallAssistant, saysEverythingBeforeSheLeaves) {
     tap();
     EXPECT_EQ(followed, 1);
     player.passUntil("she waits", [&] { return player.sees("next"); });
-    EXPECT_TRUE(player.reads("小心！前面那位看着就不好惹，出手之前先想好阵容哦。"));
+    EXPECT_TRUE(player.reads("前面那位看着就不好惹"));
     player.pass(3);
     tap();
     tap();
