@@ -25,11 +25,17 @@ static bool hasRoomInLineUp() {
            std::ranges::find(placed, PLACE, &Partner::position) == placed.end();
 }
 
+static bool canAnybodyLearn() {
+    return std::ranges::any_of(model<ModelRole>().listCharacters(), [](const Partner* partner) {
+        return TraineeLevels::canGain({.fatherId = partner->fatherid, .exps = 1. * partner->exps});
+    });
+}
+
 // The way to a stronger team goes by what the player has done for one partner.
 static int guideToStrength() {
     enum { TrainAnybody = 306, PlaceAndTrain = 307, Train = 308, Feed = 309, Place = 310 };
     const Partner* partner = model<ModelRole>().getCharacterByBaseId(DEFENDER);
-    if (!partner || (!partner->isPlaced() && !hasRoomInLineUp())) return TrainAnybody;
+    if (!partner || (!partner->isPlaced() && !hasRoomInLineUp())) return canAnybodyLearn() ? TrainAnybody : 0;
     const bool practises = model<ModelPractices>().isPracticeByBaseId(DEFENDER);
     if (partner->isPlaced()) return practises ? Feed : Train;
     return practises ? Place : PlaceAndTrain;
