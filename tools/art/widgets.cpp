@@ -61,7 +61,7 @@ void paintPanel(Brush& b, const Piece& piece) {
     const std::string look = piece.oneOf({"dark", "paper", "night", "glass", "red", "jade"});
     Colour top = rgb(0x0c1d24, 0.92), bottom = rgb(0x14323a, 0.92);
     if (look == "paper") top = rgb(0xfaf0d6), bottom = rgb(0xe6d4ac);
-    if (look == "night") top = rgb(0x0a161b, 0.96), bottom = rgb(0x0f242b, 0.96);
+    if (look == "night") top = rgb(0x0a161b), bottom = rgb(0x0f242b);
     if (look == "glass") top = rgb(0x0a161b, 0.55), bottom = rgb(0x0a161b, 0.55);
     if (look == "red") top = rgb(0x561a16, 0.96), bottom = rgb(0x7d2a1e, 0.96);
     if (look == "jade") top = rgb(0x174d47, 0.96), bottom = rgb(0x23695c, 0.96);
