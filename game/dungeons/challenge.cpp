@@ -137,13 +137,16 @@ void Challenge::setFirstKill() {
     const CopyPoint& shown = now();
     setVisible("leftPanel", !shown.first.name.empty());
     setVisible("labelNobody", shown.first.name.empty());
-    auto show = [this](const char* name, const char* combat, const char* row, const FamousFight& fight) {
+    auto show = [this](const char* name, const char* combat, const char* row, const char* replay,
+                       const FamousFight& fight) {
         setVisible(row, !fight.name.empty());
+        // The names come with the map, the fights only now.
+        display::setBtnEnabled(getWidget(replay), !fight.reportKey.empty());
         setText(name, fight.name);
         setText(combat, "通关战力：" + numberToString(fight.combat));
     };
-    show("firstKillName", "battleLabel", "first", shown.first);
-    show("crossName", "battleLabelDown", "risk", shown.risk);
+    show("firstKillName", "battleLabel", "first", "btnUp", shown.first);
+    show("crossName", "battleLabelDown", "risk", "btnDown", shown.risk);
 }
 
 bool Challenge::isOpenedByStory(const CopyPoint& point) {

@@ -3,6 +3,7 @@
 #include "game/exploration/questions.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
+#include "game/items/prop_show_view.h"
 #include "game/stage/rich_text_ex.h"
 
 static constexpr double OPEN = 2.6;
@@ -61,7 +62,9 @@ void HaremExporleCard::turn(int card) {
     setVisible("price", false);
     setVisible("pleaseChooseLabel", true);
     setText("pleaseChooseLabel", "正在翻牌……");
-    model<ModelExporle>().reqSExporle(lifetime().guard([this, card](const Value& awards) {
+    model<ModelExporle>().reqSExporle([this, view = Weak<HaremExporleCard>(this), card](const Value& awards) {
+        // Who has left sees all the same what he has won.
+        if (!view) return awards.isNothing() ? void() : PropShowView::show(awards);
         mayPick = true;
         if (!awards.isNothing()) turned.insert(card);
         setVisible("price", !turned.empty() && turned.size() < CardTable::COUNT);
@@ -70,7 +73,7 @@ void HaremExporleCard::turn(int card) {
         if (awards.isNothing()) return;
         showAward(card, awardSplit(awards)[0]);
         table.turn(card);
-    }));
+    });
 }
 
 void HaremExporleCard::leave() {
