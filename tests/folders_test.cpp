@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <regex>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -34,6 +36,26 @@ TEST(Folders, OfTheEngineKnowNothingOfTheGame) {
         text << std::ifstream(file.path()).rdbuf();
         EXPECT_EQ(text.str().find("#include \"game/"), std::string::npos) << file.path().string();
     }
+}
+
+// Files of a folder are compiled together, now these and, with one more, those.
+TEST(Folders, TellTheirConstantsApart) {
+    const std::regex constant(R"(\b([A-Z][A-Z0-9_]+)(\[\d*\])?( = |\{))");
+    std::map<std::pair<std::string, std::string>, std::string> known;
+    for (const char* side : {"engine", "game"})
+        for (const auto& file : fs::recursive_directory_iterator(std::string(SOURCE_FOLDER) + side)) {
+            if (file.path().extension() != ".cpp") continue;
+            std::stringstream text;
+            text << '\n' << std::ifstream(file.path()).rdbuf();
+            const std::string source = text.str(), folder = file.path().parent_path(), name = file.path();
+            for (size_t at = 0; (at = source.find("\nstatic const", at)) != source.npos; at++) {
+                const std::string line = source.substr(at, source.find(';', at) - at);
+                for (std::sregex_iterator one(line.begin(), line.end(), constant), end; one != end; ++one) {
+                    const auto [first, isNew] = known.emplace(std::pair(folder, (*one)[1].str()), name);
+                    EXPECT_TRUE(isNew) << (*one)[1] << " stands in " << first->second << " and in " << name;
+                }
+            }
+        }
 }
 
 // A room that no list names and nobody calls is of no use to the player.

@@ -16,7 +16,7 @@
 namespace JBanCheck {
 
 static constexpr double EACH = 0.9, BETWEEN_GROUPS = 0.5;
-static constexpr float LINE = 36, RISE = 250;
+static constexpr float BAND = 36, FLIGHT = 250;
 static constexpr Color NAMES{249, 151, 10, 255}, GAINS{26, 224, 50, 255}, WHITE{255, 255, 255, 255};
 
 // The announcements on their way.
@@ -49,13 +49,13 @@ static std::shared_ptr<Node> band(const std::vector<Words>& words) {
         auto* label = line->add<Label>(part.text, TextStyle{.size = 26, .outlineWidth = 1});
         label->setColor(part.color);
         label->setAnchor(0, 0.5f);
-        label->setPosition(x, LINE / 2);
+        label->setPosition(x, BAND / 2);
         x += label->getSize().width;
     }
-    line->setSize({x, LINE});
+    line->setSize({x, BAND});
     line->setAnchor(0.5f, 0.5f);
-    back->setSize({x + 8, LINE + 4});
-    back->setPosition(x / 2, LINE / 2);
+    back->setSize({x + 8, BAND + 4});
+    back->setPosition(x / 2, BAND / 2);
     return line;
 }
 
@@ -75,7 +75,7 @@ static std::shared_ptr<Node> announcement(const Bond& bond) {
         gains.push_back(
             {" " + property["displayName"].text() + "+" + fields[1].text() + (kind ? "% " : " "), GAINS});
     }
-    if (!gains.empty()) node->addChild(band(gains))->setPosition(0, -LINE - 8);
+    if (!gains.empty()) node->addChild(band(gains))->setPosition(0, -BAND - 8);
     return node;
 }
 
@@ -111,7 +111,7 @@ void check(int newcomer, const std::vector<int>& others) {
                         Record{{"baseId", member}, {"trigger", member == newcomer}});
             };
             node->run(sequence(delay(begin), call(tellFigures), delay(0.3), fadeIn(0.1), delay(0.5),
-                               together(moveBy(0.8, {0, RISE}), sequence(delay(0.7), fadeOut(0.1))),
+                               together(moveBy(0.8, {0, FLIGHT}), sequence(delay(0.7), fadeOut(0.1))),
                                removeSelf()));
             session().get<Announcements>().nodes.push_back(node.get());
             viewsManager().addToTop(std::move(node));

@@ -9,7 +9,7 @@
 
 // How high it stands on the design screen.
 static constexpr float HEIGHT = 555;
-static constexpr float LEAST_WIDTH = 590, MARGIN = 16, BACKING_HEIGHT = 40;
+static constexpr float LEAST_WIDTH = 590, ENDS = 16, BACKING_HEIGHT = 40;
 static constexpr double WANDERS = 8, RESTS = 6;
 static constexpr TextStyle LETTERS{.size = 24, .outline = {12, 10, 16, 255}, .outlineWidth = 1};
 
@@ -38,7 +38,7 @@ void Marquee::showNext() {
     label->setOpacity(notice.color.a);
     label->setAnchor(0, 0.5f);
     Size size = label->getSize();
-    if (backing) backing->setSize({std::max(LEAST_WIDTH, size.width + MARGIN), BACKING_HEIGHT});
+    if (backing) backing->setSize({std::max(LEAST_WIDTH, size.width + ENDS), BACKING_HEIGHT});
     if (Frame frame = engine().pictures.find("#common/zhujiemian_icon_laba.png"); frame.texture) {
         auto* speaker = label->add<Sprite>(frame);
         speaker->setAnchor(1, 0.5f);
