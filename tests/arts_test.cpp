@@ -216,6 +216,22 @@ TEST_F(Arts, AreCarriedByPartners) {
     EXPECT_EQ(attack(), before);
 }
 
+// What is heard late of another slot leaves the window that is open by then.
+TEST_F(Arts, KeepTheirWindowWhateverBecomesOfOthers) {
+    enter({METAL, WOOD});
+    auto& arts = model<ModelXinfa>();
+    player.server.slowDown([] { return 12; });
+    arts.equipXinfa_REQ({HERO, 1}, 1);
+    pour(2);
+    player.pass(13);
+    EXPECT_TRUE(art(1).isUsed());
+    EXPECT_EQ(player.read("labelName"), art(2).base->name);
+    arts.unEquip_REQ(1, 1);
+    player.pass(13);
+    EXPECT_FALSE(art(1).isUsed());
+    EXPECT_TRUE(viewsManager().isOpen(XinfaGrowView::moduleName));
+}
+
 TEST_F(Arts, GoBackToTheirBeginning) {
     enter({METAL, WOOD, METAL_GUARD});
     auto& arts = model<ModelXinfa>();

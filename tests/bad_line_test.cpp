@@ -1,17 +1,20 @@
 #include "engine/draw/picture_loader.h"
 #include "game/account/model_user.h"
 #include "game/arts/model_xinfa.h"
+#include "game/destiny/model_destiny.h"
 #include "game/draws/model_pop_card.h"
 #include "game/dungeons/model_copy.h"
 #include "game/equipment/model_equipment.h"
 #include "game/exploration/model_exporle.h"
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
+#include "game/items/model_prop.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/tasks/model_task.h"
+#include "game/team/model_head_icons.h"
 #include "game/text/time_util.h"
 #include "tests/support/player.h"
 
@@ -147,10 +150,13 @@ TEST_F(BadLineTest, NothingIsPaidTwice) {
         std::function<void()> ask;
     } cases[] = {
         {"2.10", "2.4", [=] { model<ModelRole>().upQuality_REQ(partner); }},
+        {"2.16", "2.2", [] { model<ModelHeadIcons>().useHeadIcon_REQ(2); }},
+        {"2.18", "2.2", [] { model<ModelDestiny>().strongSkyfate_RQE(); }},
         {"7.4", "7.2", [] { model<ModelEquipment>().levelup_REQ(1); }},
         {"8.4", "8.2", [] { model<ModelCopy>().reqSweepData(3, 1); }},
         {"10.1", "10.0", [] { model<ModelHarem>().reqIntimateScene(3, [](const Value&) {}); }},
         {"10.9", "10.14", [] { model<ModelCapture>().reqCaptureFight({}, {}); }},
+        {"11.3", "11.0", [] { model<ModelProp>().saleProp(7000, 1); }},
         {"14.3", "14.0", [=] { model<ModelPractices>().strongPractice_REQ(room); }},
         {"15.1", "15.0", [] { model<ModelPopCard>().reqPopCardData(ModelPopCard::Supreme, 10); }},
         {"17.5", "17.4", [] { model<ModelTask>().reqGetTaskData({.baseKey = 1}); }},

@@ -163,9 +163,11 @@ TEST_F(Rewards, ADayIsTakenOnceAndAgainWithAHigherLevel) {
     EXPECT_EQ(count("2.13"), 2u);
     EXPECT_EQ(SignDays::stateOf(1), SignDays::Taken);
 
-    // The next day brings the second reward, also for who comes back only then.
+    // The next day brings the second reward, also for who has played on over midnight.
     player.server.pass(24 * 3600);
-    EXPECT_EQ(player.server.role()["signStatus"], 1);
+    player.pass(12);
+    EXPECT_EQ(SignDays::stateOf(2), SignDays::Open);
+    EXPECT_TRUE(player.sees("btnSignRed"));
 }
 
 TEST_F(Rewards, LateInTheMonthTodayIsInSight) {

@@ -270,6 +270,35 @@ TEST_F(ServerTest, OthersAreWhoTheirLineUpSays) {
               cast[0]["partners"].size());
 }
 
+// Whose first try came through without his knowing reads why there is no second one.
+TEST_F(ServerTest, WhoAsksAgainReadsWhatHasBecomeOfIt) {
+    player.enterTown(Player::VETERAN);
+    role().set("duplicateIndex", 20);
+    const struct {
+        const char* service;
+        Value fields;
+    } cases[] = {{"2.13", {}},
+                 {"2.14", Record{{"sevenIndex", 1}}},
+                 {"7.5", Record{{"panoplyKey1", role().own("7.2")["panoplys"].items().back()["panoplyKey"]}}},
+                 {"17.5", Record{{"baseKey", 201}, {"section", 1}}},
+                 {"19.4", Record{{"giftKey", role().own("19.3")["gifts"][0]["giftKey"]}}},
+                 {"20.1", {}},
+                 {"20.2", Record{{"welfareIndex", 1}}},
+                 {"20.5", Record{{"baseKey", 1009}, {"rIndrx", 1}}},
+                 {"20.6", {}},
+                 {"20.7", Record{{"packageKey", 1}}},
+                 {"24.3", Record{{"awakeKey", role().own("24.0")["awakes"][0]["wakeKey"]}}},
+                 {"25.3", {}},
+                 {"25.4", Record{{"baseKey", 1}}}};
+    for (auto& [service, fields] : cases) {
+        SCOPED_TRACE(service);
+        Value message = DONE;
+        for (int tries = 0; tries < 3 && message == DONE; tries++) message = ask(service, fields)["message"];
+        EXPECT_GT(message.integer(), FAILED);
+        EXPECT_FALSE(LocalServer::row(DIC_SYSTEM_OPERATE_MESSAGE, message).isNothing());
+    }
+}
+
 TEST_F(ServerTest, AVeteranHasSomethingOfEverything) {
     player.enterTown(Player::VETERAN);
     for (const Value::Entry& row : LocalServer::table(DIC_MODULES).fields())
