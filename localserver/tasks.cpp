@@ -5,7 +5,9 @@
 #include "game/text/time_util.h"
 #include "localserver/local_server.h"
 
+#include <algorithm>
 #include <map>
+#include <set>
 
 static constexpr int DAILY = 1;
 // The level of intimacy from which a companion asks for more.
@@ -25,29 +27,43 @@ static Value entryOf(Role& role, const Value& row) {
         {"section", sections(role, row)[row["id"].text()].number()}};
 }
 
+// Nobody is asked for something behind a door that is closed to him.
+static bool isOpen(Role& role, const Value& row) {
+    const Value module = row["gotoModule"];
+    return LocalServer::row(DIC_MODULES, module).isNothing() ||
+           std::ranges::count(role["openSystems"].items(), module) > 0;
+}
+
 static Value systems(Role& role) {
     Value entries = List();
     for (const Value::Entry& row : LocalServer::table(DIC_TASK).fields())
-        entries.add(entryOf(role, row.value));
+        if (isOpen(role, row.value)) entries.add(entryOf(role, row.value));
     return entries;
 }
 
-// Each companion asks for another thing every day, and one who knows the player well for two.
+// Each companion asks for another thing every day, and one who knows the player well for two. That stays
+// until night, whatever opens meanwhile.
 static Value requests(Role& role) {
-    std::vector<Value> rows;
-    for (const Value::Entry& row : LocalServer::table(DIC_HAREM_TASK).fields()) rows.push_back(row.value);
-    Value entries = List();
-    const double day = role["createDays"].number();
+    std::vector<int> rows;
+    for (const Value::Entry& row : LocalServer::table(DIC_HAREM_TASK).fields())
+        if (isOpen(role, row.value)) rows.push_back(row.value["id"].integer());
+    Value today = role.own("requestsToday"), entries = List();
+    std::set<int> taken;
+    for (const Value::Entry& asked : today.fields())
+        for (const Value& row : asked.value.items()) taken.insert(row.integer());
     for (const Value& companion : role.own("10.0")["beautys"].items()) {
         if (!(companion["unlockStatus"] == 1)) continue;
-        const double key = companion["beautyKey"].number();
-        int count = companion["intimateLv"].integer() < TRUSTING ? 1 : 2;
-        for (auto next = static_cast<size_t>(day + key); count && entries.size() < rows.size(); next++) {
-            Value entry = entryOf(role, rows[next % rows.size()]);
-            if (!entries.find("baseKey", entry["baseKey"]).isNothing()) continue;
-            entry.set("beautyKey", key);
+        const Value key = companion["beautyKey"];
+        const size_t count = companion["intimateLv"].integer() < TRUSTING ? 1 : 2;
+        if (!today.has(key.text())) today.set(key.text(), List());
+        Value asked = today[key.text()];
+        auto next = static_cast<size_t>(role["createDays"].number() + key.number());
+        for (; asked.size() < count && taken.size() < rows.size(); next++)
+            if (const int row = rows[next % rows.size()]; taken.insert(row).second) asked.add(row);
+        for (const Value& row : asked.items()) {
+            Value entry = entryOf(role, LocalServer::row(DIC_HAREM_TASK, row));
+            entry.set("beautyKey", key.number());
             entries.add(entry);
-            count--;
         }
     }
     return entries;
@@ -84,17 +100,28 @@ void serveTasks(LocalServer& server) {
         return Record{{"systems", systems(role)}, {"beautys", requests(role)}};
     });
     server.on("17.5", getAwards);
-    server.onNewDay([](Role& role) { role.record.set("tasksToday", {}); });
-    // Tells which are further than a second ago.
+    server.onNewDay([](Role& role) {
+        for (const char* day : {"tasksToday", "requestsToday"}) role.record.set(day, {});
+    });
+    // Tells which are new or further than a second ago.
     server.onSecond([told = std::map<std::string, std::map<int, double>>()](Role& role) mutable {
         auto& known = told[role.account];
         const bool isFirst = known.empty();
-        Value changes = List();
-        for (const Value& entries : {systems(role), requests(role)})
+        Value changes = List(), added = Record{{"systems", List()}, {"beautys", List()}};
+        auto compare = [&](const Value& entries, const char* kind) {
             for (const Value& entry : entries.items()) {
-                double& value = known[entry["baseKey"].integer()];
-                if (std::exchange(value, entry["value"].number()) != value) changes.add(entry);
+                const double value = entry["value"].number();
+                const auto [place, isNew] = known.try_emplace(entry["baseKey"].integer(), value);
+                if (isNew)
+                    added[kind].add(entry);
+                else if (std::exchange(place->second, value) != value)
+                    changes.add(entry);
             }
-        if (!isFirst && !changes.empty()) role.push("17.100", Record{{"changes", changes}});
+        };
+        compare(systems(role), "systems");
+        compare(requests(role), "beautys");
+        if (isFirst) return;
+        if (!added["systems"].empty() || !added["beautys"].empty()) role.push("17.101", added);
+        if (!changes.empty()) role.push("17.100", Record{{"changes", changes}});
     });
 }

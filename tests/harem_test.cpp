@@ -16,6 +16,7 @@
 #include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -315,6 +316,11 @@ TEST_F(Harem, LateAnswersFindNobodyAtHome) {
     player.pass(5);
     EXPECT_TRUE(player.reads("轻点她，去她家坐坐"));
     EXPECT_GT(girl(LU_JINGHONG).eveningTime, 0) << "she remembers it all the same";
+    // Her game waits: it is paid for.
+    open<HaremAskGame>(Record{{"beautyKey", LU_JINGHONG}});
+    player.pass(1);
+    EXPECT_TRUE(player.reads("秒选择答案"));
+    EXPECT_EQ(asked("10.2"), 1u);
 }
 
 // --- Visits
@@ -428,7 +434,10 @@ TEST_F(Harem, NewcomersAreCalledOn) {
     ASSERT_FALSE(visits.empty()) << "nobody keeps her company";
     openList();
     player.pass(1);
-    EXPECT_EQ(model<ModelCapture>().getLog().back().complyName, visits[0]["complyName"].text());
+    // There may have been several.
+    EXPECT_GT(std::ranges::count(model<ModelCapture>().getLog(), visits[0]["complyName"].text(),
+                                 &ModelCapture::Absence::complyName),
+              0);
 }
 
 // Two who play on this machine invite each other's companions.

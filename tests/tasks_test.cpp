@@ -71,6 +71,18 @@ TEST_F(TasksTest, AwardsGoToTheTaskThatWasTapped) {
     EXPECT_TRUE(player.reads("队伍等级达到20级"));
 }
 
+TEST_F(TasksTest, NobodyIsAskedForWhatHeCannotEnterYet) {
+    static constexpr int FAMILIES = 4;
+    auto isAsked = [] {
+        return std::ranges::count(model<ModelTask>().getTasks(ModelTask::Tasks), FAMILIES, &Task::baseKey) >
+               0;
+    };
+    EXPECT_FALSE(isAsked());
+    player.server.role().gainExperience(100000);
+    player.pass(1.5);
+    EXPECT_TRUE(isAsked()) << "at level " << model<ModelUser>().getLevel();
+}
+
 // As table 77 says.
 TEST_F(TasksTest, WhoKnowsThePlayerWellAsksForTwoThings) {
     constexpr int KEY = 3;
