@@ -103,7 +103,7 @@ private:
     void growStronger();
     void placeTeam();
     bool make(int item, double count);
-    void dress(const Value& partner);
+    void giveElixirs(const Value& partner);
     void raiseRealm(const Value& partner);
     void train(const Value& partner);
     void feed(const Value& partner);
@@ -165,7 +165,7 @@ void Traveller::growStronger() {
     wanted.clear();
     for (const Value& partner : team()) {
         feed(partner);
-        dress(partner);
+        giveElixirs(partner);
         raiseRealm(partner);
     }
     for (const Value& partner : team()) train(partner);
@@ -207,18 +207,18 @@ bool Traveller::make(int item, double count) {
     return true;
 }
 
-void Traveller::dress(const Value& partner) {
-    constexpr int WORN = 1;
-    for (bool isDressed = true; isDressed;) {
+void Traveller::giveElixirs(const Value& partner) {
+    constexpr int TAKEN = 1;
+    for (bool isComplete = true; isComplete;) {
         for (const Value& slot : partner["equips"].copy().items()) {
             const Value fields = splitText(slot, ':');
-            const int gear = fields[0].integer();
-            if (fields[1] == WORN) continue;
-            isDressed &= LocalServer::itemRow(gear)["level"].number() <= partner["level"].number() &&
-                         make(gear, 1) &&
-                         ask("7.0", Record{{"partnerId", partner["id"]}, {"baseEquipId", gear}});
+            const int elixir = fields[0].integer();
+            if (fields[1] == TAKEN) continue;
+            isComplete &= LocalServer::itemRow(elixir)["level"].number() <= partner["level"].number() &&
+                          make(elixir, 1) &&
+                          ask("7.0", Record{{"partnerId", partner["id"]}, {"baseEquipId", elixir}});
         }
-        isDressed &= ask("2.10", Record{{"partnerId", partner["id"]}});
+        isComplete &= ask("2.10", Record{{"partnerId", partner["id"]}});
     }
 }
 
