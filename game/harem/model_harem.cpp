@@ -141,6 +141,7 @@ void ModelHarem::reqProblemData(std::function<void(const Questions& questions)> 
             if (isBought) ticketLimits--;
             Questions questions{.bribes = answer["bribes"].integer()};
             for (const Value& topic : answer["topics"].items()) questions.topics.push_back(topic.integer());
+            waitingGame = questions;
             begun(questions);
             raise(PROBLEMDATABACK);
         },

@@ -3,6 +3,7 @@
 #include "game/harem/girl.h"
 #include "game/link/model.h"
 
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -52,6 +53,8 @@ public:
         int bribes = 0;
     };
     void reqProblemData(std::function<void(const Questions& questions)> begun);
+    // A game that was paid for and hasn't begun: its questions came when the player had left.
+    std::optional<Questions> waitingGame;
     // Tells how many were answered right, and how many of them with sweets.
     void answerQuestion(int rights, int supers, Done done = {});
     // After a game without a fault the reward is multiplied: what stands on the three cards, and on the one

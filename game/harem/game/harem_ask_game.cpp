@@ -46,6 +46,7 @@ HaremAskGame::HaremAskGame(Value given)
     listen(Event::NOTIFY_PROP_UPDATE, offer);
     listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, offer);
     showReady();
+    if (const auto game = model<ModelHarem>().waitingGame) begin(*game);
 }
 
 // --- Before it begins
@@ -79,6 +80,7 @@ void HaremAskGame::start() {
 }
 
 void HaremAskGame::begin(const ModelHarem::Questions& asked) {
+    model<ModelHarem>().waitingGame.reset();
     for (int topic : asked.topics)
         quiz.questions.push_back(TableMetaHelper::getRow(DIC_HAREMQUESTION, topic));
     sweets = asked.bribes;
@@ -196,6 +198,7 @@ void HaremAskGame::leave() {
 // Nothing is lost by leaving before the end has been said, and nothing told twice.
 void HaremAskGame::end() {
     counting.stop();
+    setText("labelTime", "正在领取奖励……");
     if (std::exchange(phase, FINISHED) != FINISHED || settling.isRunning()) settle();
 }
 
@@ -226,5 +229,6 @@ void HaremAskGame::turnCard() {
 
 void HaremAskGame::showReward() {
     const int amount = quiz.countRight() * HaremRules::answerReward();
+    if (amount == 0) return close();
     PropShowView::show("1:1:" + std::to_string(amount), lifetime().guard([this] { close(); }));
 }

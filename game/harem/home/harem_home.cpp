@@ -22,12 +22,11 @@
 #include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/interaction.h"
 #include "game/stage/shader_util.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
-static constexpr double BETWEEN_EVENINGS = 4, GUEST_GREETS = 2;
+static constexpr double GUEST_GREETS = 2;
 static constexpr int MARKS = 3;
 static constexpr float MARK_STEP = 150, MARKS_FROM = 40, GUEST_MARKS_FROM = 170;
 // What belongs to the player's own home, and what he finds where he visits.
@@ -224,9 +223,10 @@ void HaremHome::openSign() {
 // --- An evening together
 
 void HaremHome::onIntimateSceneBtn() {
-    interaction::cooldown(&getWidget("btnIntimate"), BETWEEN_EVENINGS);
     const double where = addressed();
-    auto begin = lifetime().guard([this, where](const Value& stamina) {
+    const auto wake = untilAnswered("btnIntimate");
+    auto begin = lifetime().guard([this, where, wake](const Value& stamina) {
+        wake(true);
         // Whoever has left meanwhile has it all the same, but doesn't see it.
         if (stamina.isNothing() || where != addressed()) return;
         setRed();
