@@ -87,7 +87,7 @@ HaremExporleItem* AreaCarousel::find(int id) const {
 }
 
 void AreaCarousel::follow(float to) {
-    at = std::clamp(to, 1.f, static_cast<float>(items.size()));
+    at = std::clamp(to, 1.f, std::max(1.f, static_cast<float>(items.size())));
     const int nearest = static_cast<int>(std::lround(at));
     const bool isOther = std::exchange(chosen, nearest) != nearest;
     place();

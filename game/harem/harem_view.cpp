@@ -117,6 +117,7 @@ void HaremView::listenToDrags() {
 }
 
 void HaremView::follow(float to) {
+    if (figures.empty()) return;
     strip->setPosition(std::clamp(to, -(STEP * static_cast<float>(figures.size()) - 350), 150.f), 0);
     for (HaremGirl* figure : figures)
         if (const float distance = std::abs(middleOf(*figure)); distance <= REACH)
