@@ -38,6 +38,7 @@ HaremTaskView::HaremTaskView(int beautyKey, bool isOffered, std::function<void()
     const Value task = girl.getTask(girl.taskKey + (isOffered ? 1 : 0));
     setText("name", task["name"]);
     setText("taskObj", task["taskObj"]);
+    setVisible("done", !isOffered && girl.taskIsCom());
     setText("des", task["des"]);
     fillList("awards", awardSplit(task["something"]),
              [](const Value& award) { return PropItem::ofAward(award); });
