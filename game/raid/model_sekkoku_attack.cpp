@@ -6,7 +6,6 @@
 #include "game/raid/result_codes.h"
 
 #include <algorithm>
-#include <set>
 #include <tuple>
 
 // As the server numbers a stronghold that was won.
@@ -86,18 +85,6 @@ ModelSekkokuAttack::Tap
 ModelSekkokuAttack::getStrongHoldClickControlIndex(const Stronghold& stronghold) const {
     if (getCaptureStateIndex(stronghold) == State::Attackable) return Tap::Attack;
     return getStrongHoldSocketDataById(stronghold.id) ? Tap::Rewards : Tap::Closed;
-}
-
-// The enemy comes from the strongholds behind it.
-template <class IsHeld>
-static bool isCovered(int id, IsHeld isHeld) {
-    const auto behind = RaidTables::getStrongholdsAfter(id);
-    return !behind.empty() &&
-           std::ranges::all_of(behind, [&](const Stronghold* next) { return isHeld(next->id); });
-}
-
-bool ModelSekkokuAttack::isSafeCapture(int id) const {
-    return isCovered(id, [this](int next) { return isMine(next); });
 }
 
 bool ModelSekkokuAttack::isShowFSRewardByFatherKey(int id) const {
@@ -202,43 +189,6 @@ void ModelSekkokuAttack::formation_REQ(double heroKey, int position, RaidTeam te
                  if (done) done(isAllowed);
                  if (isAllowed) raise(TEAM_CHANGED, naming(stronghold));
              });
-}
-
-// What falls opens the way to what it covered.
-static std::set<int> fallen(const RaidPartners& partners, std::set<int> held) {
-    std::set<int> lost;
-    auto isOpen = [&](int id) {
-        return partners.getCaptureDefendersByBaseid(id).empty() &&
-               !isCovered(id, [&](int next) { return held.contains(next); });
-    };
-    for (auto next = held.end(); (next = std::ranges::find_if(held, isOpen)) != held.end(); held.erase(next))
-        lost.insert(*next);
-    return lost;
-}
-
-std::vector<const Stronghold*> ModelSekkokuAttack::getLost(const RaidPartners& then, int won) const {
-    std::set<int> held;
-    for (const Capture& capture : captures)
-        if (isMine(capture.fatherKey)) held.insert(capture.fatherKey);
-    const std::set<int> anyway = fallen(partners, held);
-    if (won > 0) held.insert(won);
-    std::vector<const Stronghold*> lost;
-    for (int id : fallen(then, held))
-        if (!anyway.contains(id)) lost.push_back(RaidTables::getCaptureRowDicById(id));
-    return lost;
-}
-
-std::vector<const Stronghold*> ModelSekkokuAttack::getLostByAttack(int stronghold) const {
-    RaidPartners then = partners;
-    then.win(stronghold);
-    const bool isAttacked = !then.getCaptureDefendersByBaseid(stronghold).empty();
-    return isAttacked ? getLost(then, stronghold) : std::vector<const Stronghold*>();
-}
-
-std::vector<const Stronghold*> ModelSekkokuAttack::getLostByExploring(double heroKey) const {
-    RaidPartners then = partners;
-    then.explore(heroKey, 0);
-    return getLost(then, 0);
 }
 
 void ModelSekkokuAttack::captureAttack_RQE(int stronghold, Done done) {
