@@ -106,13 +106,11 @@ void CountChooser::confirm() {
         if (choice.purpose == Purpose::Buy) choice.price.sayLacking("Mall_CantBuyAnyOne_OnMall");
         return close();
     }
-    display::setBtnEnabled(getWidget("btnBuy"), false);
-    choice.chosen(count, lifetime().guard([this](bool isDone) { answer(isDone); }));
+    choice.chosen(count, untilAnswered("btnBuy", [this](bool isDone) { answer(isDone); }));
 }
 
 void CountChooser::answer(bool isDone) {
     if (isDone) return close();
-    display::setBtnEnabled(getWidget("btnBuy"), true);
     if (choice.purpose != Purpose::Buy) return;
     session().timers.after(FAILURE_WAITS, [] {
         AlertView::showMessage(TableMetaHelper::getClientByKey("Mall_FailBuy_OnMall").text());

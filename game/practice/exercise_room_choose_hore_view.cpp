@@ -3,7 +3,6 @@
 #include "engine/widgets/list_view.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
-#include "game/stage/display.h"
 
 #include <algorithm>
 #include <tuple>
@@ -42,9 +41,8 @@ void ExerciseRoomChooseHoreView::showPartners() {
         const bool practises = partner.id == seated;
         cell->setVisible("badgeTraining", practises);
         cell->setVisible("btnStop", practises);
-        Widget& button = cell->getWidget("btnStop");
         if (practises)
-            cell->setHandle("btnStop", [this, &button] { stop(button); });
+            cell->setHandle("btnStop", [this, &cell = *cell] { stop(cell); });
         else if (TraineeLevels::canGain(partner))
             cell->addWidgetTouchEventListener(cell->getLayout(), [this, &cell = *cell] { choose(cell); });
         return cell;
@@ -58,13 +56,12 @@ double ExerciseRoomChooseHoreView::getFirstToTrain() const {
     return 0;
 }
 
-void ExerciseRoomChooseHoreView::stop(Widget& button) {
+void ExerciseRoomChooseHoreView::stop(ExerciseRoomChooseHoreCell& cell) {
     if (hasChosen) return;
-    display::setBtnEnabled(button, false);
     model<ModelPractices>().finishPractice_REQ(
-        siteId, lifetime().guard([this, button = Weak<Widget>(&button)](bool succeeded) {
-            if (succeeded) return close();
-            if (button) display::setBtnEnabled(*button, true);
+        siteId, lifetime().guard([this, answered = cell.untilAnswered("btnStop")](bool succeeded) {
+            answered(succeeded);
+            if (succeeded) close();
         }));
 }
 

@@ -18,7 +18,7 @@ public:
 
 private:
     void showPartners();
-    void stop(Widget& button);
+    void stop(ExerciseRoomChooseHoreCell& cell);
     void choose(ExerciseRoomChooseHoreCell& cell);
 
     const double siteId;
