@@ -13,9 +13,8 @@ static constexpr int RESETS = 8;
 
 ModelExporle::ModelExporle() {
     listen(Event::FIGHT_END, [this](const Value& end) {
-        if (!(end["fightCause"] == FIGHT_REASON_EXPLORE) || end["isReplay"].isYes()) return;
-        if (end["asker"].isNothing() || end["endType"].isNothing()) return reqExporleData();
-        if (end["endType"] == 1) updateExploreValue(end["asker"]["baseKey"].integer(), true);
+        const bool isHere = end["fightCause"] == FIGHT_REASON_EXPLORE && !end["isReplay"].isYes();
+        if (isHere && end["endType"] == 1) updateExploreValue(end["asker"]["baseKey"].integer(), true);
     });
 }
 
