@@ -11,7 +11,6 @@ public:
 
     // The mask becomes a child, placed like one. Without a mask everything shows.
     void setMask(std::shared_ptr<Node> to);
-    Node* getMask() const { return mask.get(); }
     void setInverted(bool on) { inverted = on; }
     // How opaque the mask has to be to count, from 0 (anything at all) to 1.
     void setThreshold(float to) { threshold = to; }

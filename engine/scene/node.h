@@ -72,7 +72,6 @@ public:
     float getRotation() const { return rotation; }
     void setRotation(float degrees) { rotation = degrees; }
     // Turns the node about its upright axis, as if it stood in space.
-    float getOrbit() const { return orbit; }
     void setOrbit(float degrees) { orbit = degrees; }
 
     // From the node's own space into its parent's, and into the screen's.

@@ -53,9 +53,6 @@ public:
     Particles(EmitterSettings settings, std::string_view picture);
 
     void setFrame(Frame to) { frame = std::move(to); }
-    const EmitterSettings& getSettings() const { return settings; }
-    // No new ones come; those on their way end by themselves.
-    void stopEmitting() { passed = settings.duration = 0; }
     int count() const { return static_cast<int>(particles.size()); }
 
 protected:

@@ -39,8 +39,6 @@ public:
     void showInsideBg(Size size = {}, Vec2 shift = {}, std::string_view picture = {});
     void hideInsideBg() { inside->setVisible(false); }
 
-    // Moves the frame within the window; the buttons that are there already stay.
-    void moveFrame(Vec2 by) { frame->setPosition(frame->getPosition() + by); }
     // For a window without a layout: it is as large as its frame and tabs, in the middle of the screen.
     void setMiddle();
 

@@ -116,7 +116,6 @@ void ModelProp::updateBagTips() {
 void ModelProp::reqRolePropData() {
     send("11.0", {}, [this](const Value& answer) {
         if (succeeded(answer)) {
-            sizeMax = answer["size"].integer();
             items.clear();
             for (const Value& text : answer["objects"].items()) items.push_back(readItem(text));
             sortPropList();

@@ -45,8 +45,6 @@ public:
         Value row;
     };
     const std::vector<Entry>& getTab(BagTab tab) const { return tabs[static_cast<size_t>(tab)]; }
-    // How many stacks the bag holds at most.
-    int getSizeMax() const { return sizeMax; }
 
     // --- What the player does. Each request has its own callback, called once: also when the server refuses,
     // or can't be reached.
@@ -97,6 +95,5 @@ private:
     std::unordered_map<int, int> counts;
     std::unordered_map<int, Thing> things;
     std::array<std::vector<Entry>, 6> tabs;
-    int sizeMax = 0;
     std::set<int> leaving;
 };

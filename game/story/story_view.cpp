@@ -19,7 +19,6 @@
 #include "game/text/texts.h"
 
 static constexpr int SKIP_TICKET = 7123;
-static constexpr float FAR_BELOW = -300;
 // Seconds from a finished line to the next when stories go on by themselves.
 static constexpr double READING = 1;
 // Whoever taps while the server thinks about the end gets out after that long.
