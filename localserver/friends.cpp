@@ -3,7 +3,6 @@
 #include "localserver/friends.h"
 
 #include "engine/base/random.h"
-#include "game/data/tables.h"
 #include "game/text/texts.h"
 #include "localserver/arena_ladder.h"
 #include "localserver/sect.h"

@@ -1,7 +1,6 @@
 #include "localserver/local_server.h"
 
 #include "engine/base/error.h"
-#include "engine/base/log.h"
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
 #include "game/link/service_helper.h"

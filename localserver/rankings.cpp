@@ -1,5 +1,4 @@
 // The boards: how the players of this machine stand among the others of this server.
-#include "game/data/tables.h"
 #include "localserver/arena_ladder.h"
 #include "localserver/arena_places.h"
 

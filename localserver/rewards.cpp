@@ -1,4 +1,3 @@
-#include "game/data/tables.h"
 #include "game/text/texts.h"
 #include "localserver/local_server.h"
 

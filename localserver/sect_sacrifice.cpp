@@ -2,7 +2,6 @@
 #include "game/data/tables.h"
 #include "game/session/def_guild.h"
 #include "game/text/texts.h"
-#include "game/text/time_util.h"
 #include "localserver/local_server.h"
 #include "localserver/sect.h"
 

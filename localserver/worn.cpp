@@ -1,7 +1,6 @@
 #include "localserver/worn.h"
 
 #include "game/data/tables.h"
-#include "localserver/growth.h"
 #include "localserver/local_server.h"
 
 // What so many pieces of each set give.

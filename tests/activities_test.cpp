@@ -2,7 +2,6 @@
 #include "game/account/reward_gate.h"
 #include "game/activities/activity_view.h"
 #include "game/activities/model_change.h"
-#include "game/activities/model_fund.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/session/def_resource.h"

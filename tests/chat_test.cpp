@@ -5,7 +5,6 @@
 #include "game/account/model_user.h"
 #include "game/chat/chat_view.h"
 #include "game/chat/voice_chat.h"
-#include "game/friends/friend_option_panel.h"
 #include "game/stage/views_manager.h"
 #include "game/start/native_bridge.h"
 #include "tests/support/other_player.h"

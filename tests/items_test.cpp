@@ -4,7 +4,6 @@
 #include "game/items/model_award_type.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_show_view.h"
-#include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"

@@ -3,7 +3,6 @@
 #include "game/partners/model_role.h"
 #include "game/practice/exercise_room_choose_hore_view.h"
 #include "game/practice/model_practices.h"
-#include "game/practice/room_rules.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"

@@ -4,7 +4,6 @@
 #include "game/items/model_prop.h"
 #include "game/session/config.h"
 #include "game/session/red_point.h"
-#include "game/shops/big_store_main_view.h"
 #include "game/shops/model_mall.h"
 #include "game/shops/model_refresh_shop.h"
 #include "game/shops/model_shop_guild.h"

@@ -1,6 +1,5 @@
 #include "game/arts/xinfa_equip_item.h"
 
-#include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/arts/xinfa_grow_view.h"
 #include "game/items/prop_item.h"

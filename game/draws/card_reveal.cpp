@@ -7,7 +7,6 @@
 #include "game/draws/big_parner.h"
 #include "game/items/model_award_type.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/effect_mgr.h"
 
 #include <algorithm>
 

@@ -1,7 +1,6 @@
 #include "game/dungeons/challenge_hero.h"
 
 #include "engine/scene/clip_node.h"
-#include "engine/widgets/list_view.h"
 #include "game/common/skeleton_animation.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/challenge.h"

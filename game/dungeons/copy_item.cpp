@@ -6,7 +6,6 @@
 #include "engine/scene/polygon.h"
 #include "engine/scene/snapshot.h"
 #include "game/dungeons/model_copy.h"
-#include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 
 #include <cmath>

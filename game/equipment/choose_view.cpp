@@ -1,6 +1,5 @@
 #include "game/equipment/choose_view.h"
 
-#include "engine/widgets/list_view.h"
 #include "game/equipment/model_equipment.h"
 
 void EquipChooseView::show(int index, int ownerKey, float opacity) {

@@ -3,7 +3,6 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
-#include "game/session/def_modules.h"
 
 #include <algorithm>
 

@@ -1,6 +1,5 @@
 #include "game/equipment/property_tab.h"
 
-#include "engine/widgets/list_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/equipment/change_view.h"
 #include "game/equipment/equip_slot_item.h"

@@ -15,7 +15,7 @@
 
 // Far above the biggest answer, once it is unpacked.
 static constexpr size_t LARGEST_ANSWER = 64 << 20;
-// Result codes: done, and out of stamina.
+// The result code of who lacks stamina.
 static constexpr int NO_STAMINA = 105;
 // Fields that open an account to whoever reads them.
 static constexpr std::string_view SECRETS[] = {"sessionId", "key", "passWord", "password", "pwd", "token"};

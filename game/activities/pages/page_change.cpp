@@ -1,6 +1,5 @@
 #include "game/activities/model_change.h"
 #include "game/activities/pages/pages.h"
-#include "game/activities/pages/parts.h"
 #include "game/items/model_award_type.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/interaction.h"

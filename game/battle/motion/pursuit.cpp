@@ -1,4 +1,3 @@
-#include "engine/widgets/text.h"
 #include "game/battle/fight_view.h"
 #include "game/battle/motion/plays.h"
 #include "game/battle/tuning.h"

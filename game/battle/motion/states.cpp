@@ -1,7 +1,6 @@
 #include "engine/scene/color_layer.h"
 #include "game/battle/fight_view.h"
 #include "game/battle/motion/plays.h"
-#include "game/battle/tuning.h"
 
 #include <algorithm>
 

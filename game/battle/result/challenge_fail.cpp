@@ -2,7 +2,6 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
-#include "engine/widgets/text.h"
 #include "game/account/model_user.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"

@@ -2,7 +2,6 @@
 
 #include "engine/widgets/bar.h"
 #include "game/common/head_item.h"
-#include "game/items/item_quality.h"
 #include "game/partners/details/character_introduce_view.h"
 #include "game/partners/details/character_view.h"
 #include "game/partners/details/results.h"
