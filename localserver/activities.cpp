@@ -82,7 +82,7 @@ static void takeAwards(Role& role, const Value& fields) {
     const Value comparison = row["type"].isNothing() ? row["compareType"] : row["type"];
     const double value = complete(role, row);
     if (value == 0 || (comparison == AT_MOST ? value > target.number() : value < target.number()) ||
-        role.own("1.1")["vipLv"].number() < needsVip.number())
+        role.vipLevel() < needsVip.number())
         throw Refusal{TOO_EARLY};
     taken(role, row).add(step);
     role.show(role.give(stageOf(row, "something", step)));
@@ -134,7 +134,7 @@ static Value buyFund(Role& role, const Value&) {
     constexpr int VIP_LEVEL_NEEDED = 2, NEEDS_VIP = 120001, HAS_FUND = 120004;
     Value fund = role.own("20.0");
     if (fund["buyCount"].isYes()) throw Refusal{HAS_FUND};
-    if (role.own("1.1")["vipLv"].number() < VIP_LEVEL_NEEDED) throw Refusal{NEEDS_VIP};
+    if (role.vipLevel() < VIP_LEVEL_NEEDED) throw Refusal{NEEDS_VIP};
     role.pay(LocalServer::setting("ACTIVITY_BUY_PRICE"));
     fund.set("buyCount", 1);
     fund.set("totalCount", fund["totalCount"].number() + 1);
@@ -171,10 +171,10 @@ static Value takeLoginPrize(Role& role, const Value& fields) {
 static Value buyGift(Role& role, const Value& fields) {
     const Value gift = LocalServer::row(DIC_VIP_GIFT, fields["packageKey"]);
     Value bought = role.own("20.0")["packages"];
-    constexpr int HAS_GIFT = 120005, VIP_TOO_LOW = 120007;
+    constexpr int HAS_GIFT = 120005;
     if (gift.isNothing()) throw Refusal{WRONG};
     if (std::ranges::count(bought.items(), gift["id"])) throw Refusal{HAS_GIFT};
-    if (role.own("1.1")["vipLv"].number() < gift["viplv"].number()) throw Refusal{VIP_TOO_LOW};
+    role.needVip(gift["viplv"]);
     role.pay("1:1:" + gift["price"].text());
     bought.add(gift["id"]);
     role.show(role.give(gift["something"]));

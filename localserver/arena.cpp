@@ -18,8 +18,7 @@ constexpr size_t MATCHES = 5;
 constexpr int WON_AND_ROSE = 2031, LOST_AT_HOME = 2032, WON = 2033, LOST_TO_HIGHER = 2034, LOST = 2035,
               HELD_AT_HOME = 2036;
 // Why somebody can't be challenged, and why the list stays as it is.
-constexpr int OTHERS_BY_NOW = 112001, NO_CHALLENGE_LEFT = 112002, STILL_RESTS = 112003,
-              NOBODY_PLACED = 112004, LIST_RESTS = 112005;
+constexpr int OTHERS_BY_NOW = 112001, STILL_RESTS = 112003, NOBODY_PLACED = 112004, LIST_RESTS = 112005;
 
 // What the arena's parameter says in that place, from 1: the second pause is between two lists of opponents.
 Value config(int place) {
@@ -184,7 +183,7 @@ Value challenge(LocalServer& server, Role& role, const Value& fields) {
     if (match.isNothing() || !isThere(server, match)) throw Refusal{OTHERS_BY_NOW};
     Value entry = stateOf(server, role), today = role.own("arenaToday");
     const bool isFree = entry["lastFights"].isYes();
-    if (!isFree && !entry["lastBuyFights"].isYes()) throw Refusal{NO_CHALLENGE_LEFT};
+    if (!isFree && !entry["lastBuyFights"].isYes()) throw Refusal{NO_FIGHTS_LEFT};
     if (entry["lastFightTime"].isYes()) throw Refusal{STILL_RESTS};
     Role* player = ArenaPlaces::playerAt(server, rank);
     const Opponent other{player ? 0 : ArenaPlaces::homeOf(server, rank), player ? (*player)["id"] : Value()};

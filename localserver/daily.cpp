@@ -6,7 +6,7 @@
 #include "localserver/battle.h"
 #include "localserver/local_server.h"
 
-static constexpr int NO_FIGHTS_LEFT = 108002, NO_PURCHASES_LEFT = 117001;
+static constexpr int NO_PURCHASES_LEFT = 117001;
 
 // The extra reward of the highest band that a result has reached, as an award's type, id and count.
 static Value extraFor(const Value& boss, double result) {

@@ -13,9 +13,8 @@
 namespace {
 
 // What refusals say (table 100).
-constexpr int TOO_FAR = 108001, NO_FIGHTS_LEFT = 108002, STORY_FIRST = 108003, ONE_AT_A_TIME = 108004,
-              NO_TICKETS = 108005, TOO_FEW_STARS = 108006, OPENED_ALREADY = 108007, EASIER_FIRST = 108008,
-              STARS_MISSING = 108009, NO_RESETS_LEFT = 108010;
+constexpr int TOO_FAR = 108001, STORY_FIRST = 108003, ONE_AT_A_TIME = 108004, NO_TICKETS = 108005,
+              TOO_FEW_STARS = 108006, OPENED_ALREADY = 108007, EASIER_FIRST = 108008, STARS_MISSING = 108009;
 
 // How often a point's fights of the day can be bought back.
 int resetsAllowed(Role& role) {
@@ -130,7 +129,7 @@ Value sweep(Role& role, const Value& fields) {
     int count = static_cast<int>(countOf(fields["count"]));
     if (row["copyType"] == BOX) throw Refusal{WRONG};
     if (entry["maxStar"].number() < row["starts"].number()) throw Refusal{TOO_FEW_STARS};
-    if (count > 1 && role.own("1.1")["vipLv"].number() < row["viplv"].number()) throw Refusal{ONE_AT_A_TIME};
+    if (count > 1 && role.vipLevel() < row["viplv"].number()) throw Refusal{ONE_AT_A_TIME};
     if (row["limits"].isYes()) count = std::min(count, row["limits"].integer() - entry["fights"].integer());
     if (count < 1) throw Refusal{NO_FIGHTS_LEFT};
     if (!role.canPay(row["doloopString"], count)) throw Refusal{NO_TICKETS};

@@ -8,7 +8,7 @@
 // In which order the role's "buyTimes" count the purchases of the day.
 static constexpr int COUNTED[] = {RESOURCE_YOU_XI_BI, RESOURCE_TI_LI, RESOURCE_JING_LI, RESOURCE_SKILL_POINT};
 
-static constexpr int NO_MORE = 116004, VIP_TOO_LOW = 120007;
+static constexpr int NO_MORE = 116004;
 
 // Diamonds for other resources, at the day's prices.
 void serveExchanges(LocalServer& server) {
@@ -25,7 +25,7 @@ void serveExchanges(LocalServer& server) {
             if (!(offer["someKey"] == fields["someKey"]) || times.number() <= before ||
                 times.number() > after)
                 continue;
-            if (role.own("1.1")["vipLv"].number() < offer["viplv"].number()) throw Refusal{VIP_TOO_LOW};
+            role.needVip(offer["viplv"]);
             found++;
             price += splitText(offer["priceString"], ':')[2].number();
             amount += offer["count"].number();

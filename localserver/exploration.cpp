@@ -13,8 +13,7 @@ static constexpr int STEPS = 10, CARDS = 2, CARDS_ON_TABLE = 3;
 // The resets among the rights of a VIP level.
 static constexpr int RESETS = 8;
 // What refusals say (table 100).
-static constexpr int IS_CLOSED = 125001, ENDS_HERE = 125002, NO_CARDS = 125003, NO_MORE_RESETS = 125004,
-                     ISNT_OVER = 125005, NEEDS_BETTER_VIP = 120007;
+static constexpr int IS_CLOSED = 125001, ENDS_HERE = 125002, NO_CARDS = 125003, ISNT_OVER = 125005;
 
 // The role's areas of today, as 25.0 lists them.
 static Value areaOf(Role& role, const Value& id) {
@@ -94,8 +93,7 @@ static Value turnCard(Role& role) {
     if (cards.empty()) throw Refusal{NO_CARDS};
     const Value event = LocalServer::row(DIC_EXPLORE_EVENT, table["area"], "baseKey", CARDS, "eventKey");
     if (table["turned"].number() > 0) {
-        if (role.own("1.1")["vipLv"].number() < splitText(event["condition"], ':')[1].number())
-            throw Refusal{NEEDS_BETTER_VIP};
+        role.needVip(splitText(event["condition"], ':')[1]);
         role.pay(event["pay"]);
     }
     const int which = randomWhole(0, static_cast<int>(cards.size()) - 1);
@@ -112,7 +110,7 @@ static Value reset(Role& role, const Value& fields) {
     const int allowed = role.vipNum(RESETS);
     const Value price = splitText(LocalServer::row(DIC_EXPLORE, fields["baseKey"])["resetprice"], ':');
     if (area["value"].number() < STEPS) throw Refusal{ISNT_OVER};
-    if (done >= allowed) throw Refusal{NO_MORE_RESETS};
+    if (done >= allowed) throw Refusal{NO_RESETS_LEFT};
     role.pay("1:1:" + numberToString(price[0].number() + price[1].number() * done));
     area.set("value", 0);
     area.set("rcount", done + 1);

@@ -10,7 +10,7 @@
 
 static constexpr int GOES_ON = 0, BONUS_OWED = 2, COMPLETE = 5;
 // What refusals say (table 100).
-static constexpr int HAS_FALLEN = 113001, BONUS_FIRST = 113002, ALL_BEATEN = 113003, NO_RESETS_LEFT = 113004,
+static constexpr int HAS_FALLEN = 113001, BONUS_FIRST = 113002, ALL_BEATEN = 113003, NO_MORE_RESETS = 113004,
                      BONUS_CHOSEN = 113005, CHEST_BOUGHT = 113006, NOT_PASSED = 113007;
 
 static Value familyOf(const Value& run) {
@@ -108,7 +108,7 @@ static Value reset(Role& role) {
     Value run = current(role);
     const Value price =
         splitText(LocalServer::setting("CHALLENGE_RESETS_STRING"), '#')[run["resetCount"].integer()];
-    if (price.isNothing()) throw Refusal{NO_RESETS_LEFT};
+    if (price.isNothing()) throw Refusal{NO_MORE_RESETS};
     role.pay("1:" + price.text());
     for (Value member : run["details"].items()) member.set("hp", member["maxhp"]);
     run.merge(Record{{"practiceId", 1},

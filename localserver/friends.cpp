@@ -24,7 +24,7 @@ static Value playerOf(LocalServer& server, Role& role) {
                   {"avatar", role["avatar"]},
                   {"level", role["level"]},
                   {"combat", role["combat"]},
-                  {"viplv", role.own("1.1")["vipLv"].integer()},
+                  {"viplv", role.vipLevel()},
                   {"realm", 0},
                   {"offlineTime", isHere ? Value(0) : role.own("seen")["at"]},
                   {"online", int{isHere}},
@@ -76,7 +76,7 @@ bool hasBlocked(Role& role, const Value& key) {
 
 static Value lists(LocalServer& server, Role& role) {
     const Value all = role.own("21.0");
-    // Friendship takes two; earlier versions kept some on one side only.
+    // Friendship takes two.
     std::erase_if(all["friends"].list(), [&](const Value& one) {
         Role* other = server.roleWith(one["roleKey"]);
         return other && !isIn(*other, "friends", role["id"]);
@@ -92,7 +92,7 @@ static bool isFull(Role& role) {
     size_t most = 0;
     const Value limits = splitText(LocalServer::setting("FRIEND_COUNTCONFIG"), '#');
     for (const Value& limit : limits.items())
-        if (const Value pair = splitText(limit, ':'); role.own("1.1")["vipLv"].number() >= pair[0].number())
+        if (const Value pair = splitText(limit, ':'); role.vipLevel() >= pair[0].number())
             most = static_cast<size_t>(pair[1].integer());
     return role.own("21.0")["friends"].size() >= most;
 }

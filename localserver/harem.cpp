@@ -48,7 +48,7 @@ bool isMet(Role& role, const Value& key) {
     return std::ranges::all_of(conditions.items(), [&](const Value& condition) {
         const Value fields = splitText(condition, ':');
         const double reached = fields[0] == BY_STORY ? role["storyIndex"].number()
-                               : fields[0] == BY_VIP ? role.own("1.1")["vipLv"].number()
+                               : fields[0] == BY_VIP ? role.vipLevel()
                                                      : 0;
         return reached >= fields[1].number();
     });

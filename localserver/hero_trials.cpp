@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int NO_FIGHTS_LEFT = 108002, LEVEL_TOO_LOW = 118001, NOT_ALLOWED = 118002;
+constexpr int LEVEL_TOO_LOW = 118001, NOT_ALLOWED = 118002;
 
 // "5:24": the team's level opens it.
 Value trials(Role& role) {

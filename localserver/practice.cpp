@@ -87,7 +87,7 @@ static Value unlock(Role& role) {
     Value rooms = roomsOf(role);
     const Value offer = LocalServer::row(DIC_PRACTICE_UNLOCK, rooms.size() + 1);
     if (offer.isNothing()) throw Refusal{WRONG};
-    if (role.own("1.1")["vipLv"].number() < offer["viplv"].number()) throw Refusal{VIP_TOO_LOW};
+    if (role.vipLevel() < offer["viplv"].number()) throw Refusal{VIP_TOO_LOW};
     role.pay(offer["something"]);
     Value room = Record{{"siteId", role.newKey()}, {"siteKey", NEW_GRADE}, {"history", 0}, {"siteTime", 0}};
     leave(room);

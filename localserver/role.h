@@ -13,6 +13,8 @@ class LocalServer;
 constexpr int DONE = 1, WRONG = 2, FAILED = 3, TOO_LITTLE = 100;
 // Of awards: the player has had them, or hasn't earned them yet.
 constexpr int HAD_ALREADY = 120002, TOO_EARLY = 120003;
+// Of what is allowed so many times a day.
+constexpr int NO_FIGHTS_LEFT = 108002, NO_RESETS_LEFT = 108010;
 struct Refusal {
     int code = FAILED;
 };
@@ -98,6 +100,9 @@ public:
 
     void gainExperience(double experience, int cause = AT_ONCE);
     void gainVip(double experience);
+    int vipLevel() { return own("1.1")["vipLv"].integer(); }
+    // Refuses the request when the VIP level is lower.
+    void needVip(const Value& level);
     // How often a day the VIP level allows something, by the types of table 99.
     int vipNum(int type);
     // The player has paid for that many diamonds.

@@ -78,10 +78,15 @@ void Role::gainVip(double experience) {
     push("5.100", Record{{"vipLv", level}, {"vipExp", all}});
 }
 
+void Role::needVip(const Value& level) {
+    constexpr int VIP_TOO_LOW = 120007;
+    if (vipLevel() < level.number()) throw Refusal{VIP_TOO_LOW};
+}
+
 int Role::vipNum(int type) {
     int most = 0;
     for (const Value::Entry& row : LocalServer::table(DIC_VIP_RIGHT_CONGIG).fields())
-        if (row.value["type"] == type && row.value["level"].number() <= own("1.1")["vipLv"].number())
+        if (row.value["type"] == type && row.value["level"].number() <= vipLevel())
             most = std::max(most, row.value["num"].integer());
     return most;
 }
@@ -176,7 +181,7 @@ static Value standing(Role& role, int kind, const Value& key) {
         return partners(role,
                         [&](const Value& partner) { return partner["realm"].number() >= key.number(); });
     case VIP_LEVEL:
-        return role.own("1.1")["vipLv"];
+        return role.vipLevel();
     case TEAM_LEVEL:
         return role["level"];
     case STORIES:

@@ -12,7 +12,7 @@
 #include <algorithm>
 #include <cmath>
 
-static constexpr int DOWN_ALREADY = 500016, OVER_ALREADY = 500023, NO_FIGHTS_LEFT = 123006,
+static constexpr int DOWN_ALREADY = 500016, OVER_ALREADY = 500023, FOUGHT_ENOUGH = 123006,
                      CAME_LATER = 123009, HAS_CLAIMED = 123010, NOT_DOWN = 123019;
 // The daily fights among the rights of a VIP level.
 static constexpr int FIGHTS = 6;
@@ -145,7 +145,7 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
     Value sect = Sects::of(server, role), member = Sects::memberOf(sect, role["id"]),
           boss = bossOf(sect, fields["monsterKey"]);
     if (boss["left"].number() <= 0) return Record{{"message", DOWN_ALREADY}, {"lastValue", 0}};
-    if (member["fights"].number() >= role.vipNum(FIGHTS)) throw Refusal{NO_FIGHTS_LEFT};
+    if (member["fights"].number() >= role.vipNum(FIGHTS)) throw Refusal{FOUGHT_ENOUGH};
     member.set("fights", member["fights"].number() + 1);
 
     const Value row = LocalServer::row(DIC_GUILDBOSS, fields["monsterKey"]);

@@ -11,9 +11,9 @@ static Value signIn(Role& role) {
     const int status = role["signStatus"].integer(), next = role["signs"].integer();
     const bool isAgain = status == TAKEN_ONCE;
     const Value day = LocalServer::row(DIC_DAILY_SIGN, isAgain ? next - 1 : next), vip = day["viplv"];
-    constexpr int IS_SIGNED = 102025, VIP_TOO_LOW = 120007;
+    constexpr int IS_SIGNED = 102025;
     if (day.isNothing() || status == DONE_FOR_TODAY) throw Refusal{IS_SIGNED};
-    if (isAgain && role.own("1.1")["vipLv"].number() < vip.number()) throw Refusal{VIP_TOO_LOW};
+    if (isAgain) role.needVip(vip);
     role.set("signs", isAgain ? next : next + 1);
     role.set("signStatus", isAgain || vip.isNothing() ? DONE_FOR_TODAY : TAKEN_ONCE);
     role.show(role.give(day["signSomething"]));
