@@ -36,7 +36,7 @@ CompetitionRoomBattlefieldView::CompetitionRoomBattlefieldView(Value given)
     const auto& user = model<ModelUser>();
     setText("labName", user.getName());
     setText("labLV", "Lv" + std::to_string(user.getLevel()));
-    setText("labZhanli", "战力：" + numStringFormat(user.getCombat(), SEVEN_DIGITS));
+    setText("labZhanli", combatText(user.getCombat()));
     setText("labRongyao", user.getRoleResource(RESOURCE_RONG_YU));
     model<ModelCompetitionRoom>().getFightRecords_REQ(lifetime().guard([this](const Value& records) {
         setVisible("labNone", records.empty());

@@ -103,7 +103,7 @@ void CompetitionRoomMainView::refresh() {
 
 void CompetitionRoomMainView::showOwn() {
     const auto& user = model<ModelUser>();
-    setText("labPhysical", "战力：" + numStringFormat(user.getCombat(), SEVEN_DIGITS));
+    setText("labPhysical", combatText(user.getCombat()));
     setText("labGlory", user.getRoleResource(RESOURCE_RONG_YU));
     setVisible("btnMallRed", getModuleOperateState(MODULE_SHOP_ARENA));
 }

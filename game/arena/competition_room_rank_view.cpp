@@ -7,7 +7,6 @@
 #include "game/items/claims.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/rankings/rank_mark.h"
-#include "game/text/texts.h"
 
 static void showRow(Cell& cell, const Value& row) {
     const int rank = row["location"].integer();
@@ -18,7 +17,7 @@ static void showRow(Cell& cell, const Value& row) {
     head->setScale(place.getSize().height / HeadItem::SIDE);
     head->setLevel(row["level"]);
     cell.setText("labName", row["name"]);
-    cell.setText("labCombat", "战力：" + numStringFormat(row["combat"], SEVEN_DIGITS));
+    cell.setText("labCombat", combatText(row["combat"]));
     showAwards(cell.getWidget("awards"), ArenaRules::getRankAwards(rank));
     cell.setHandle("btnLineUp", [row] { CompetitionRoomBattlePreView::show(row); });
 }

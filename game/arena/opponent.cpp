@@ -1,6 +1,7 @@
 #include "game/arena/opponent.h"
 
 #include "game/data/table_meta_helper.h"
+#include "game/text/texts.h"
 
 Opponent::Opponent(const Value& record)
     : location(record["location"].integer()),
@@ -12,6 +13,10 @@ Opponent::Opponent(const Value& record)
 
 std::string rankText(int location) {
     return location > 0 ? std::to_string(location) : "未上榜";
+}
+
+std::string combatText(const Value& combat) {
+    return "战力：" + numStringFormat(combat, SEVEN_DIGITS);
 }
 
 Value faceOf(const Value& key, bool isNpc) {

@@ -3,7 +3,6 @@
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/lineup/half_portrait.h"
 #include "game/stage/interaction.h"
-#include "game/text/texts.h"
 
 // What of a half-length figure is seen, as parts of its height.
 static constexpr float HAIR = 0.08f, CHEST = 0.78f;
@@ -18,7 +17,7 @@ CompetitionRoomMainCell::CompetitionRoomMainCell(const Opponent& opponent, std::
     setText("labRank", "排名：" + rankText(opponent.location));
     setText("labLevel", "Lv" + std::to_string(opponent.level));
     setText("labName", opponent.name);
-    setText("labCombat", "战力：" + numStringFormat(opponent.combat, SEVEN_DIGITS));
+    setText("labCombat", combatText(opponent.combat));
     showHalfPortrait(getWidget("portrait"), opponent.face["half"].text(), HAIR, CHEST);
     setHandle("btnFight", [this, challenge = std::move(challenge)] {
         interaction::cooldown(&getWidget("btnFight"), BETWEEN_TAPS);

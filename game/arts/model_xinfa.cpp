@@ -1,13 +1,12 @@
 #include "game/arts/model_xinfa.h"
 
 #include "engine/base/log.h"
-#include "engine/engine.h"
-#include "engine/sound/audio.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_show_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
+#include "game/stage/sounds.h"
 
 #include <algorithm>
 #include <tuple>
@@ -103,10 +102,6 @@ void ModelXinfa::addNewXinfaInstance(const Value& awakes) {
 }
 
 // --- What the player does
-
-static void playSound(const std::string& name) {
-    engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
-}
 
 void ModelXinfa::ask(const char* service, const Value& fields, News event, const Value& news,
                      Succeeds succeeds, Done done) {

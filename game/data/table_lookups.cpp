@@ -43,8 +43,10 @@ Value getSystemByKey(std::string_view key) {
 Value getClientByKey(std::string_view key) {
     const Value tip =
         firstWhere(DIC_CLIENT_TIPS, [&](const Value& row) { return row["paramKey"].view() == key; });
-    if (tip.isNothing()) reportMissing("tip missing: " + std::string(key));
-    if (tip.isNothing()) return {};
+    if (tip.isNothing()) {
+        reportMissing("tip missing: " + std::string(key));
+        return {};
+    }
     if (tip["alert"].number() == 1) return tip["msg"];
     logError((tip.has("alert") ? "Error/Warning , 54号表 alert不为1( 不提供Tips ) ; paramKey :"
                                : "Error , 54号表 alert为nil ; paramKey :") +

@@ -1,14 +1,9 @@
 #include "game/equipment/model_equipment.h"
 
-#include "engine/engine.h"
-#include "engine/sound/audio.h"
 #include "game/account/model_user.h"
+#include "game/stage/sounds.h"
 
 #include <algorithm>
-
-static void playSound(const std::string& name) {
-    engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
-}
 
 void ModelEquipment::getEquipmentInfo_REQ() {
     send("7.2", {}, [this](const Value& answer) {

@@ -1,13 +1,8 @@
 // What the player does for his partners, as ModelRole asks the server for it.
-#include "engine/engine.h"
-#include "engine/sound/audio.h"
 #include "game/partners/model_role.h"
+#include "game/stage/sounds.h"
 
 #include <algorithm>
-
-static void playSound(const std::string& name) {
-    engine().audio->playSound("res/sound/normalSound/" + name + ".mp3");
-}
 
 void ModelRole::equipOne_REQ(double id, int gear, Done done) {
     ask(
