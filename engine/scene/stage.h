@@ -106,7 +106,7 @@ private:
     std::vector<std::shared_ptr<Scene>> scenes;
     std::unique_ptr<Change> change;
     std::shared_ptr<Finger> finger;
-    std::unique_ptr<Tap> lastTap;
+    std::shared_ptr<Tap> lastTap;
     double passed = 0;
     std::vector<std::shared_ptr<Node>> buried;
     std::vector<std::weak_ptr<RunningActions>> moving;
