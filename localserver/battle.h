@@ -10,8 +10,9 @@ class Role;
 
 // The one place where fights are fought, for every room that has some:
 //
-//     Fight fight{.cause = FIGHT_REASON_FUBEN, .left = partnersInLineUp(partners, "小满", head), .right =
-//     npcTeam(40010)}; const FightOutcome outcome = fightOut(fight); server.push("9.100", outcome.report);
+//     const FightOutcome outcome = fightOut(
+//         {.cause = FIGHT_REASON_FUBEN, .left = lineUpOf(role), .right = npcTeam(40010)});
+//     role.push("9.100", outcome.report);
 
 // The row of a partner or an NPC.
 Value characterRow(int baseId);
