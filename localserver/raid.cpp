@@ -15,7 +15,7 @@
 // What is answered when it had been done before: then the record says how things stand.
 static constexpr int ALREADY = 2;
 static constexpr int NOBODY_ATTACKS = 122001, WAY_LOST = 122002, EXPLORES_ELSEWHERE = 122004,
-                     STILL_OUT = 122005, CLAIMED = 122006;
+                     STILL_OUT = 122005, CLAIMED = 122006, VIP_TOO_LOW = 120007, TEAM_TOO_WEAK = 123008;
 static constexpr int LOST = 3;
 static constexpr int STORIES_OF_A_KIND = 30;
 static constexpr double MINUTE = 60000, HOUR = 60 * MINUTE;
@@ -182,7 +182,7 @@ static Value already(LocalServer& server, Role& role, const Value& capture) {
 static Value attack(LocalServer& server, Role& role, const Value& fields) {
     const Value row = rowOf(fields["baseKey"]);
     if (const Value mine = held(role, row["id"]); !mine.isNothing()) return already(server, role, mine);
-    if (role["level"].number() < splitText(row["lvLimit"], ':')[1].number()) throw Refusal{};
+    if (role["level"].number() < splitText(row["lvLimit"], ':')[1].number()) throw Refusal{TEAM_TOO_WEAK};
     if (row["beforeKey"].isYes() && held(role, row["beforeKey"]).isNothing()) throw Refusal{WAY_LOST};
 
     RaidPartners team = teamOf(role);
@@ -261,7 +261,7 @@ static Value explore(LocalServer& server, Role& role, const Value& fields) {
     if (capture["fettle"] == EXPLORED) return already(server, role, capture);
     if (partner.isNothing() || patrol.isNothing() ||
         role.own("1.1")["vipLv"].number() < splitText(patrol["conditions"], ':')[1].number())
-        throw Refusal{};
+        throw Refusal{VIP_TOO_LOW};
     if (team.get(partner["id"].number()).isExploring()) throw Refusal{EXPLORES_ELSEWHERE};
     role.pay(rowOf(fields["baseKey"])["depletes"], fields["hours"].number());
     capture.merge(Record{{"fettle", EXPLORED},

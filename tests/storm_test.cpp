@@ -16,6 +16,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdio>
@@ -27,13 +28,19 @@ static constexpr size_t REMEMBERED = 40;
 // How often a player tries to get on once the server behaves again, every two seconds.
 static constexpr int MOST_TRIES = 90;
 
+// What leads out of a window, or on to the next one.
+static constexpr const char* WAYS_ON[] = {
+    "btnConfirm", "btnBack",  "Button_Back", "btn_back", "back",         "Button_3", "Button_5", "btn_close",
+    "btnCancel",  "btnCanel", "btnClose",    "btnExit",  "btnEnterGame", "btnEnter", "btnOk",    "btnSure"};
+
 // Somebody who plays while the server does what it must never do. One seed gives one storm. An honest server
 // may be slow, and the line may break, but what it says is true.
 class Storm {
 public:
     explicit Storm(unsigned seed, bool isHonest = false) : isHonest(isHonest), random(seed) {
         player.server.centre.addAccount(Player::ACCOUNT, Player::PASSWORD);
-        if (isHonest) player.server.addVeteran(Player::ACCOUNT);
+        // Some of them are here for the first time.
+        if (isHonest && chance(85)) player.server.addVeteran(Player::ACCOUNT);
         player.start();
         if (isHonest) return;
         if (chance(20)) return;
@@ -130,10 +137,7 @@ private:
             player.tap(Vec2{540, 430});
             player.pass(0.3);
         }
-        for (const char* name :
-             {"btnConfirm", "btnBack", "Button_Back", "btn_back", "back", "Button_3", "Button_5", "btn_close",
-              "btnCancel", "btnCanel", "btnClose", "btnExit", "btnEnterGame", "btnEnter", "btnOk", "btnSure"})
-            tapped |= tapIfSeen(name);
+        for (const char* name : WAYS_ON) tapped |= tapIfSeen(name);
         // A companion gives a choice, or has something to say.
         if (viewsManager().isOpen(HaremGoto::moduleName)) tapped |= tapIfSeen("btnUp");
         if (viewsManager().isOpen(HaremTask::moduleName)) tapped |= tapIfSeen("Panel_20");
@@ -198,6 +202,7 @@ private:
         if (isHonest && chance(80) && std::ssize(touchable) > ON_TOP)
             touchable.erase(touchable.begin(), touchable.end() - ON_TOP);
         Node& node = *oneOf(touchable);
+        if (isHonest && std::ranges::count(WAYS_ON, node.getName()) && chance(70)) return;
         const Vec2 place = middleOf(node);
         switch (isHonest && chance(90) ? number(3, 20) : number(1, 20)) {
         case 1:

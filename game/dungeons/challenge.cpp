@@ -44,6 +44,7 @@ Challenge::Challenge(const CopyPoint& shown)
            [this] { showAttempts(); });
     listen(Event::COPY_DATA_BACK, [this] {
         showAttempts();
+        setFirstKill();
         model<ModelCopy>().reqOverWallData(point);
     });
     listen(model<ModelCopy>(), ModelCopy::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
@@ -100,14 +101,14 @@ void Challenge::showAttempts() {
     setVisible("attempts", isLimited);
     setText("canChanllengeNum",
             std::to_string(std::max(0, shown.fights)) + "/" + std::to_string(shown.limits));
-    getWidget("canChanllengeNum").setColor(HEX2RGB(isOver ? color::_ed1212 : color::_e5d996));
+    getWidget("canChanllengeNum").setColor(HEX2RGB(isOver ? color::_ff785f : color::_e5d996));
     setVisible("btnReset", !isElite && isOver);
     const bool canSweep = !isElite && !isOver && shown.starNum >= shown.row["starts"].integer();
     setVisible("btnSweep", canSweep);
     setVisible("btnSweepFive", canSweep);
     const double tickets = model<ModelProp>().getPropNum(SWEEP_TICKET);
     setVisible("tickets", canSweep && tickets > 0);
-    setText("sweepNum", "x" + numberToString(tickets));
+    setText("sweepNum", "x" + numStringFormat(tickets));
 }
 
 static std::string storyNeeded(const CopyPoint& point) {

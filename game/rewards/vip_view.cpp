@@ -38,6 +38,7 @@ VipView::VipView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnSpecil", [this] { showMode(Privileges); });
     setHandle("btnLeft", [this] { browse(-1); });
     setHandle("btnRight", [this] { browse(1); });
+    listen(Event::VIP_LEVEL_UP, [this] { showHeader(); });
 }
 
 void VipView::showMode(Mode mode) {
