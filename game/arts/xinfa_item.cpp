@@ -4,6 +4,7 @@
 #include "game/bag/fastget_view.h"
 #include "game/partners/partner_tables.h"
 #include "game/text/game_color.h"
+#include "game/text/texts.h"
 
 XinfaItem::XinfaItem(const Art& art) : ArtCell(moduleName), wakeKey(art.wakeKey) {
     auto unfold = [this] {
@@ -35,7 +36,7 @@ void XinfaItem::refresh() {
 XinfaPieceItem::XinfaPieceItem(const ModelXinfa::Piece& piece, BaseView& window) : ArtCell(moduleName) {
     const int artId = piece.row["fatherKey"].integer();
     if (const BaseArt* art = ArtTables::getXinfaBaseData(artId)) show(*art, piece.row);
-    setText("labelNote", "数量:" + std::to_string(piece.item.num) + "/" + std::to_string(piece.needed));
+    setText("labelNote", "数量:" + numStringFormat(piece.item.num) + "/" + std::to_string(piece.needed));
     getWidget("labelNote").setColor(HEX2RGB(piece.isEnough() ? color::_1ae032 : color::_f1e881));
     const char* button = piece.isEnough() ? "btnCompose" : "btnMore";
     setVisible(button, true);

@@ -8,6 +8,7 @@
 #include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
+#include "game/text/texts.h"
 
 static constexpr const char* SOUND = "res/sound/normalSound/chouka.mp3";
 // Needed at once when the first card turns.
@@ -83,7 +84,7 @@ void PopCardsView::showTicketOrPrice(const char* ticket, const char* money, cons
     const int tickets = draws().tickets;
     setVisible(ticket, tickets > 0);
     setVisible(money, tickets == 0);
-    setText(cost, tickets > 0 ? Value("x1(剩" + std::to_string(tickets) + "个)")
+    setText(cost, tickets > 0 ? Value("x1(剩" + numStringFormat(tickets) + "个)")
                               : Value(draws().getPrice(ModelPopCard::Normal, 1).amount));
 }
 

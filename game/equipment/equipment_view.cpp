@@ -6,6 +6,7 @@
 #include "game/equipment/model_equipment.h"
 #include "game/equipment/recover_panel.h"
 #include "game/stage/alert_view.h"
+#include "game/text/texts.h"
 
 static constexpr Color ENOUGH{25, 225, 49}, LACKING{241, 233, 129};
 static constexpr double FRAME = 1. / 30;
@@ -89,7 +90,7 @@ EquipmentPieceItem::EquipmentPieceItem(const BagItem& item, BaseView& window) : 
     showThing(piece->row);
     const bool isEnough = item.num >= piece->scrapCount;
     setVisible("pieces", true);
-    setText("labelCount", std::to_string(item.num) + "/" + std::to_string(piece->scrapCount));
+    setText("labelCount", numStringFormat(item.num) + "/" + std::to_string(piece->scrapCount));
     getWidget("labelCount").setColor(isEnough ? ENOUGH : LACKING);
     setVisible("labelShort", !isEnough);
     setVisible("btnOperate", true);

@@ -120,12 +120,13 @@ void PropItem::setNumString(const std::string& text) {
         count->setPosition(COUNT_PLACE);
         count->setOrder(2);
     }
-    count->setText(text);
+    // "x1234567" would cover the thing.
+    count->setText(text.starts_with('x') ? "x" + numStringFormat(text.substr(1), SEVEN_DIGITS) : text);
     count->setVisible(!text.empty());
     countBacking->setVisible(!text.empty());
     if (const size_t slash = text.find('/'); slash != text.npos) {
         const bool isEnough = Value(text.substr(0, slash)).number() >= Value(text.substr(slash + 1)).number();
-        count->setColor(isEnough ? HEX2RGB(color::_1ae032) : Color{255, 120, 95});
+        count->setColor(isEnough ? HEX2RGB(color::_1ae032) : HEX2RGB(color::_ff785f));
     }
     // As large as elsewhere on the screen, but never wider than the cell.
     const float width = count->getSize().width, room = COUNT_PLACE.x - COUNT_MARGIN;

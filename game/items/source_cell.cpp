@@ -26,5 +26,5 @@ void SourceCell::refresh() {
     setVisible("labelClosed", !isOpen);
     setVisible("labelDetail", isOpen || !source.point);
     setText("labelDetail", source.point ? "今日次数:" + rest.text : source.detail);
-    getWidget("labelDetail").setColor(HEX2RGB(rest.isOver ? color::_ed1212 : color::_e5d996));
+    getWidget("labelDetail").setColor(HEX2RGB(rest.isOver ? color::_ff785f : color::_e5d996));
 }

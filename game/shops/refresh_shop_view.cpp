@@ -95,7 +95,7 @@ void RefreshShopView::buy(Widget& button, const Goods& goods) {
 
 void RefreshShopView::showNewGoods() {
     if (question) question->close();
-    setText("labelCost", model<ModelMall>().getShop(shopType).tokens);
+    setText("labelCost", numStringFormat(model<ModelMall>().getShop(shopType).tokens));
     showGoods();
     showTimeLeft();
 }

@@ -8,6 +8,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/partners/model_role.h"
 #include "game/team/head_icon_view.h"
+#include "game/text/texts.h"
 #include "game/text/time_util.h"
 
 #include <cmath>
@@ -77,7 +78,7 @@ void TeamInfoView::showRecoveries() {
     for (const Refilling& one : REFILLING) {
         const double amount = user.getRoleResource(one.resource), max = user.paceOf(one.resource).max;
         const Recovery recovery = amount < max ? user.getRecovery(one.resource) : Recovery();
-        setText(one.amount, numberToString(amount) + "/" + numberToString(max));
+        setText(one.amount, numStringFormat(amount) + "/" + numberToString(max));
         setText(one.next, TimeUtil::formatHourTime(recovery.untilNext(now)));
         setText(one.full, TimeUtil::formatHourTime(recovery.untilFull(now)));
     }

@@ -32,6 +32,8 @@ inline constexpr std::string_view
     _1ae032 = "#1ae032", _e5d996 = "#e5d996", _60553b = "#60553b", _f1e881 = "#f1e881", _ed1212 = "#ed1212",
     _fffddb = "#fffddb", _ffffff = "#ffffff", _2c281c = "#2c281c", _aa4e15 = "#aa4e15", _5b360f = "#5b360f",
     _1cc2ee = "#1cc2ee", _e4db95 = "#e4db95", _c21ecc = "#c21ecc", _dcb05a = "#dcb05a",
+    // A red that is easy to read on the dark windows.
+    _ff785f = "#ff785f",
     // Outlines, as _5b360f too.
     _12b543 = "#12b543", _701d00 = "#701d00", _455776 = "#455776", _714226 = "#714226", _12100f = "#12100f",
     _e7ef16 = "#e7ef16", _ef5e16 = "#ef5e16", _ef5e1f = "#ef5e1f", _aa3800 = "#aa3800";

@@ -124,7 +124,7 @@ void RoleInfo::refreshResources() {
     const double coins = user.getRoleResource(RESOURCE_YOU_XI_BI),
                  diamonds = user.getRoleResource(RESOURCE_CHONG_ZHI_BI);
     gold.setText(numStringFormat(coins));
-    stone.setText(shortNumber(diamonds));
+    stone.setText(numStringFormat(diamonds, SEVEN_DIGITS));
     if (note(shownGold, coins)) pulse(gold);
     if (note(shownStone, diamonds)) pulse(stone);
 }
@@ -133,7 +133,7 @@ bool RoleInfo::show(Refilling& resource, double max) {
     const double amount = model<ModelUser>().getRoleResource(resource.code);
     if (amount == resource.shown && max == resource.shownMax) return false;
     resource.amount->clear();
-    resource.amount->addText(shortNumber(amount), amount > max ? PLENTY : PALE);
+    resource.amount->addText(numStringFormat(amount), amount > max ? PLENTY : PALE);
     resource.amount->addText("/" + shortNumber(max), PALE);
     const bool changed = note(resource.shown, amount), grown = note(resource.shownMax, max);
     return changed || grown;

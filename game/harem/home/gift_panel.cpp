@@ -8,6 +8,7 @@
 #include "game/items/model_prop.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/digit_pictures.h"
+#include "game/text/texts.h"
 
 static constexpr double GIFT_EVERY = 0.1;
 static constexpr const char *SOUND = "res/sound/normalSound/keyao.mp3",
@@ -47,7 +48,7 @@ bool GiftPanel::isComplete() const {
 // The bag is behind while gifts are under way.
 void GiftPanel::showCount() {
     if (!isPressed && !underWay) held = model<ModelProp>().getPropNum(item);
-    home.setText("intymacyLabel", held);
+    home.setText("intymacyLabel", numStringFormat(held));
 }
 
 // --- Giving

@@ -5,6 +5,7 @@
 #include "game/items/prop_item.h"
 #include "game/items/source_cell.h"
 #include "game/partners/model_role.h"
+#include "game/text/texts.h"
 
 CharacterTabGetView::CharacterTabGetView(PartnerWindow& window)
     : PartnerTab(moduleName, window, "partnerSources"), shard(getWidget("cell").add<PropItem>()) {
@@ -30,5 +31,8 @@ std::string CharacterTabGetView::countShards() const {
         partner ? PartnerTables::getCharacterJJBaseInfoNext(partner->realm, partner->base->stars) : nullptr;
     if (partner && (!next || next->needScraps == 0)) return "拥有" + std::to_string(held) + "个";
     const Shard* row = PartnerTables::getCharacterPieceDic(getPartner().id);
-    return std::to_string(held) + "/" + std::to_string(partner ? next->needScraps : row ? row->needCount : 0);
+    return numStringFormat(held) + "/" +
+           std::to_string(partner ? next->needScraps
+                          : row   ? row->needCount
+                                  : 0);
 }

@@ -9,6 +9,7 @@
 #include "game/partners/details/results.h"
 #include "game/stage/alert_view.h"
 #include "game/text/game_color.h"
+#include "game/text/texts.h"
 
 static const Color ENOUGH = HEX2RGB(color::_1ae032), SHORT = HEX2RGB(color::_ed1212);
 
@@ -95,7 +96,7 @@ void CharacterTabJJView::showCost(int place, const Value& row, int needed) {
     const int held = model<ModelProp>().getPropNum(row["id"]);
     const std::string number = std::to_string(place);
     if (!(things[place - 1]->config["id"] == row["id"])) things[place - 1]->setConfig(row);
-    setText("labelCost" + number, std::to_string(held) + "/" + std::to_string(needed));
+    setText("labelCost" + number, numStringFormat(held) + "/" + std::to_string(needed));
     getWidget("labelCost" + number).setColor(held >= needed ? ENOUGH : SHORT);
     setVisible("plus" + number, held < needed);
     setHandle("cost" + number, [this, row] { FastgetView::show(row, &window); });
