@@ -9,9 +9,10 @@
 #include "game/shops/model_shop_guild.h"
 #include "game/shops/offer.h"
 #include "game/stage/display.h"
+#include "game/text/game_color.h"
 #include "game/text/texts.h"
 
-static constexpr Color MET{26, 224, 50}, UNMET{237, 18, 18};
+static constexpr Color MET = HEX2RGB(color::_1ae032), UNMET = HEX2RGB(color::_ff785f);
 
 ShopGuildView::ShopGuildView(Value given)
     : BaseView(moduleName, std::move(given)),
