@@ -65,8 +65,18 @@ std::string ModelGuide::getRecord() const {
     return record;
 }
 
+// Steps that are done before the last one is saved go together: nothing else waits long behind them.
 void ModelGuide::saveRecord() {
-    send("2.17", Record{{"guideString", getRecord()}});
+    if (std::exchange(isSaving, true)) {
+        isOutdated = true;
+        return;
+    }
+    auto saved = [this] {
+        isSaving = false;
+        if (std::exchange(isOutdated, false)) saveRecord();
+    };
+    send(
+        "2.17", Record{{"guideString", getRecord()}}, [saved](const Value&) { saved(); }, saved);
 }
 
 // --- Which step is due

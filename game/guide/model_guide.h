@@ -79,4 +79,6 @@ private:
         int next = 0;
     };
     std::optional<Replay> replay;
+    // The record is on its way to the server, and has changed since.
+    bool isSaving = false, isOutdated = false;
 };
