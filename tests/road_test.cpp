@@ -52,6 +52,7 @@ protected:
         for (const char* name : {"btnChallenge", "Panel_up"})
             if (player.sees(name)) return player.tap(name);
         if (isIn("Levelup")) return player.tap("btnClose");
+        if (player.reads("点击任意处")) return player.tap(Vec2{540, 30});
         // Stories, battles and their results go on at a tap anywhere.
         if (isIn("story.") || isIn("ight") || isIn("hallenge") || isIn("SmallAssistant"))
             return player.tap(Vec2{540, 430});
@@ -100,6 +101,12 @@ TEST_F(Road, fromTheAccountToTheEndOfTheTutorial) {
 TEST_F(Road, goesOnWhereverTheLineBreaks) {
     player.enterTown(Record{{"needGuide", 1}});
     isLineBad = true;
+    walkTo(END_OF_TUTORIAL);
+}
+
+TEST_F(Road, goesOnHoweverLongTheServerTakes) {
+    player.enterTown(Record{{"needGuide", 1}});
+    player.server.slowDown([] { return 12; });
     walkTo(END_OF_TUTORIAL);
 }
 
