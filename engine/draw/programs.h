@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/base/geometry.h"
-
 #include <map>
 #include <memory>
 #include <string>

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/base/geometry.h"
-
 // Every time (in seconds), distance (in units of the screen) and speed of a battle, in the order in which
 // they are seen. All of it runs at the battle's own speed.
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/json.h"
 #include "game/account/model_user.h"
+#include "game/session/config.h"
 #include "game/start/native_bridge.h"
 
 VoiceLogin::VoiceLogin() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/scene/sprite.h"
 #include "game/stage/layout_owner.h"
 
 // One of the two doors behind which the draws wait. Light shines through its gap.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/geometry.h"
 #include "engine/base/value.h"
 
 #include <functional>

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/scene/label.h"
 #include "engine/scene/node.h"
 
 #include <memory>

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/partners/partner.h"
 #include "game/partners/partner_tables.h"
 
 #include <optional>

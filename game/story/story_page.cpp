@@ -13,7 +13,8 @@ static constexpr const char* PICTURES = "res/img/storybook/";
 
 static bool bringsDestinyStone(const Value& chapter) {
     const auto awards = awardSplit(chapter["outputs"]).items();
-    return std::ranges::any_of(awards, [](const Value& award) { return award[1] == StoryPage::DESTINY_STONE; });
+    return std::ranges::any_of(awards,
+                               [](const Value& award) { return award[1] == StoryPage::DESTINY_STONE; });
 }
 
 StoryPage::StoryPage(const Content& content, bool isLeft)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/harem/girl.h"
 #include "game/stage/base_view.h"
 
 // One of a companion's requests: what is to be done, why, and what it brings.

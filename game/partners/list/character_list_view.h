@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/common/tabs.h"
-#include "game/partners/partner_list.h"
 #include "game/stage/base_view.h"
 
 // Everybody in two columns: whom the player has, after those whom he can make; below, those who are still
