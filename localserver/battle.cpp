@@ -80,8 +80,8 @@ struct Fighter : Combatant {
 };
 
 // Nobody sits through more than two minutes: after one everybody strikes ever harder, and behind so many
-// seconds no further round begins.
-constexpr double LONGEST = 85;
+// seconds nobody strikes any more.
+constexpr double LONGEST = 95;
 
 class Course {
 public:
@@ -107,10 +107,11 @@ public:
                              {"quality", 1},
                              {"power", fighter.rage}});
         Value bouts = List();
-        while (round < fight.rounds && watched < LONGEST && stands(1) && stands(2)) {
+        while (round < fight.rounds && goesOn()) {
             round++;
             actions = List();
-            for (Fighter& fighter : fighters) act(fighter);
+            for (Fighter& fighter : fighters)
+                if (goesOn()) act(fighter);
             bouts.add(Record{{"boutIndex", round}, {"actions", actions}});
         }
         return outcome(first, bouts);
@@ -142,6 +143,7 @@ private:
         return side;
     }
     bool stands(int camp) { return !standing(camp).empty(); }
+    bool goesOn() { return watched < LONGEST && stands(1) && stands(2); }
 
     // Whom a skill reaches: everybody, the front column that still stands, or whoever is nearest.
     std::vector<Fighter*> targetsOf(const Fighter& fighter, const Skill& skill) {
@@ -250,7 +252,7 @@ private:
     double damageOf(const Fighter& from, const Fighter& target, double share) const {
         double attack = from.attack * share, defense = target.defense;
         if (fight.fury > 0) {
-            constexpr double CALM = 52, DOUBLED_AFTER = 9;
+            constexpr double CALM = 50, DOUBLED_AFTER = 8;
             attack *= 1 + fight.fury / 100 * (round - 1);
             attack *= std::exp2(std::max(0., watched - CALM) / DOUBLED_AFTER);
         }

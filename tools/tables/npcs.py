@@ -109,8 +109,9 @@ POINTS = 8  # a chapter
 
 # The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
 # points before lead up to them.
-BOSS_LEVELS = [3, 5, 9, 22, 36, 57, 82, 99]
+BOSS_LEVELS = [3, 5, 9, 23, 38, 60, 76, 99]
 BOSS_POINT = 6
+LAST_MASTERS = 6  # the first chapter whose master has his captain with him
 
 
 def level_at(chapter, point):
@@ -126,6 +127,8 @@ for chapter, cast in enumerate(CHAPTERS):
     for point in range(POINTS):
         leader = {2: captain, BOSS_POINT: boss}.get(point, (first, second)[point % 2])
         crew = [first, second, first, second, first][:min(5, 2 + chapter // 3 + point // 4)]
+        if point == BOSS_POINT and chapter >= LAST_MASTERS:
+            crew[0] = captain
         number = POINTS * chapter + point + 1
         team(40000 + 10 * number, [leader, *crew], level=level_at(chapter, point), grade=chapter + 1)
 
