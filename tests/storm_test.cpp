@@ -29,9 +29,10 @@ static constexpr size_t REMEMBERED = 40;
 static constexpr int MOST_TRIES = 90;
 
 // What leads out of a window, or on to the next one.
-static constexpr const char* WAYS_ON[] = {
-    "btnConfirm", "btnBack",  "Button_Back", "btn_back", "back",         "Button_3", "Button_5", "btn_close",
-    "btnCancel",  "btnCanel", "btnClose",    "btnExit",  "btnEnterGame", "btnEnter", "btnOk",    "btnSure"};
+static constexpr const char* WAYS_ON[] = {"btnConfirm", "btnBack",  "Button_Back",  "btn_back",  "back",
+                                          "Button_3",   "Button_5", "btn_close",    "btnCancel", "btnCanel",
+                                          "btnClose",   "btnExit",  "btnEnterGame", "btnEnter",  "btnSkip",
+                                          "btnOk",      "btnSure"};
 
 // Somebody who plays while the server does what it must never do. One seed gives one storm. An honest server
 // may be slow, and the line may break, but what it says is true.
