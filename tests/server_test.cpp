@@ -432,6 +432,8 @@ TEST(LocalServerTest, AFrameOfAWrongLengthEndsTheConnection) {
     line.send("\xff\xff\xff\xf0");
     waitFor(line, TcpClient::State::Closed);
     EXPECT_EQ(line.getState(), TcpClient::State::Closed);
+    // Its thread may still be telling what was wrong.
+    server.stop();
     expectFault("a frame claims");
 }
 
