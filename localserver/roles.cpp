@@ -106,6 +106,8 @@ void LocalServer::give(const Value& awards, double times) {
 }
 
 void LocalServer::pushTo(const std::string& account, const std::string& service, const Value& record) {
+    // A test changes roles from its own thread.
+    std::lock_guard guard(lock);
     for (Connection& connection : connections)
         if (connection.plays && connection.account == account) send(connection, service, record);
 }
