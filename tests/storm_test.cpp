@@ -14,6 +14,7 @@
 #include "tests/support/faults.h"
 #include "tests/support/player.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -384,6 +385,8 @@ static void play(bool isHonest) {
     const auto end = Clock::now() + std::chrono::duration<double>(setting("ZQ_STORM_SECONDS", 10));
     auto seed = static_cast<unsigned>(setting("ZQ_STORM_SEED", 1));
     muteLog(true);
+    // SDL would load it anew for each player, and every time it takes one of the 1,024 thread keys for good.
+    dlopen("libEGL.so.1", RTLD_NOW | RTLD_NODELETE);
     int storms = 0;
     for (; Clock::now() < end; storms++, seed++) {
         // A crash leaves nothing else behind.
