@@ -153,6 +153,12 @@ TEST_F(Arts, AreMadeOfPiecesAndRiseByThem) {
     EXPECT_EQ(model<ModelXinfa>().getArts()[0].stage, 2);
     // The next stage takes ten pieces, of which two are left.
     EXPECT_TRUE(player.reads("2/10"));
+    // What comes in changes only the page that is there.
+    player.tap("btnLevel");
+    player.server.give("1:2:1");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("等级:1/"));
+    player.tap("btnStep");
     player.tap("btnOperate");
     player.pass(0.5);
     EXPECT_TRUE(viewsManager().isOpen("game.views.fastget.FastgetView"));

@@ -153,10 +153,12 @@ TEST_F(Dungeons, AChaptersBoxIsClaimedOnceAndOthersLeadToTheirStars) {
     EXPECT_TRUE(player.sees("boxRed"));
     player.tap("box");
     player.pass(1);
+    // The line breaks before the answer is there.
+    player.server.slowDown([] { return 3; });
     player.tap("btnGet");
-    player.pass(3);
-    player.tap(Vec2{540, 60});
-    player.pass(1);
+    player.server.cut();
+    player.server.slowDown({});
+    player.pass(5);
     EXPECT_FALSE(player.sees("btnGet"));
     EXPECT_FALSE(normal().hasWaitingBox());
     player.tap("btnGo");

@@ -54,7 +54,7 @@ XinfaLevelGrowPanel::XinfaLevelGrowPanel(XinfaGrowView& window)
 
 void XinfaLevelGrowPanel::refresh() {
     const Art* art = window.getArt();
-    if (!art || isPouring) return;
+    if (!art || isPouring || !isRunning()) return;
     const auto& user = model<ModelUser>();
     const BaseArt& base = *art->base;
     level = ArtTables::getXinfaLevelBaseData(art->level, base.quality).value_or(ArtTables::Level());

@@ -19,7 +19,7 @@ XinfaStepGrowPanel::XinfaStepGrowPanel(XinfaGrowView& window)
 
 void XinfaStepGrowPanel::refresh() {
     const Art* art = window.getArt();
-    if (!art) return;
+    if (!art || !isRunning()) return;
     auto effectAt = [&](int stage) {
         return XinfaGrowView::Effect{.title = "等阶:" + std::to_string(stage),
                                      .details = ArtTables::getXinfaStepDetails(*art->base, stage)};

@@ -40,6 +40,7 @@ CopyBox::CopyBox(Value given) : BaseView(moduleName, std::move(given)), dungeon(
     cards->setScrollHandler([this] { showPages(); });
     cards->scrollTo(100);
     listen(model<ModelCopy>(), ModelCopy::COPYBOXGETAWARDBACK, [this] { showPages(); });
+    listen(Event::COPY_DATA_BACK, [this] { showPages(); });
     showPages();
 }
 
@@ -54,8 +55,9 @@ void CopyBox::showCard(Cell& card, const CopyChapter& chapter) {
         model<ModelCopy>().events.trigger(ModelCopy::GOTO_THE_MAP, Record{{"chapter", id}});
         close();
     });
-    card.listen(model<ModelCopy>(), ModelCopy::COPYBOXGETAWARDBACK,
-                [this, &card, id = chapter.id] { showBox(card, id); });
+    auto show = [this, &card, id = chapter.id] { showBox(card, id); };
+    card.listen(model<ModelCopy>(), ModelCopy::COPYBOXGETAWARDBACK, show);
+    card.listen(Event::COPY_DATA_BACK, show);
     showBox(card, chapter.id);
 }
 

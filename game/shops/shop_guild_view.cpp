@@ -37,7 +37,10 @@ ShopGuildView::ShopGuildView(Value given)
     // Who falls in rank, or whose sect grows, may have other rewards.
     listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
     listen(Event::GUILD_EXPS_CHANGE, [this] { refresh(); });
-    if (!isArena) listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
+    if (!isArena) {
+        listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { showOwned(); });
+        listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
+    }
     mall.getOpen_REQ(shopType);
 }
 
