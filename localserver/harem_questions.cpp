@@ -17,8 +17,11 @@ double rewardOfOne() {
     return splitText(LocalServer::setting("BEAUTY_CONFIG_STRING"), '|')[2].number();
 }
 
+// Questions that were paid for and never answered come again: the line broke before they were heard.
 Value askQuestions(Role& role) {
     Value state = role.own("harem");
+    auto asked = [&] { return Record{{"topics", state["topics"]}, {"bribes", role.itemCount(SWEETS)}}; };
+    if (state["isAsked"].isYes() && state.has("topics")) return asked();
     if (role.itemCount(TICKET) > 0) {
         role.changeItem(TICKET, -1);
     } else {
@@ -36,9 +39,8 @@ Value askQuestions(Role& role) {
         topics.add(all[static_cast<size_t>(chosen)]);
         all.erase(all.begin() + chosen);
     }
-    state.set("isAsked", 1);
-    state.set("hasCards", 0);
-    return Record{{"topics", topics}, {"bribes", role.itemCount(SWEETS)}};
+    state.merge(Record{{"isAsked", 1}, {"hasCards", 0}, {"topics", topics}});
+    return asked();
 }
 
 // Without a fault the reward waits for the cards. A game ends once, however often that is told.

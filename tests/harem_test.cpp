@@ -273,6 +273,20 @@ TEST_F(Harem, ARefusedGameCanBeBegunAgain) {
     player.tap("btnBuyOrSong");
     player.pass(1);
     EXPECT_EQ(asked("10.2"), 2u);
+
+    // Paid for, but never heard: the same questions come, and cost nothing more.
+    player.server.answer("10.2", {});
+    const auto tickets = [this] { return player.server.role().itemCount(HaremRules::TICKET); };
+    const double before = tickets();
+    player.server.slowDown([] { return 3; });
+    player.tap("btnBuyOrSong");
+    player.server.cut();
+    player.server.slowDown({});
+    player.pass(5);
+    player.tap("btnBuyOrSong");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("秒选择答案"));
+    EXPECT_EQ(tickets(), before - 1);
 }
 
 // --- Evenings

@@ -428,6 +428,9 @@ TEST_F(SectTest, ANewOfficeBringsItsButtonsAndTakesThem) {
     const Value own = player.server.role(FOUNDER)["id"];
     tap("building2");
     EXPECT_EQ(player.read("guildMasterNameLabel"), FRIEND);
+    other.ask("23.7", Record{{"modifyType", 1}, {"content", "今晚比武"}});
+    player.pass(16);
+    EXPECT_EQ(player.read("LabelNoticeOut"), "今晚比武");
     tap("btnSet");
     EXPECT_EQ(other.ask("23.8", Record{{"memberKey", own}, {"doType", 2}})["message"], 1);
     // What isn't his any more is refused with its reason, and closes.

@@ -1,5 +1,6 @@
 #include "game/friends/friend_view.h"
 
+#include "game/common/keep_looking.h"
 #include "game/friends/add_all_friend_panel.h"
 #include "game/friends/add_friend_panel.h"
 #include "game/friends/friend_option_panel.h"
@@ -22,10 +23,8 @@ FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnAddAll", [] { popup<AddAllFriendPanel>(); });
     tabs.set(*this, {"btnFriend", "btnApply", "btnDiary", "btnBlackList"}, [this](int) { refresh(); });
     listen(model<ModelFriend>(), ModelFriend::UPDATE_FRIEND_VIEW, [this] { refresh(); });
-    model<ModelFriend>().reqFriendData();
-    // Nobody tells who comes and goes, or has left the player.
-    constexpr double BETWEEN_LOOKS = 15;
-    run(forever(sequence(delay(BETWEEN_LOOKS), call([] { model<ModelFriend>().reqFriendData(); }))));
+    // Who comes and goes, or has left the player.
+    keepLooking(*this, [] { model<ModelFriend>().reqFriendData(); });
 }
 
 void FriendView::refresh() {

@@ -1,5 +1,6 @@
 #include "game/raid/valley/sekkoku_attack_friends_view.h"
 
+#include "game/common/keep_looking.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/valley/sekkoku_attack_main_view.h"
 
@@ -8,7 +9,7 @@ SekkokuAttackFriendsView::SekkokuAttackFriendsView(Value given) : BaseView(modul
     setHandle("btnClose", [this] { close(); });
     auto& raid = model<ModelSekkokuAttack>();
     listen(raid, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS, [this] { showFriends(); });
-    raid.friendDetails_REQ();
+    keepLooking(*this, [] { model<ModelSekkokuAttack>().friendDetails_REQ(); });
 }
 
 void SekkokuAttackFriendsView::showFriends() {

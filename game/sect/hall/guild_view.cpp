@@ -3,6 +3,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/common/keep_looking.h"
 #include "game/common/written.h"
 #include "game/sect/hall/guild_dynamic_view.h"
 #include "game/sect/hall/guild_member_view.h"
@@ -38,7 +39,7 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     tabs.set(*this, {"btnInfo", "btnMembers", "btnApplies"}, [this](int tab) { show(tab); });
     updateView();
     updateApply();
-    model<ModelGuild>().reqGuildData();
+    keepLooking(*this, [] { model<ModelGuild>().reqGuildData(); });
 }
 
 void GuildView::show(int tab) {
