@@ -9,6 +9,7 @@
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
 #include "game/items/model_prop.h"
+#include "game/mail/model_email.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
 #include "game/stage/alert_view.h"
@@ -216,6 +217,14 @@ TEST_F(BadLineTest, WhomTheServerHasForgottenLogsInAnew) {
     for (const char* service : {"2.1", "2.0"}) player.server.answer(service, {});
     player.tap("btnEnter");
     reachTown();
+}
+
+TEST_F(BadLineTest, WhoIsNotLoggedInAnyMoreLogsInAnew) {
+    player.enterTown();
+    player.server.refuse("3.6", 6);
+    model<ModelEmail>().setReaded_REQ(30001);
+    player.pass(20);
+    EXPECT_EQ(count("1.1"), 2u);
 }
 
 TEST_F(BadLineTest, WhoseServerIsGoneIsSentToAnother) {

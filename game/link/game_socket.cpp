@@ -15,8 +15,8 @@
 
 // Far above the biggest answer, once it is unpacked.
 static constexpr size_t LARGEST_ANSWER = 64 << 20;
-// The result code of who lacks stamina.
-static constexpr int NO_STAMINA = 105;
+// The result codes of whom the server doesn't know, and of who lacks stamina.
+static constexpr int NOT_LOGGED_IN = 6, NO_STAMINA = 105;
 // Fields that open an account to whoever reads them.
 static constexpr std::string_view SECRETS[] = {"sessionId", "key", "passWord", "password", "pwd", "token"};
 
@@ -56,7 +56,7 @@ void GameSocket::leaveConnection() {
         else if (request.kind == Request::Change)
             timers.after(0, life.guard([this, request = std::move(request)] { tell(request, nullptr); }));
     }
-    sending = onlyLogin = false;
+    sending = onlyLogin = isLoggedIn = false;
     beats = beatsAnswered = 0;
     for (Timers::Id* timer : {&sendTimer, &heartbeatTimer, &heartbeatTimeout})
         timers.cancel(std::exchange(*timer, 0));
@@ -149,7 +149,7 @@ void GameSocket::finishHead(const Value* answer) {
     sending = false;
     // What was asked before it will not be answered any more.
     if (answer) std::erase_if(overdue, [&](const Request& one) { return one.service == request.service; });
-    if (request.isLogin()) onlyLogin = true;
+    if (request.isLogin()) onlyLogin = isLoggedIn = true;
     dispatch();
     tell(request, answer);
     if (!request.isLogin() || (!answer && !request.unanswered.empty())) return;
@@ -229,6 +229,8 @@ void GameSocket::receive(std::string_view body) {
 }
 
 void GameSocket::showResult(const Value& code) {
+    // It has forgotten him. A new connection logs in anew.
+    if (code == NOT_LOGGED_IN && isLoggedIn && !(sending && requests.front().isLogin())) tcp.close();
     if (code == NO_STAMINA) return session.get<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
     const TableMetaHelper::OperateMsg tip = TableMetaHelper::getSystemOperateMsg(code);
     if (tip.row["alert"].number() != 1) AlertView::showMessage(tip.text);

@@ -132,6 +132,8 @@ private:
     bool sending = false;
     // Only requests of the login may go out: the rest would reach a server that doesn't know the player yet.
     bool onlyLogin = false;
+    // A login has been answered on this connection.
+    bool isLoggedIn = false;
     // Counts the connections, to notice a new one.
     int connection = 0;
     // The heartbeats of this connection.
