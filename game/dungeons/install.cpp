@@ -59,7 +59,7 @@ static bool showAfterFight(const Value& end, const std::function<void()>& closed
     layer.after(NEXT_POINT, [shown = *point, closed] {
         if (shown.row.has("flowerOutputs")) return CopyBubble::play(shown, closed);
         popup<HaremExporleFirstAward>(Record{{"awards", shown.row["firstString"]}})
-            ->events.bind("node_cleanup", closed);
+            ->events.bind(StackedNode::GONE, closed);
     });
     return true;
 }

@@ -79,7 +79,7 @@ static void showNow(const Value& awards, bool hasGot, std::function<void()> over
     if (awards.empty() || !isSceneThere) return endSoon();
     auto view = std::make_shared<PropShowView>(awards, hasGot);
     session().get<Shows>().open = view.get();
-    view->events.bind("node_cleanup", [endSoon] {
+    view->events.bind(StackedNode::GONE, [endSoon] {
         session().get<Shows>().open = nullptr;
         endSoon();
     });

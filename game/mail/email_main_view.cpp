@@ -58,5 +58,5 @@ void EmailMainView::show(Cell& cell, const Mail& mail) {
 void EmailMainView::read(const Mail& mail) {
     if (!mail.haveRead) model<ModelEmail>().setReaded_REQ(mail.id);
     setVisible(false);
-    events.listenTo(EmailReadView::show(mail)->events, "node_cleanup", [this] { setVisible(true); });
+    events.listenTo(EmailReadView::show(mail)->events, StackedNode::GONE, [this] { setVisible(true); });
 }

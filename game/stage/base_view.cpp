@@ -56,8 +56,8 @@ public:
             if (outsideCloses && view && !view->containsPoint(touch.start)) view->close();
         }});
         // When it is heard of, its view is already known to the guide.
-        shown->events.bind("node_onEnter", [this] { events.trigger("node_onEnter"); });
-        shown->events.bind("node_cleanup", [this] {
+        shown->events.bind(ENTERED, [this] { events.trigger(ENTERED); });
+        shown->events.bind(GONE, [this] {
             after(0.01, [this] {
                 viewClosed = true;
                 remove();

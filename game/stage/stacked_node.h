@@ -11,7 +11,8 @@ public:
 
     // The dotted path by which the guide's data and the view stack know the view: "game.views.copy.CopyView".
     const std::string currentModuleName;
-    // Named events of this view: "node_onEnter", "node_onExit", "node_cleanup" and its own.
+    // What every view tells; GONE once it has been removed for good.
+    static constexpr News ENTERED{"node_onEnter"}, EXITED{"node_onExit"}, GONE{"node_cleanup"};
     Events events;
     // How it comes and goes: heard or not, whether pictures that nobody shows are dropped afterwards, and
     // whether windows that open later lie below it.
@@ -27,12 +28,12 @@ public:
 protected:
     void onEnter() override {
         isCleanup = false;
-        events.trigger("node_onEnter");
+        events.trigger(ENTERED);
     }
-    void onExit() override { events.trigger("node_onExit"); }
+    void onExit() override { events.trigger(EXITED); }
     void onCleanup() override {
         isCleanup = true;
-        events.trigger("node_cleanup");
+        events.trigger(GONE);
         events.unbindAll();
     }
 };

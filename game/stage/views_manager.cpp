@@ -187,9 +187,9 @@ void ViewsManager::popup(std::shared_ptr<StackedNode> window, bool clean) {
 void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view,
                        std::function<void(const StackedNode& gone)> onClosed) {
     const StackedNode& added = *view;
-    view->events.bind("node_onEnter",
+    view->events.bind(StackedNode::ENTERED,
                       [&added] { tellGuide(Event::GUIDE_ROOT_VIEW_IN, added.currentModuleName); });
-    view->events.bind("node_cleanup", [this, &added, onClosed = std::move(onClosed)] {
+    view->events.bind(StackedNode::GONE, [this, &added, onClosed = std::move(onClosed)] {
         if (!dropping) onClosed(added);
     });
     const StackedNode::Manners manners = view->manners;

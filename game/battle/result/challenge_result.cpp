@@ -2,7 +2,7 @@
 #include "game/battle/result/challenge_win.h"
 
 void openResult(const std::shared_ptr<BaseView>& view, float maskOpacity) {
-    view->events.bind("node_cleanup", [] { raise(Event::FIGHT_RESULT_CLOSE); });
+    view->events.bind(StackedNode::GONE, [] { raise(Event::FIGHT_RESULT_CLOSE); });
     openOverMask(view, {.opacity = maskOpacity, .popup = true});
 }
 

@@ -15,7 +15,7 @@ static bool showFirstAwards(const Value& end, const std::function<void()>& close
     if (!(end["fightCause"] == FIGHT_REASON_YINXIONGSHILIAN) || awards.text().empty()) return false;
     viewsManager().getSystemLayer().after(AFTER_THE_FIGHT, [awards, closed] {
         createWithMask<HaremExporleFirstAward>(Record{{"awards", awards}}, {.opacity = 216, .popup = true})
-            ->events.bind("node_cleanup", closed);
+            ->events.bind(StackedNode::GONE, closed);
     });
     return true;
 }
