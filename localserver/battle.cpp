@@ -2,17 +2,14 @@
 #include "localserver/battle.h"
 
 #include "engine/base/random.h"
-#include "engine/net/amf3.h"
-#include "engine/net/deflate.h"
 #include "game/battle/report.h"
 #include "game/data/tables.h"
 #include "game/text/texts.h"
+#include "localserver/fight_archive.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
 #include <cmath>
-#include <map>
-#include <mutex>
 #include <numeric>
 
 namespace {
@@ -421,16 +418,6 @@ private:
     Value actions;
 };
 
-// Every report by its id, packed: they are many, and few are seen again.
-struct Archive {
-    std::mutex lock;
-    std::map<std::string, std::string> reports;
-};
-Archive& archive() {
-    static Archive kept;
-    return kept;
-}
-
 } // namespace
 
 double FightOutcome::damage() const {
@@ -440,22 +427,6 @@ double FightOutcome::damage() const {
 
 FightOutcome fightOut(const Fight& fight) {
     FightOutcome outcome = Course(fight).run();
-    std::lock_guard guard(archive().lock);
-    outcome.reportId =
-        "1-1-" + std::to_string(fight.cause) + "-" + std::to_string(archive().reports.size() + 1);
-    outcome.report.set("reportId", outcome.reportId);
-    archive().reports[outcome.reportId] = deflated(Amf3::encode(outcome.report));
+    outcome.reportId = keepReport(outcome.report);
     return outcome;
-}
-
-void serveBattle(LocalServer& server) {
-    server.on("9.0", [](Role& role, const Value& fields) {
-        constexpr int UNKNOWN = 3;
-        std::lock_guard guard(archive().lock);
-        auto found = archive().reports.find(fields["reportId"].text());
-        if (found == archive().reports.end()) return Record{{"message", UNKNOWN}};
-        constexpr size_t LARGEST = 10'000'000;
-        role.push("9.100", Amf3::decode(inflated(found->second, LARGEST)));
-        return Record();
-    });
 }

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "engine/base/value.h"
+
+#include <string>
+
+// Keeps the report of a fight, so that whoever names its id can see it again, and returns that id.
+std::string keepReport(Value report);

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "tests/support/other_player.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+// Somebody who plays from day to day with a role of his own: he spends what he has on what makes him
+// stronger, and goes on where he can win.
+class Traveller {
+public:
+    explicit Traveller(LocalServer& server) : server(server), line(server, "云游") {}
+
+    void visit();
+
+    Role& role() { return line.role(); }
+    // Since the last call: what has opened, what was lacked most, and the fight with the most to see.
+    std::string news();
+    std::string lacks();
+    Value longestFight();
+
+private:
+    // Whether a request succeeded.
+    bool ask(const std::string& service, const Value& fields = {});
+    bool wins(const std::string& service, const Value& fields = {}) { return ask(service, fields) && hasWon; }
+    // The same for something that has a price: what there is too little of is remembered.
+    bool buy(const Value& cost, const std::string& service, const Value& fields);
+    // Diamonds for coins or stamina.
+    void exchange(int resource, double upTo);
+    bool isOpen(int module);
+    double level() { return role()["level"].number(); }
+    double stamina();
+    std::vector<Value> partners();
+    std::vector<Value> team();
+
+    void takeGifts();
+    void growStronger();
+    void placeTeam();
+    bool make(int item, double count);
+    void giveElixirs(const Value& partner);
+    void raiseRealm(const Value& partner);
+    void train(const Value& partner);
+    void feed(const Value& partner);
+    void readStory();
+    void goOn();
+    void lookAround();
+    void search();
+
+    LocalServer& server;
+    OtherPlayer line;
+    Value lastReport, longest;
+    size_t mostBlows = 0;
+    bool hasWon = false;
+    // Things that nobody can make, only find.
+    std::set<int> wanted;
+    std::map<std::string, int> lacked;
+    std::set<std::string> known;
+};
