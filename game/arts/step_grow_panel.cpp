@@ -60,7 +60,7 @@ void XinfaStepGrowPanel::showNeeds() {
         auto* cell = place.add<PropItem>(need.row);
         cell->setAnchor(0.5f, 1);
         cell->setPosition(x, place.getSize().height);
-        cell->setNumString(numberToString(need.held) + "/" + numberToString(need.count));
+        cell->setNumString(numStringFormat(need.held) + "/" + numberToString(need.count));
         cell->setName(need.row["name"].text());
         if (need.isMet())
             cell->setTipsEnabled(true);

@@ -141,8 +141,9 @@ void PropShowView::arrange() {
     const Vec2 middle = area.getPosition();
     const float half = rows == 1 ? ROW / 2 + 20 : seen.height / 2 + 10;
     Widget &band = getWidget("bg"), &title = getWidget("title");
-    constexpr float LINE = 34;
-    band.setSize({engine().stage.getSize().width, 2 * (half + 2 * LINE)});
+    // The ends of the band, which fade, lie beyond the screen.
+    constexpr float LINE = 34, ENDS = 1.32f;
+    band.setSize({ENDS * engine().stage.getSize().width, 2 * (half + 2 * LINE)});
     title.setPosition(middle + Vec2{0, half + LINE});
     getWidget("labelClose").setPosition(middle - Vec2{0, half + LINE});
     if (hasGot) return title.setPicture("#propShow/title_claimed.png");

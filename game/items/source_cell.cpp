@@ -27,4 +27,9 @@ void SourceCell::refresh() {
     setVisible("labelDetail", isOpen || !source.point);
     setText("labelDetail", source.point ? "今日次数:" + rest.text : source.detail);
     getWidget("labelDetail").setColor(HEX2RGB(rest.isOver ? color::_ff785f : color::_e5d996));
+    // A name without a second line stands in the middle.
+    Widget& name = getWidget("labelName");
+    if (!nameHeight) nameHeight = name.getPosition().y;
+    const bool isAlone = source.point ? !isOpen : source.detail.empty();
+    name.setPosition(name.getPosition().x, isAlone ? name.getParent()->getSize().height / 2 : *nameHeight);
 }

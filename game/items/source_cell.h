@@ -3,6 +3,8 @@
 #include "game/items/source.h"
 #include "game/stage/layout_owner.h"
 
+#include <optional>
+
 // One place where a thing can be had, with the way there: a row of every list that answers "where do I get
 // this?". It follows the fights that the player has left.
 //
@@ -21,4 +23,6 @@ private:
     void refresh();
 
     Source source;
+    // Where the layout puts the name.
+    std::optional<float> nameHeight;
 };
