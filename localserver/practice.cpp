@@ -8,7 +8,8 @@
 
 static constexpr int NEW_GRADE = 1;
 // What refusals say (table 100).
-static constexpr int SEATED_ALREADY = 114001, IS_TOP = 114002, IS_TAKEN = 114003, VIP_TOO_LOW = 114004;
+static constexpr int SEATED_ALREADY = 114001, IS_TOP = 114002, IS_TAKEN = 114003, VIP_TOO_LOW = 114004,
+                     ALL_OPEN = 114005;
 
 static Value roomsOf(Role& role) {
     return role.own("14.0")["details"];
@@ -86,7 +87,7 @@ static Value listFree(Role& role) {
 static Value unlock(Role& role) {
     Value rooms = roomsOf(role);
     const Value offer = LocalServer::row(DIC_PRACTICE_UNLOCK, rooms.size() + 1);
-    if (offer.isNothing()) throw Refusal{WRONG};
+    if (offer.isNothing()) throw Refusal{ALL_OPEN};
     if (role.vipLevel() < offer["viplv"].number()) throw Refusal{VIP_TOO_LOW};
     role.pay(offer["something"]);
     Value room = Record{{"siteId", role.newKey()}, {"siteKey", NEW_GRADE}, {"history", 0}, {"siteTime", 0}};

@@ -74,7 +74,8 @@ TEST_F(Story, chaptersFollowEachOtherAndTheirFights) {
     readUntil([&] { return player.sees("btnChallenge"); });
     player.tap("btnExit");
     player.pass(1);
-    // Who comes back goes straight to the fight.
+    // Who comes back goes straight to the fight, better prepared, so that luck can't decide it.
+    player.server.role().partnerChanged(1, Record{{"level", 20}});
     player.tap("intoBtn");
     player.pass(3);
     player.tap("btnChallenge");
