@@ -2,6 +2,7 @@
 #include "engine/base/random.h"
 #include "game/text/time_util.h"
 #include "localserver/friends.h"
+#include "localserver/sect.h"
 
 static constexpr int PRIVATE = 1, WORLD = 2, SECT = 4;
 static constexpr int NO_SECT = 123005;
@@ -74,6 +75,11 @@ static void tellNews(LocalServer& server, Role& role) {
     const auto cast = LocalServer::cast().items();
     tell(server, role,
          message(server, WORLD, cast[day * 5 % cast.size()]["key"], NEWS[day % std::size(NEWS)]));
+}
+
+void forgetSectTalk(Role& role) {
+    std::erase_if(role.own("3.2")["caches"].list(),
+                  [](const Value& said) { return said["messageType"] == SECT; });
 }
 
 void serveChat(LocalServer& server) {

@@ -284,6 +284,7 @@ void Sects::leave(LocalServer& server, Value sect, const Value& member) {
         Role& role = server.role(account);
         role.set("agencyKey", 0);
         role.own("sect").set("leftAt", server.now());
+        forgetSectTalk(role);
         for (const char* done : DONE_TODAY) role.own("sect").set(done, member[done]);
     }
     std::vector<Value>& members = sect["members"].list();

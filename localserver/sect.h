@@ -45,7 +45,8 @@ void contribute(Role& role, Value member, double amount);
 
 } // namespace Sects
 
-// The officers, the sacrifice and the campaign have files of their own.
+// The officers, the sacrifice, the campaign and the chat have files of their own.
+void forgetSectTalk(Role& role);
 void beginCampaignDay(Value sect, double now);
 void serveSectOfficers(LocalServer& server);
 void serveSacrifice(LocalServer& server);

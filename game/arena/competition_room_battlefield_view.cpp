@@ -1,8 +1,10 @@
 #include "game/arena/competition_room_battlefield_view.h"
 
+#include "engine/base/json.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/arena/model_competition_room.h"
+#include "game/common/keep_looking.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/interaction.h"
 #include "game/text/texts.h"
@@ -33,12 +35,22 @@ CompetitionRoomBattlefieldView::CompetitionRoomBattlefieldView(Value given)
     : BaseView(moduleName, std::move(given)) {
     loadLayout("CompetitionRoomBattlefield");
     setHandle("btnClose", [this] { close(); });
+    listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_ROLE_COMBAT_UPDATE}, [this] { showOwn(); });
+    showOwn();
+    keepLooking(*this, [this] { ask(); });
+}
+
+void CompetitionRoomBattlefieldView::showOwn() {
     const auto& user = model<ModelUser>();
     setText("labName", user.getName());
     setText("labLV", "Lv" + std::to_string(user.getLevel()));
     setText("labZhanli", combatText(user.getCombat()));
     setText("labRongyao", user.getRoleResource(RESOURCE_RONG_YU));
+}
+
+void CompetitionRoomBattlefieldView::ask() {
     model<ModelCompetitionRoom>().getFightRecords_REQ(lifetime().guard([this](const Value& records) {
+        if (const std::string now = writeJson(records); std::exchange(shown, now) == now) return;
         setVisible("labNone", records.empty());
         fillList("scrollViewCell", records, [](Cell& cell, const Value& record) {
             showRecord(cell, record);

@@ -8,4 +8,11 @@ class CompetitionRoomBattlefieldView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.competitionroom.pop.CompetitionRoomBattlefieldView";
     explicit CompetitionRoomBattlefieldView(Value config = {});
+
+private:
+    void showOwn();
+    void ask();
+
+    // What stands there, as it was told.
+    std::string shown;
 };

@@ -11,6 +11,7 @@
 #include "game/arena/questions.h"
 #include "game/arena/rank_news.h"
 #include "game/common/countdown.h"
+#include "game/common/keep_looking.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/claims.h"
 #include "game/session/red_point.h"
@@ -82,10 +83,11 @@ CompetitionRoomMainView::CompetitionRoomMainView(Value given) : BaseView(moduleN
     listen(Event::FIGHT_END, [this](const Value& end) { onFightEnd(end); });
 
     refresh();
-    if (arena().isEntered)
-        row->show(arena().getMatches());
-    else
-        arena().getEnter_REQ();
+    if (arena().isEntered) row->show(arena().getMatches());
+    // Others move, too, and only who stands where he is listed can be challenged.
+    keepLooking(*this, [this] {
+        if (!isBusy) arena().getEnter_REQ();
+    });
 }
 
 // --- Where the player stands

@@ -1,9 +1,11 @@
 #include "game/arena/competition_room_rank_view.h"
 
+#include "engine/base/json.h"
 #include "engine/widgets/list_view.h"
 #include "game/arena/arena_rules.h"
 #include "game/arena/model_competition_room.h"
 #include "game/common/head_item.h"
+#include "game/common/keep_looking.h"
 #include "game/items/claims.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/rankings/rank_mark.h"
@@ -27,7 +29,7 @@ CompetitionRoomRankView::CompetitionRoomRankView(Value given) : BaseView(moduleN
     setHandle("btnClose", [this] { close(); });
     listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { ask(); });
     listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::ENTER_COMPETITIONROOM, [this] { showOwn(); });
-    ask();
+    keepLooking(*this, [this] { ask(); });
 }
 
 void CompetitionRoomRankView::showOwn() {
@@ -39,8 +41,12 @@ void CompetitionRoomRankView::showOwn() {
 void CompetitionRoomRankView::ask() {
     showOwn();
     model<ModelCompetitionRoom>().getListRankDetails_REQ(lifetime().guard([this](const Value& rows) {
-        ListView& list = fillList("layer", rows, showRow);
         const int own = model<ModelCompetitionRoom>().mySelfRank;
+        const std::string before = std::exchange(shown, writeJson(rows) + std::to_string(own));
+        if (shown == before) return;
+        ListView& list = fillList("layer", rows, showRow);
+        // Whoever reads on isn't led back to himself.
+        if (!before.empty()) return;
         for (int i = 0; const Value& row : rows.items()) {
             if (row["location"] == own) goToRow(list, i);
             i++;

@@ -11,4 +11,7 @@ public:
 private:
     void showOwn();
     void ask();
+
+    // What stands there, as it was told.
+    std::string shown;
 };

@@ -7,6 +7,14 @@
 // So many of the earlier messages are kept.
 static constexpr size_t MOST_EARLIER = 25;
 
+// Who is out of his sect doesn't read on there, nor in the next one.
+ModelChat::ModelChat() {
+    listen(Event::GUILD_EXIT_GUILD, [this] {
+        messages[Channel::Sect].clear();
+        if (chatType == Channel::Sect) choose(Channel::World);
+    });
+}
+
 // --- Messages
 
 // After a lost line it fills the gap. What is pushed meanwhile is newer, and may be among them.

@@ -10,6 +10,7 @@
 // What players say to each other, and with whom the player talks in private.
 class ModelChat : public Model {
 public:
+    ModelChat();
     // Raised when another channel or another partner was chosen.
     static constexpr News CHOSEN{"CHOSEN"};
 

@@ -9,6 +9,11 @@ std::string presenceOf(const Person& person) {
     return person.away ? "离线" + TimeUtil::formatWordShortTime(std::max(0.0, *person.away)) : "在线";
 }
 
+bool Person::operator==(const Person& other) const {
+    return avatar == other.avatar && name == other.name && level == other.level &&
+           presenceOf(*this) == presenceOf(other);
+}
+
 void showPerson(const LayoutOwner& row, const Person& person) {
     constexpr Color HERE{26, 224, 50}, AWAY{0xa0, 0x98, 0x88};
     if (Node* place = row.findWidget("head")) {

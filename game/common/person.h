@@ -14,6 +14,9 @@ struct Person {
     int level = 0;
     // For how many seconds he has been away; nothing while he is here.
     std::optional<double> away{};
+
+    // Looks the same in a list.
+    bool operator==(const Person& other) const;
 };
 
 // Fills what the layout has of "head", "labelName", "labelLevel" and "labelOnline"; the style "person" has

@@ -6,6 +6,8 @@
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/stage/views_manager.h"
 
+#include <algorithm>
+
 void FriendOptionPanel::show(const Friend& who, From from) {
     openOverMask(std::make_shared<FriendOptionPanel>(who, from), {.popup = true, .outsideCloses = true});
 }
@@ -13,21 +15,19 @@ void FriendOptionPanel::show(const Friend& who, From from) {
 FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(moduleName) {
     loadSheet("friend0");
     loadLayout("friendOption");
-    showPerson(*this, who.getPerson());
+    describe(who);
     auto& friends = model<ModelFriend>();
     const double key = who.roleKey;
     const bool isFromChat = from == From::Chat;
-    setVisible("imgGift", friends.findBGiveData(key) == 1);
-    // He may leave the player just now.
+    // He may leave the player just now, or only go.
     listen(friends, ModelFriend::UPDATE_FRIEND_VIEW, [=, this, &friends] {
-        if (!isFromChat && !friends.isFriend(key)) closeWithWindows();
+        if (isFromChat) return;
+        const auto now = std::ranges::find(friends.getFriends(), key, &Friend::roleKey);
+        now == friends.getFriends().end() ? closeWithWindows() : describe(*now);
     });
     setVisible("labelOnline", !isFromChat);
     setVisible("vip", !isFromChat);
-    setText("labelVip", "VIP" + std::to_string(who.vip));
-    setText("labelCombat", "战斗力：" + shortNumber(who.combat));
     setVisible("labelOrganize", !isFromChat);
-    setText("labelOrganize", "宗门：" + (who.organize.empty() ? "暂无" : who.organize));
     setVisible("btnDelete", !isFromChat);
     setVisible("btnApply", isFromChat);
 
@@ -57,4 +57,12 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
         friends.addBlackFriend(key);
         close();
     });
+}
+
+void FriendOptionPanel::describe(const Friend& who) {
+    showPerson(*this, who.getPerson());
+    setVisible("imgGift", model<ModelFriend>().findBGiveData(who.roleKey) == 1);
+    setText("labelVip", "VIP" + std::to_string(who.vip));
+    setText("labelCombat", "战斗力：" + shortNumber(who.combat));
+    setText("labelOrganize", "宗门：" + (who.organize.empty() ? "暂无" : who.organize));
 }

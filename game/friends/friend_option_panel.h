@@ -11,4 +11,7 @@ public:
     enum class From { Friends, Chat };
     static void show(const Friend& who, From from);
     FriendOptionPanel(const Friend& who, From from);
+
+private:
+    void describe(const Friend& who);
 };

@@ -11,6 +11,7 @@
 #include "game/text/texts.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 Friend Friend::read(const Value& record) {
@@ -76,8 +77,11 @@ void ModelFriend::reqFriendData() {
         sortFriends();
         insertFriendMsg();
         updateRed();
-        // An open window that looks again and again keeps still when it finds nothing new.
-        if (!std::exchange(hasLists, true) || everything() != before) raise(UPDATE_FRIEND_VIEW);
+        // An open window that looks again and again keeps still when it finds nothing new, but for the
+        // minutes that somebody has been away.
+        const double minute = std::floor(engine().wallClock() / 60);
+        const bool isLater = std::exchange(toldAt, minute) != minute;
+        if (!std::exchange(hasLists, true) || isLater || everything() != before) raise(UPDATE_FRIEND_VIEW);
     });
 }
 

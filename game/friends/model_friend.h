@@ -113,4 +113,6 @@ private:
     std::vector<Handsel> diary;
     GiftCounts counts, becounts;
     bool hasLists = false;
+    // When the lists were told last, in minutes.
+    double toldAt = 0;
 };

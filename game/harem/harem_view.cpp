@@ -3,6 +3,7 @@
 #include "engine/scene/progress_sprite.h"
 #include "game/account/model_user.h"
 #include "game/common/countdown.h"
+#include "game/common/keep_looking.h"
 #include "game/common/town_music.h"
 #include "game/harem/backdrop.h"
 #include "game/harem/home/harem_home.h"
@@ -52,7 +53,8 @@ HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
     listen(model<ModelCapture>(), ModelCapture::CAPTURE_TOBEFIGHT_BACK, [this] { setLockView(); });
     listen(model<ModelHarem>(), ModelHarem::GIRL_UNLOCKABLE, [this] { setLockView(); });
     listenToDrags();
-    model<ModelHarem>().reqHaremData();
+    // Who is away, also for the windows over this one.
+    keepLooking(*this, [] { model<ModelHarem>().reqHaremData(); });
     viewsManager().clearCache();
 }
 
@@ -70,6 +72,9 @@ const Girl* HaremView::focusedGirl() const {
 // --- The row
 
 void HaremView::showGirls() {
+    if (!figures.empty() && std::ranges::equal(figures, model<ModelHarem>().getGirls(), {},
+                                               &HaremGirl::beautyKey, &Girl::beautyKey))
+        return setLockView();
     // A list that comes again leaves the player where he is.
     const int before = focused ? focused->beautyKey : 0;
     focused = nullptr;

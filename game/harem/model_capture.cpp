@@ -73,6 +73,7 @@ const std::vector<ModelCapture::Guest>& ModelCapture::getGuests() {
 void ModelCapture::reqCaptureData() {
     send("10.14", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
+        const auto before = std::pair(rivals, guests);
         takeRivals(answer["objects"]);
         takeCoolTime(answer);
         guests.clear();
@@ -83,7 +84,7 @@ void ModelCapture::reqCaptureData() {
                               .enemyLevel = record["enemyLevel"].integer(),
                               .stay = {record["complyTime"].number()},
                               .eveningTime = record["makeloveTime"].number()});
-        raise(CAPTURE_DATA_BACK);
+        raise(std::pair(rivals, guests) == before ? HAREM_CD_BACK : CAPTURE_DATA_BACK);
         home.get<ModelHarem>().updateRed();
     });
 }
@@ -192,13 +193,13 @@ void ModelCapture::reqSignData(double beautyKey) {
     if (std::exchange(signsOf, beautyKey) != beautyKey) signs.clear();
     send("10.16", Record{{"beautyKey", beautyKey}}, [this, beautyKey](const Value& answer) {
         if (!succeeded(answer) || signsOf != beautyKey) return;
-        signs.clear();
+        std::vector<Mark> now;
         for (const Value& record : answer["marks"].items())
-            signs.push_back({.noteKey = record["noteKey"].text(),
-                             .markTime = record["markTime"].number(),
-                             .markType = record["markType"].integer(),
-                             .markName = record["markName"].text()});
-        raise(CAPTURE_SIGN_BACK);
+            now.push_back({.noteKey = record["noteKey"].text(),
+                           .markTime = record["markTime"].number(),
+                           .markType = record["markType"].integer(),
+                           .markName = record["markName"].text()});
+        if (std::exchange(signs, now) != now) raise(CAPTURE_SIGN_BACK);
     });
 }
 

@@ -12,7 +12,7 @@ class ModelCapture : public Model {
 public:
     ModelCapture();
 
-    // Raised when rivals and guests have been told anew, when the wait for other rivals was ended, when one
+    // Raised when rivals or guests have changed, when the wait for other rivals was told anew, when one
     // of the player's own is back, and when the marks in a home have changed.
     static constexpr News CAPTURE_DATA_BACK{"CAPTURE_DATA_BACK"}, HAREM_CD_BACK{"HAREM_CD_BACK"},
         CAPTURE_TOBEFIGHT_BACK{"CAPTURE_TOBEFIGHT_BACK"}, CAPTURE_SIGN_BACK{"CAPTURE_SIGN_BACK"};
@@ -26,11 +26,14 @@ public:
         int fatherKey = 0;
         // How often the owner has done the same to the player.
         int enemys = 0;
+
+        bool operator==(const Rival&) const = default;
     };
     // Since when somebody is away from home, in milliseconds, and when she goes back, in seconds.
     struct Stay {
         double since = 0;
 
+        bool operator==(const Stay&) const = default;
         double getEnd() const;
         // Rounded up.
         static int toMinutes(double seconds);
@@ -44,6 +47,8 @@ public:
         int enemyLevel = 0;
         Stay stay;
         double eveningTime = 0;
+
+        bool operator==(const Guest&) const = default;
     };
     // One of the player's own who was invited away, by whom, and when he has brought her back.
     struct Absence {
@@ -59,6 +64,8 @@ public:
         double markTime = 0;
         int markType = 1;
         std::string markName;
+
+        bool operator==(const Mark&) const = default;
     };
     // The home of somebody else in which the player is.
     struct Visit {
@@ -74,7 +81,7 @@ public:
     const std::vector<Absence>& getLog() const { return log; }
     void takeLog(const Value& records);
 
-    // Asks for all of it, or for other rivals: CAPTURE_DATA_BACK follows.
+    // Asks for all of it, or for other rivals. CAPTURE_DATA_BACK follows when something is new.
     void reqCaptureData();
     void reqUpdateCaptureData();
     // Until when the list of rivals can't be changed for free, by the server's clock in seconds, and whether

@@ -7,6 +7,10 @@
 
 void ModelEmbattle::initBaseInfo(SpecialLineUp lineUp) {
     team = std::make_shared<Team>(std::move(lineUp));
+    lookAgain();
+}
+
+void ModelEmbattle::lookAgain() {
     team->lineUp.candidates(lifetime().guard([this, of = team](std::vector<LineUpMember> members) {
         if (of == team) setCharcterList(std::move(members));
     }));
@@ -19,9 +23,9 @@ void ModelEmbattle::setCharcterList(std::vector<LineUpMember> members) {
         if (const Partner* partner = home.get<ModelRole>().getCharacterByBaseId(member.fatherid))
             member.quality = partner->quality;
     }
-    team->members = std::move(members);
+    const auto before = std::exchange(team->members, std::move(members));
     showPlaces();
-    raise(HERO_TRIAL_EMBATTLE_READY);
+    if (before.empty() || before != team->members) raise(HERO_TRIAL_EMBATTLE_READY);
 }
 
 void ModelEmbattle::showPlaces() {

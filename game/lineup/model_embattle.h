@@ -41,6 +41,8 @@ public:
 
     // Begins with another one. What the server still says of the last one is passed over.
     void initBaseInfo(SpecialLineUp lineUp);
+    // Asks once more who could stand in it: HERO_TRIAL_EMBATTLE_READY follows when somebody has changed.
+    void lookAgain();
     // HERO_TRIAL_EMBATTLE_RESULT follows.
     void changeEmbattle(double id, int place);
     // Begins the fight.

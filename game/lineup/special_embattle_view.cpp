@@ -29,6 +29,8 @@ SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(module
                                          board->refresh();
                                      }});
     listen(model<ModelEmbattle>(), ModelEmbattle::HERO_TRIAL_EMBATTLE_READY, [this] { board->refresh(); });
+    // Partners practise meanwhile.
+    listen(Event::NOTIFY_CHARACTER_EXPS_UPDATE, [] { model<ModelEmbattle>().lookAgain(); });
     listen(model<ModelEmbattle>(), ModelEmbattle::HERO_TRIAL_EMBATTLE_RESULT, [this](const Value& result) {
         board->refresh();
         if (result["needCheckJBan"].isYes())

@@ -20,6 +20,9 @@ EmailMainView::EmailMainView(Value given) : BaseView(moduleName, std::move(given
     });
     listen(model, ModelEmail::INBOX_CHANGED, [this] { refresh(); });
     model.openEmail_REQ();
+    // They grow older.
+    constexpr double MINUTE = 60;
+    every(MINUTE, [this] { refresh(); });
 }
 
 void EmailMainView::refresh() {

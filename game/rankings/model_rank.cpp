@@ -12,8 +12,16 @@ RankRow::RankRow(const Value& record)
       current(record["current"].number()),
       future(record["future"].integer()) {}
 
+bool ModelRank::isOutdated() const {
+    return freshUntil && model<ModelUser>().getServerTime() >= *freshUntil;
+}
+
+void ModelRank::lookAgain_REQ(int board) {
+    if (isOutdated()) serachRanks_REQ(board);
+}
+
 void ModelRank::serachRanks_REQ(int board) {
-    if (freshUntil && model<ModelUser>().getServerTime() >= *freshUntil) {
+    if (isOutdated()) {
         boards.clear();
         freshUntil.reset();
     }

@@ -30,12 +30,16 @@ public:
     enum Board { Level = 1, Combat, Arena, Family, Stars };
 
     void serachRanks_REQ(int board);
+    // The same for a board that is on show already: only when there is a newer one.
+    void lookAgain_REQ(int board);
     // In the order of their ranks; nothing while it isn't known.
     const std::vector<RankRow>* getDataByIndex(int board) const;
     // The player's own row, if he stands on it.
     const RankRow* getMySelfRank(int board) const;
 
 private:
+    bool isOutdated() const;
+
     std::map<int, std::vector<RankRow>> boards;
     // When the server makes all of them anew, by its clock; nothing when it hasn't said.
     std::optional<double> freshUntil;

@@ -3,6 +3,7 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/common/head_item.h"
+#include "game/common/keep_looking.h"
 #include "game/data/table_meta_helper.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/rankings/rank_mark.h"
@@ -85,8 +86,10 @@ RankMainView::RankMainView(Value given) : BaseView(moduleName, std::move(given))
     tabs.set(*this, {"lay_tab_1", "lay_tab_2", "lay_tab_3", "lay_tab_4", "lay_tab_5"}, [this](int board) {
         setText("tab_title_3", WORDS[board - 1].column);
         lookedAt = 0;
+        isNew = true;
         model<ModelRank>().serachRanks_REQ(board);
     });
+    keepLooking(*this, [this] { model<ModelRank>().lookAgain_REQ(tabs.getChosen()); });
 }
 
 void RankMainView::showBoard() {
@@ -115,10 +118,12 @@ void RankMainView::showBoard() {
         cell.setVisible("own", isOwn);
         if (!isOwn) cell.setHandle([this, player] { lookAt(player); });
     });
+    showOwn();
+    // Whoever reads on a newer board reads on.
+    if (!std::exchange(isNew, rows.empty())) return;
     list.scrollTo(0);
     if (const RankRow* own = model<ModelRank>().getMySelfRank(board))
         goToRow(list, static_cast<int>(own - rows.data()));
-    showOwn();
 }
 
 void RankMainView::showOwn() {

@@ -19,6 +19,8 @@ private:
     void lookAt(const RankRow& player);
 
     Tabs tabs;
+    // The chosen board hasn't been on show yet.
+    bool isNew = false;
     bool isLooking = false;
     double lookedAt = 0;
 };

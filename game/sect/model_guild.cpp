@@ -75,7 +75,7 @@ static SectMember readMember(const Value& told) {
                       .combat = told["combat"].number(),
                       .dedication = told["dedication"].number(),
                       .office = static_cast<Office>(told["officeKey"].integer()),
-                      .formations = told["formations"]};
+                      .formations = told["formations"].items()};
     const double left = told["offlineTime"].number();
     if (left > 0 && member.key != user.getId())
         member.person.away = user.getServerTime() - std::floor(left / 1000);
@@ -94,9 +94,11 @@ void ModelGuild::describe(const Value& told) {
     if (!told["agencyKey"].isYes()) return onDeletGuild();
     // He has been let in while nobody could tell him.
     if (!home.get<ModelUser>().getSect()) enter();
-    sect = readSect(told);
+    const Sect now = readSect(told);
+    const bool isNew = sect != now;
+    sect = now;
     if (sect->isOfficer()) reqApplyListData();
-    raise(SECT_CHANGED);
+    if (isNew) raise(SECT_CHANGED);
 }
 
 void ModelGuild::updateGuildExp(const Value& change) {
@@ -195,25 +197,24 @@ void ModelGuild::onDeletGuild() {
 void ModelGuild::reqGuildMemberData() {
     send("23.20", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
-        members.clear();
-        for (const Value& one : answer["memberList"].items()) members.push_back(readMember(one));
-        std::ranges::sort(members, {}, [](const SectMember& one) {
-            return std::tuple(one.office, -one.dedication, one.key);
-        });
-        raise(MEMBERS_CHANGED);
+        std::vector<SectMember> now;
+        for (const Value& one : answer["memberList"].items()) now.push_back(readMember(one));
+        std::ranges::sort(
+            now, {}, [](const SectMember& one) { return std::tuple(one.office, -one.dedication, one.key); });
+        if (std::exchange(members, now) != now) raise(MEMBERS_CHANGED);
         if (sect && !members.empty()) readOffices();
     });
 }
 
 // Offices change hands while others look.
 void ModelGuild::readOffices() {
-    const bool wasOfficer = sect->isOfficer();
+    const Sect before = *sect;
     sect->members = static_cast<int>(members.size());
     sect->leader = members.front().person.name;
     auto own = std::ranges::find(members, home.get<ModelUser>().getId(), &SectMember::key);
     if (own != members.end()) sect->office = own->office;
-    if (sect->isOfficer() && !wasOfficer) reqApplyListData();
-    raise(SECT_CHANGED);
+    if (sect->isOfficer() && !before.isOfficer()) reqApplyListData();
+    if (*sect != before) raise(SECT_CHANGED);
 }
 
 void ModelGuild::setOffice(double key, Office office) {
@@ -245,11 +246,11 @@ void ModelGuild::reqClearOutGuildData(const SectMember& member, Done done) {
 void ModelGuild::reqApplyListData() {
     send("23.5", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
-        applicants.clear();
+        std::vector<Applicant> now;
         for (const Value& one : answer["applies"].items())
-            applicants.push_back({one["applyKey"].number(), readPerson(one), one["combat"].number()});
-        std::ranges::reverse(applicants);
-        raise(APPLICANTS_CHANGED);
+            now.push_back({one["applyKey"].number(), readPerson(one), one["combat"].number()});
+        std::ranges::reverse(now);
+        if (std::exchange(applicants, now) != now) raise(APPLICANTS_CHANGED);
     });
 }
 

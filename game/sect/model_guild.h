@@ -30,6 +30,7 @@ struct Sect {
     // The player's contribution, which its shop takes.
     double exploit = 0;
 
+    bool operator==(const Sect&) const = default;
     bool isOfficer() const { return ::isOfficer(office); }
     // How many it may have, which is also how many chests each of its bosses leaves.
     int getMemberCap() const;
@@ -58,7 +59,10 @@ struct SectMember {
     Person person;
     double combat = 0, dedication = 0;
     Office office = Office::Member;
-    Value formations;
+    // Who stands in his line-up, a text each.
+    std::vector<Value> formations;
+
+    bool operator==(const SectMember&) const = default;
 };
 
 // Somebody who wants to join.
@@ -66,6 +70,8 @@ struct Applicant {
     double applyKey = 0;
     Person person;
     double combat = 0;
+
+    bool operator==(const Applicant&) const = default;
 };
 
 // What an officer writes for the sect.
@@ -81,8 +87,8 @@ public:
     // Raised when nothing of the sect is known any more, because he has left or was sent away. Its screens
     // close with GUILD_EXIT_GUILD.
     static constexpr News GONE{"GONE"};
-    // Raised when the sect, its members, who wants to join, or the list of all sects has changed; the last
-    // one with "isSearch" for those that were looked for.
+    // Raised when the sect, its members or who wants to join has changed, and when the list of all sects has
+    // come, with "isSearch" for those that were looked for.
     static constexpr News SECT_CHANGED{"SECT_CHANGED"}, MEMBERS_CHANGED{"MEMBERS_CHANGED"},
         APPLICANTS_CHANGED{"APPLICANTS_CHANGED"}, SECTS_LISTED{"SECTS_LISTED"};
     // Raised when members have brought it experience: they have made an offering, or a boss has fallen.
@@ -94,7 +100,8 @@ public:
 
     // --- The player's sect
 
-    // Asks for it: SECT_CHANGED follows, and for an officer APPLICANTS_CHANGED.
+    // Asks for it, and an officer also for those who want to join: when something is new, SECT_CHANGED and
+    // APPLICANTS_CHANGED follow.
     void reqGuildData();
     // Nothing until the server has described it.
     const Sect* getSect() const { return sect ? &*sect : nullptr; }
@@ -120,7 +127,8 @@ public:
 
     // --- Who is there
 
-    // MEMBERS_CHANGED follows, and SECT_CHANGED, for he may have another office by now.
+    // When something is new, MEMBERS_CHANGED follows, and SECT_CHANGED, for he may have another office by
+    // now.
     void reqGuildMemberData();
     const std::vector<SectMember>& getMembers() const { return members; }
     // Raises or lowers somebody by one office. While that is in doubt his office is unknown.
@@ -128,7 +136,7 @@ public:
     void reqChangeJobData(const SectMember& member, JobChange change, Done done = {});
     void reqClearOutGuildData(const SectMember& member, Done done = {});
 
-    // APPLICANTS_CHANGED follows.
+    // APPLICANTS_CHANGED follows when somebody has come or gone.
     void reqApplyListData();
     const std::vector<Applicant>& getApplicants() const { return applicants; }
     // Whatever the answer, he has been dealt with.

@@ -3,6 +3,7 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/common/countdown.h"
+#include "game/common/keep_looking.h"
 #include "game/data/table_meta_helper.h"
 #include "game/harem/backdrop.h"
 #include "game/harem/harem_rules.h"
@@ -49,7 +50,8 @@ HaremCapture::HaremCapture(std::function<void(const ModelCapture::Visit& visit)>
     tabs.set(*this, TABS, [this](int page) { showPage(page); });
     showRivals();
     showLog();
-    if (model<ModelCapture>().getRivals().empty()) model<ModelCapture>().reqCaptureData();
+    // Who is out, and who was fetched home.
+    keepLooking(*this, [] { model<ModelCapture>().reqCaptureData(); });
 }
 
 void HaremCapture::showPage(int page) {

@@ -4,6 +4,7 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
+#include "game/common/keep_looking.h"
 #include "game/common/typewriter.h"
 #include "game/data/table_meta_helper.h"
 #include "game/exploration/model_exporle.h"
@@ -23,6 +24,7 @@
 #include "game/session/def_modules.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/shader_util.h"
+#include "game/stage/views_manager.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
@@ -54,6 +56,8 @@ HaremHome::HaremHome(Value given)
     setHandles();
     listenToNews();
     showUiByType();
+    // Others leave marks, and those fade.
+    keepLooking(*this, [this] { model<ModelCapture>().reqSignData(addressed()); });
     // She knows the way already when the player wants to go.
     if (model<ModelUser>().isModuleOpen(MODULE_EXPLORE)) model<ModelExporle>().reqExporleData();
 }
@@ -95,6 +99,7 @@ void HaremHome::listenToNews() {
     listen({Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_RESOURCE_UPDATE}, [this] { setRed(); });
     listen(model<ModelCapture>(), ModelCapture::CAPTURE_DATA_BACK, [this] { setRed(); });
     listen(model<ModelHarem>(), ModelHarem::PROBLEMDATABACK, [this] { setRed(); });
+    listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, [this] { followHer(); });
     listen(model<ModelCapture>(), ModelCapture::CAPTURE_SIGN_BACK, [this] { showSign(); });
     listen(Event::SHOW_MAINSCENE_TASKUI, [this] { showTask(); });
     listen(Event::NOTIFY_MODULE_OPEN, [this] { checkModules(); });
@@ -158,6 +163,19 @@ void HaremHome::goback() {
         showUiByType();
         openCapture();
     }));
+}
+
+// Somebody has invited her out while the player sat with her. What he is doing he may end first.
+void HaremHome::followHer() {
+    const auto* absence = model<ModelCapture>().searchBeCaptureGirl(beautyKey);
+    const bool isBusy = viewsManager().getCurrentModuleName().module != moduleName ||
+                        session().get<GuideManager>().currentGuideView ||
+                        std::ranges::any_of(getChildren(), [](const std::shared_ptr<Node>& child) {
+                            return dynamic_cast<Evening*>(child.get());
+                        });
+    if (!absence || visiting || isBusy) return;
+    AlertView::showMessage(absence->complyName + "登门拜访，请" + row["name"].text() + "去喝茶了");
+    close();
 }
 
 // --- What opens from here

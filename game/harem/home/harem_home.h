@@ -33,6 +33,7 @@ private:
     Companion& shownGirl() const { return visiting ? *guest : *own; }
     double addressed() const { return visiting ? visiting->beautyKey : girl().id; }
 
+    void followHer();
     void checkModules();
     void openModule(int module, const std::function<void()>& open);
     void openDefence();

@@ -1,6 +1,7 @@
 #include "game/raid/valley/sekkoku_attack_main_view.h"
 
 #include "engine/widgets/scroll_view.h"
+#include "game/common/keep_looking.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/valley/sekkoku_attack_friends_view.h"
 #include "game/raid/valley/sekkoku_attack_map.h"
@@ -21,6 +22,7 @@ SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName,
     auto& raid = model<ModelSekkokuAttack>();
     if (isFriends()) {
         raid.lookFriends_REQ(config["friendKey"].number(), lifetime().guard(told));
+        keepLooking(*this, [] { model<ModelSekkokuAttack>().lookAgain_REQ(); });
         return;
     }
     listen(raid, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS,
@@ -28,7 +30,11 @@ SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName,
     // Without an answer now they come with the next one.
     listen(raid, ModelSekkokuAttack::VALLEY_TOLD, [told] { told(true); });
     raid.search_REQ(lifetime().guard(told));
-    raid.friendDetails_REQ();
+    // Who needs help, and what friends have done here.
+    keepLooking(*this, [] {
+        model<ModelSekkokuAttack>().reload();
+        model<ModelSekkokuAttack>().friendDetails_REQ();
+    });
 }
 
 void SekkokuAttackMainView::visit(const RaidFriend& host) {

@@ -1,6 +1,7 @@
 #include "game/sect/boss/guild_export_rank.h"
 
 #include "game/account/model_user.h"
+#include "game/common/keep_looking.h"
 #include "game/rankings/rank_mark.h"
 #include "game/sect/boss/model_guild_boss.h"
 #include "game/text/texts.h"
@@ -13,13 +14,14 @@ GuildExportRank::GuildExportRank(Value given) : BaseView(moduleName, std::move(g
     setText("labelTitle", "伤害排行");
     setHandle("btnClose", [this] { close(); });
     listen(model<ModelGuildBoss>(), ModelGuildBoss::RANKING_TOLD, [this] { refresh(); });
-    model<ModelGuildBoss>().reqExportData();
+    keepLooking(*this, [] { model<ModelGuildBoss>().reqExportData(); });
 }
 
 void GuildExportRank::refresh() {
     const auto& ranking = model<ModelGuildBoss>().getRanking();
     auto own = std::ranges::find(ranking, model<ModelUser>().getId(), &BossDamage::key);
     if (own != ranking.end()) setText("myRankLabel", own - ranking.begin() + 1);
+    setVisible("labelNobody", ranking.empty());
     fillList("ScrollView", ranking, [](Cell& cell, const BossDamage& damage, int i) {
         showRankMark(cell, i + 1);
         showPerson(cell, damage.person);

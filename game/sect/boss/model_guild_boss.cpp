@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 // The daily fights among the rights of a VIP level.
 static constexpr int FIGHTS = 6;
@@ -100,6 +101,10 @@ static std::vector<BossDamage> readRanking(const Value& details) {
 void ModelGuildBoss::reqGuildFightData() {
     send("23.12", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
+        auto everything = [this] {
+            return std::tuple(today, tomorrow, fights, cleared, clearedToday, ranking, bosses);
+        };
+        const auto before = everything();
         today = answer["firstKey"].integer();
         tomorrow = answer["secondKey"].integer();
         fights = answer["fithtCount"].integer();
@@ -115,7 +120,7 @@ void ModelGuildBoss::reqGuildFightData() {
                 boss->hasClaimed = state["bossBox"].isYes();
                 openBoxes(*boss, state["receives"]);
             }
-        raise(CAMPAIGN_CHANGED);
+        if (everything() != before) raise(CAMPAIGN_CHANGED);
     });
 }
 

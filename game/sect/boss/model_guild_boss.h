@@ -28,6 +28,7 @@ struct GuildBoss {
     std::vector<Value> boxes;
     bool hasClaimed = false;
 
+    bool operator==(const GuildBoss&) const = default;
     bool isDown() const { return hp <= 0; }
     bool hasChest() const { return isDown() && !hasClaimed; }
 };
@@ -37,6 +38,8 @@ struct BossDamage {
     double key = 0;
     Person person;
     double harm = 0;
+
+    bool operator==(const BossDamage&) const = default;
 };
 
 // The sect's campaign: a chapter a day, whose bosses all members wear down together.
@@ -54,7 +57,7 @@ public:
 
     // --- How far the sect is
 
-    // Asks for it: CAMPAIGN_CHANGED follows. What the server says replaces everything.
+    // Asks for it. What the server says replaces everything, and when that is new CAMPAIGN_CHANGED follows.
     void reqGuildFightData();
     bool isKnown() const { return today > 0; }
     int getToday() const { return today; }

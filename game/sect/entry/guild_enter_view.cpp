@@ -2,6 +2,7 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/common/keep_looking.h"
 #include "game/common/price.h"
 #include "game/common/written.h"
 #include "game/data/table_meta_helper.h"
@@ -49,7 +50,8 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
     // He is in, whichever of them has let him.
     listen(model<ModelGuild>(), ModelGuild::JOINED, [] { GuildIntoScene::show(GuildIntoScene::Way::In); });
     listen(model<ModelGuild>(), ModelGuild::SECT_ENTERED, [this] { close(); });
-    model<ModelGuild>().reqGuildListData();
+    // How many each has, and who has refused him.
+    keepLooking(*this, [] { model<ModelGuild>().reqGuildListData(); });
 }
 
 // --- Lists
@@ -63,6 +65,7 @@ void GuildEnterView::showSects() {
 void GuildEnterView::showFound() {
     hasSearched = true;
     const auto& found = model<ModelGuild>().getFound();
+    setVisible("findHint", false);
     setVisible("noThisguild", found.empty());
     fillList("findScrollView", found, showSect);
 }

@@ -1,6 +1,7 @@
 #include "game/sect/grounds/guild_scene.h"
 
 #include "engine/widgets/scroll_view.h"
+#include "game/common/keep_looking.h"
 #include "game/sect/boss/guild_fight.h"
 #include "game/sect/boss/model_guild_boss.h"
 #include "game/sect/grounds/guild_into_scene.h"
@@ -33,9 +34,13 @@ GuildScene::GuildScene(Value given) : BaseView(moduleName, std::move(given)) {
     // Nothing of the sect stays open for who isn't in it any more.
     listen(Event::GUILD_EXIT_GUILD, [this] { closeWithWindows(); });
     listen(model<SectMarks>(), SectMarks::CHANGED, [this] { showMarks(); });
-    model<ModelGuild>().reqGuildData();
-    model<ModelGuildBoss>().reqGuildFightData();
-    model<ModelSacrifice>().reqScrificeData();
+    showMarks();
+    // What all members do, for the marks here and for whatever window is open over them.
+    keepLooking(*this, [] {
+        model<ModelGuild>().reqGuildData();
+        model<ModelGuildBoss>().reqGuildFightData();
+        model<ModelSacrifice>().reqScrificeData();
+    });
 }
 
 void GuildScene::showMarks() {

@@ -1,5 +1,6 @@
 #include "game/sect/hall/guild_dynamic_view.h"
 
+#include "game/common/keep_looking.h"
 #include "game/common/long_text.h"
 #include "game/sect/model_guild.h"
 #include "game/session/def_guild.h"
@@ -53,5 +54,5 @@ GuildDynamicView::GuildDynamicView(Value given) : BaseView(moduleName, std::move
         fillList("ScrollView", model<ModelGuild>().getNews(),
                  [](Cell& cell, const Value& news) { growWithText(cell, "line", lineOf(news)); });
     });
-    model<ModelGuild>().reqGuildDymicData();
+    keepLooking(*this, [] { model<ModelGuild>().reqGuildDymicData(); });
 }

@@ -24,7 +24,9 @@ GuildMemberView::GuildMemberView(SectMember shown) : BaseView(moduleName), membe
     setHandle("btnClose", [this] { close(); });
     setHandle("btnFriend", [this] { model<ModelFriend>().applyFriend(0, member.person.name); });
     setHandle("btnLineUp", [this] {
-        CompetitionRoomBattlePreView::show(Record{{"formations", member.formations}});
+        Value formations = List();
+        formations.list() = member.formations;
+        CompetitionRoomBattlePreView::show(Record{{"formations", formations}});
     });
     setHandle("btnTalk", [this] {
         model<ModelGuild>().events.trigger(ModelGuild::HALL_CLOSES);

@@ -1,5 +1,6 @@
 #include "game/sect/hall/guild_rank.h"
 
+#include "game/common/keep_looking.h"
 #include "game/rankings/rank_mark.h"
 #include "game/sect/model_guild.h"
 
@@ -10,7 +11,7 @@ GuildRank::GuildRank(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("guildExportRank");
     setHandle("btnClose", [this] { close(); });
     listen(model<ModelGuild>(), ModelGuild::SECTS_LISTED, [this] { refresh(); });
-    model<ModelGuild>().reqGuildListData();
+    keepLooking(*this, [] { model<ModelGuild>().reqGuildListData(); });
 }
 
 void GuildRank::refresh() {

@@ -14,10 +14,6 @@ static constexpr int RENAMING = 3;
 
 GuildSet::GuildSet(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("guildSet");
-    if (const Sect* sect = model<ModelGuild>().getSect()) {
-        needsReview = sect->needsReview;
-        enterLimit = std::clamp(sect->enterLimit, LOWEST, HIGHEST);
-    }
     auto change = [this](const char* button, auto how) {
         setHandle(button, [this, how] {
             how();
@@ -25,26 +21,34 @@ GuildSet::GuildSet(Value given) : BaseView(moduleName, std::move(given)) {
         });
     };
     for (const char* button : {"btnLeftUp", "btnRightUp"})
-        change(button, [this] { needsReview = !needsReview; });
-    change("btnLeftDown", [this] { enterLimit = std::max(LOWEST, enterLimit - 1); });
-    change("btnRightDown", [this] { enterLimit = std::min(HIGHEST, enterLimit + 1); });
+        change(button, [this] { terms.needsReview = !terms.needsReview; });
+    change("btnLeftDown", [this] { terms.enterLimit = std::max(LOWEST, terms.enterLimit - 1); });
+    change("btnRightDown", [this] { terms.enterLimit = std::min(HIGHEST, terms.enterLimit + 1); });
     setHandle("btnChange", [] { popup<GuildChange>(); });
     setHandle("btnCancel", [this] { close(); });
     setHandle("btnSure", [this] {
-        model<ModelGuild>().reqSetChangeData(needsReview, enterLimit);
+        model<ModelGuild>().reqSetChangeData(terms.needsReview, terms.enterLimit);
         close();
     });
     listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { refresh(); });
     refresh();
 }
 
+// What he hasn't touched follows what another officer has settled.
+template <class T>
+static void follow(T& shown, T& told, T now) {
+    if (shown == std::exchange(told, now)) shown = now;
+}
+
 void GuildSet::refresh() {
     const Sect* sect = model<ModelGuild>().getSect();
     // Another office, and these aren't his to change.
     if (!sect || !sect->isOfficer()) return closeWithWindows();
+    follow(terms.needsReview, told.needsReview, sect->needsReview);
+    follow(terms.enterLimit, told.enterLimit, std::clamp(sect->enterLimit, LOWEST, HIGHEST));
     setText("Label_1_2_3", sect->name);
-    setText("Label_57", needsReview ? "需要审核" : "直接加入");
-    setText("Label_57_0", enterLimit);
+    setText("Label_57", terms.needsReview ? "需要审核" : "直接加入");
+    setText("Label_57_0", terms.enterLimit);
 }
 
 GuildChange::GuildChange(Value given) : BaseView(moduleName, std::move(given)) {

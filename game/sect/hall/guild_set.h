@@ -11,8 +11,11 @@ public:
 private:
     void refresh();
 
-    bool needsReview = false;
-    int enterLimit = 1;
+    // As he sets them, and as they were told last.
+    struct Terms {
+        bool needsReview = false;
+        int enterLimit = 1;
+    } terms, told;
 };
 
 // Another name for the sect, which costs something.

@@ -39,14 +39,20 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     tabs.set(*this, {"btnInfo", "btnMembers", "btnApplies"}, [this](int tab) { show(tab); });
     updateView();
     updateApply();
-    keepLooking(*this, [] { model<ModelGuild>().reqGuildData(); });
+    model<ModelGuild>().reqGuildData();
+    keepLooking(*this, [this] {
+        if (tabs.getChosen() == MEMBERS) model<ModelGuild>().reqGuildMemberData();
+    });
 }
 
 void GuildView::show(int tab) {
     setVisible("guildInfoPanel", tab == INFO);
     setVisible("guildMemberPanel", tab == MEMBERS);
     setVisible("guildApplyPanel", tab == APPLIES);
-    if (tab == MEMBERS) model<ModelGuild>().reqGuildMemberData();
+    if (tab == MEMBERS) {
+        updateMember();
+        model<ModelGuild>().reqGuildMemberData();
+    }
     if (tab == APPLIES) model<ModelGuild>().reqApplyListData();
 }
 
@@ -116,7 +122,7 @@ void GuildView::updateApply() {
         [](Cell& cell, const Applicant& applicant) {
             showPerson(cell, applicant.person);
             cell.setText("labelOnline", "");
-            cell.setText("labelCombat", applicant.combat);
+            cell.setText("labelCombat", shortNumber(applicant.combat));
             auto decide = [&cell, key = applicant.applyKey](bool accept) {
                 for (const char* button : {"btnRefuse", "btnAccept"})
                     display::setBtnEnabled(cell.getWidget(button), false);
