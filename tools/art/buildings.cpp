@@ -50,8 +50,8 @@ void drawRoof(Brush& b, double x, double y, double half, double height, const Ti
             b.line(darker(tiles.roof, 0.55).alpha(0.55), half * 0.022);
         }
         b.clear();
-        b.box(x - half, y - height, half * 0.9, height * 1.2);
-        b.fill(rgb(0xfff3c8, 0.1));
+        b.box(x - half, y - height, half * 2, height * 1.2);
+        b.fillRound(x - half * 0.5, y - height * 0.6, half, rgb(0xfff3c8, 0.16), rgb(0xfff3c8, 0));
     });
     b.clear();
     cairo_move_to(b.cr, x - half, y - lift);

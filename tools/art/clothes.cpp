@@ -19,6 +19,18 @@ static std::string embroidery() {
     return all;
 }
 
+// A vest of fish skin.
+static std::string scales() {
+    std::string all = "robe+2: M-27,-50 C-16,-42 16,-42 27,-50 C28,-28 22,-12 20,5 L-20,5 C-22,-12 -28,-28 "
+                      "-27,-50 Z | >robe-3/1.1: ";
+    for (int row = 0; row < 6; ++row)
+        for (int i = -3; i <= 3; ++i) {
+            const double x = i * 10 + row % 2 * 5, y = -44 + row * 8;
+            all += "M" + spot(x - 5, y) + "C" + spot(x - 5, y + 8) + spot(x + 5, y + 8) + spot(x + 5, y);
+        }
+    return all;
+}
+
 std::vector<Look> clothes() {
     return {
         // --- behind the body
@@ -98,6 +110,7 @@ std::vector<Look> clothes() {
         {"armour", OnArm,
          "plate: M-14,-2 C-16,-19 14,-19 14,-2 L13,13 C4,18 -6,18 -15,13 Z | >plate-4/1.1: M-15,-2 C-5,3 5,3 "
          "15,-2 M-15,6 C-5,11 5,11 15,6"},
+        {"scales", OnChest, scales()},
         {"furred", Neck,
          "white: M-14,-7 C-24,-7 -31,1 -37,6 C-44,9 -43,18 -37,20 C-35,27 -27,27 -24,22 C-20,28 -12,28 -9,23 "
          "C-6,29 6,29 9,23 C12,28 20,28 24,22 C27,27 35,27 37,20 C43,18 44,9 37,6 C31,1 24,-7 14,-7 C8,0 "
@@ -142,9 +155,24 @@ std::vector<Look> clothes() {
         {"blade", Thing,
          "steel: M-3,6 L4,6 C8,36 14,62 6,92 C0,70 -4,40 -3,6 Z | gold: M-8,2 L9,2 L8,8 L-7,8 Z | wood: "
          "M-2.6,2 L2.6,2 L1,-20 L-4,-20 Z | red/1.8: M-2,-20 C2,-14 6,-10 4,2"},
+        {"stump", Thing,
+         "steel: M-8,6 L8,6 L8.6,62 L4,55 L1,68 L-3,58 L-8.6,66 Z | steel-4/1: M0,8 L0,54 | steel+3!: M-8,8 "
+         "L-5,8 L-5.4,60 L-8.6,64 Z | gold: M-15,0 C-6,5 6,5 15,0 L13,9 C5,12 -5,12 -13,9 Z | red-3: M-3,1 "
+         "L3,1 L3,-20 L-3,-20 Z | gold: " +
+             disc(0, -23, 5)},
+        {"scimitar", Thing,
+         "steel: M-4,6 L6,6 C6,34 32,62 26,112 C20,92 -8,64 -4,6 Z | steel+3!: M2,8 L6,8 C7,36 30,64 26,108 "
+         "C24,74 4,46 2,8 Z | gold: M-10,2 L12,2 L10,9 L-9,9 Z | wood-2: M-3,2 L3,2 L2,-18 L-4,-18 Z | "
+         "gold: " +
+             disc(-1, -20, 4) + "| petal/1.8: M-1,-22 C4,-14 8,-8 5,4"},
         {"spear", Thing,
          "wood: M-2.2,-112 L2.2,-112 L2.2,90 L-2.2,90 Z | steel: M0,-150 L7,-126 L0,-108 L-7,-126 Z | red: "
          "M-6,-112 L6,-112 L11,-92 L4,-96 L0,-90 L-4,-96 L-11,-92 Z"},
+        {"trident", Thing,
+         "wood: M-2.4,-104 L2.4,-104 L2.4,90 L-2.4,90 Z | steel: M-3,-100 L3,-100 L3,-140 L0,-156 L-3,-140 Z "
+         "| steel*: M0,-106 C12,-104 16,-112 15,-126 L20,-124 L17,-148 L8,-128 L11,-126 C11,-116 8,-114 "
+         "0,-115 Z | gold: M-5,-106 L5,-106 L4,-96 L-4,-96 Z | petal: M-4,-96 L4,-96 L9,-78 L3,-82 L0,-76 "
+         "L-3,-82 L-9,-78 Z"},
         {"staff", Thing,
          "wood: M-2.4,-110 L2.4,-110 L2.4,90 L-2.4,90 Z | gold: M-3.4,-110 L3.4,-110 L3.4,-100 L-3.4,-100 Z "
          "M-3.4,80 L3.4,80 L3.4,90 L-3.4,90 Z"},

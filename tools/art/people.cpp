@@ -114,6 +114,16 @@ static const Words& people() {
                            "weeping cape gown sash sword hanging"},
         {"npc_wuxiang", "man robe=plum metal=silver trim=grey accent=purple hair=silver skin=fair curtain "
                         "long coronet faceless cape gown sash sword behind"},
+        {"npc_fanjiangqiu", "man stout robe=teal trim=sky accent=gold hair=blue skin=dark eyes=amber heavy "
+                            "narrow bushy broad bald none plain barbels scales rolled tunic belt trident "
+                            "hanging"},
+        {"npc_duanjianzhu",
+         "man sturdy robe=ink trim=gold accent=gold metal=gold hair=grey skin=light "
+         "eyes=blue square sharp keen straight high loose coronet lined goatee embroidered "
+         "cape gown belt stump hip"},
+        {"npc_shadaowang", "man sturdy robe=red trim=gold accent=cream metal=gold hair=black skin=dark "
+                           "eyes=amber square sharp thick hooked bare mane turban patch beard cape bound "
+                           "tunic belt scimitar hip"},
         // --- the roll of heroes
         {"npc_mengsanbei", "man robe=sky trim=blue accent=blue hair=black skin=light lean sleepy keen wave "
                            "tail topknot rosy stubble gown sash sword hip"},
@@ -154,6 +164,7 @@ static const Words& people() {
         // --- beasts
         {"npc_lang", "beast=wolf robe=blue"},
         {"npc_yuan", "beast=ape robe=sky"},
+        {"npc_yuanwang", "beast=apeking robe=blue"},
         {"npc_jiguanren", "beast=machine robe=gold"},
         {"npc_shishi", "beast=lion robe=jade"},
         {"npc_tieniu", "beast=ox robe=red"},

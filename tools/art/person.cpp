@@ -80,13 +80,15 @@ const Words<Hold> HOLDS = {
     {"ladle", {{14, -84}, 196, false, false}}, {"whip", {{14, 2}, 10, false, false}},
     {"lantern", {{16, -50}, 0, false, false}}, {"gourd", {{14, -76}, 0, false, false}},
     {"abacus", {{14, -80}, 0, false, false}},  {"shield", {{18, -30}, 0, false, false}},
-    {"spear", {{24, 6}, -5, true, true}},      {"staff", {{24, 6}, -5, true, true}},
-    {"crook", {{24, 6}, -3, true, true}},      {"broom", {{24, 6}, -5, true, true}},
-    {"oar", {{24, 6}, -5, true, true}},        {"umbrella", {{20, 126}, 50, true, true}},
-    {"fan", {{14, -96}, 4, true, false}},      {"plume", {{14, -96}, 4, true, false}},
-    {"flute", {{16, -92}, -62, true, false}},  {"zither", {{16, -70}, 78, true, false}},
-    {"bow", {{18, 6}, 8, true, false}},        {"rocket", {{16, 124}, 8, true, false}},
-    {"silk", {{30, 50}, 0, true, false}},      {"book", {{14, -90}, 8, true, false}}};
+    {"stump", {{14, 2}, 20, false, false}},    {"scimitar", {{22, 140}, 164, false, true}},
+    {"trident", {{24, 6}, -5, true, true}},    {"spear", {{24, 6}, -5, true, true}},
+    {"staff", {{24, 6}, -5, true, true}},      {"crook", {{24, 6}, -3, true, true}},
+    {"broom", {{24, 6}, -5, true, true}},      {"oar", {{24, 6}, -5, true, true}},
+    {"umbrella", {{20, 126}, 50, true, true}}, {"fan", {{14, -96}, 4, true, false}},
+    {"plume", {{14, -96}, 4, true, false}},    {"flute", {{16, -92}, -62, true, false}},
+    {"zither", {{16, -70}, 78, true, false}},  {"bow", {{18, 6}, 8, true, false}},
+    {"rocket", {{16, 124}, 8, true, false}},   {"silk", {{30, 50}, 0, true, false}},
+    {"book", {{14, -90}, 8, true, false}}};
 
 // What else a portrait's line may say.
 const std::set<std::string> OTHERS = {"man",  "woman", "head", "half",  "whole",

@@ -6,9 +6,33 @@
 #include "landscape.h"
 #include "scenery.h"
 
+// Planks above the water, from edge to edge, with posts that boats are tied to.
+static void drawJetty(Brush& b, double top, Colour wood) {
+    const double w = b.w, h = b.h;
+    for (int i = 0; i < 7; ++i) {
+        b.box(w * (0.05 + 0.15 * i) - h * 0.011, top - h * 0.055, h * 0.022, h * 0.08, 3);
+        b.fillDown(lighter(wood, 0.15), darker(wood, 0.4));
+    }
+    b.box(0, top, w, h - top);
+    b.fillDown(wood, lighter(wood, 0.12));
+    constexpr double PLANKS = 46;
+    for (int i = 1; i < PLANKS; ++i) {
+        // They run towards one point behind the horizon.
+        const double x = w * i / PLANKS;
+        cairo_move_to(b.cr, w / 2 + (x - w / 2) * 0.94, top);
+        cairo_line_to(b.cr, w / 2 + (x - w / 2) * 1.2, h);
+        b.line(darker(wood, 0.35).alpha(0.8), 2);
+        b.clear();
+    }
+    b.box(0, top, w, h * 0.014);
+    b.fillDown(lighter(wood, 0.25), darker(wood, 0.3));
+    b.box(0, top + h * 0.014, w, h * 0.03);
+    b.fillDown(rgb(0, 0.3), rgb(0, 0));
+}
+
 // looks: those of landscape.h, then cliff, wanderer, pagoda, hall, village,
-// pines, blossom, bamboo, boat, birds, lanterns, lamps (which stand on the ground). orbx= orby= orb= place
-// and size the sun or moon, peaks= raises the mountains, shore= sets the water.
+// pines, blossom, bamboo, boat, birds, lanterns, jetty, lamps (which stand on the ground). orbx= orby= orb=
+// place and size the sun or moon, peaks= raises the mountains, shore= sets the water.
 void paintScene(Brush& b, const Piece& piece) {
     paintLandscape(b, piece);
     Chance chance(piece.seed() + 1);
@@ -48,6 +72,7 @@ void paintScene(Brush& b, const Piece& piece) {
         });
     if (piece.is("boat"))
         drawBoat(b, w * piece.number("boatx", 0.42), shore + (h - shore) * 0.36, h * 0.07, ink);
+    if (piece.is("jetty")) drawJetty(b, h * 0.8, mix(rgb(0x8c6a48), light.near, light.night ? 0.5 : 0.3));
     if (piece.is("cliff")) {
         // a spur of rock from the lower left, grown with pines
         b.path("M0," + std::to_string(h * 0.66) + " C" + std::to_string(w * 0.09) + "," +
