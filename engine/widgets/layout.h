@@ -30,7 +30,8 @@ class LayoutAnimation;
 // Looks   style: a name from res/ui/styles.json, whose fields count where the widget says nothing itself.
 //         color: "f0c050", of the text if there is one. opacity, scale, rotation, anchor, order, visible.
 //         touch: true keeps touches from what lies below, false lets them past a button.
-// Kinds   picture  picture: "#common/star.png", a frame of a loaded sheet, or a file
+// Kinds   picture  picture: "#common/star.png", a frame of a loaded sheet, or a file. cover: true keeps its
+//                  shape where its place has another: what is too much is cut off
 //         text     text, textSize, align ("left", "center", "right"; "top left" for long texts), lineSpace,
 //                  outline (its width). It wraps in the width that size or two sides give.
 //         button   picture and the fields of a text

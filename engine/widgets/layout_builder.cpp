@@ -228,6 +228,18 @@ LayoutBuilder::Look LayoutBuilder::lookOf(const Value& description) const {
 }
 
 // Gives a widget its name, looks, size and children.
+// Shows as much from the middle of a picture as has the widget's shape.
+static void cover(Widget& widget) {
+    Frame shown = widget.getFrame();
+    const Size room = widget.getSize(), whole = shown.size();
+    if (!room.width || !room.height) return;
+    shown.rect.width = std::min(whole.width, whole.height * room.width / room.height);
+    shown.rect.height = std::min(whole.height, whole.width * room.height / room.width);
+    shown.rect.x += (whole.width - shown.rect.width) / 2;
+    shown.rect.y += (whole.height - shown.rect.height) / 2;
+    widget.setFrame(std::move(shown));
+}
+
 void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
     if (const Value& name = look["name"]; !name.isNothing()) widget.setName(text(name));
     if (const Value& opacity = look["opacity"]; !opacity.isNothing()) widget.setOpacity(number(opacity));
@@ -260,6 +272,7 @@ void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
         widget.setSize(size);
     }
     addChildren(widget, look);
+    if (look["cover"].isYes()) cover(widget);
 }
 
 void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
