@@ -12,6 +12,7 @@
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 #include "game/text/game_color.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -93,7 +94,7 @@ void CompoundPanel::showRecipe(const Value& row) {
         cell->setPosition(x, 0);
         x += BETWEEN;
         addThing(cell->getWidget("thing"), TableMetaHelper::getPropData(material.id), SMALL);
-        cell->setText("labelCount", std::to_string(material.held) + "/" + std::to_string(material.needed));
+        cell->setText("labelCount", numStringFormat(material.held) + "/" + std::to_string(material.needed));
         cell->getWidget("labelCount")
             .setColor(HEX2RGB(material.isEnough() ? color::_1ae032 : color::_ed1212));
         cell->setHandle([this, id = material.id] { go(id); });
