@@ -227,7 +227,6 @@ LayoutBuilder::Look LayoutBuilder::lookOf(const Value& description) const {
     return {description, !style.isNothing() ? files.style(style.view()) : Value()};
 }
 
-// Gives a widget its name, looks, size and children.
 // Shows as much from the middle of a picture as has the widget's shape.
 static void cover(Widget& widget) {
     Frame shown = widget.getFrame();
@@ -240,6 +239,7 @@ static void cover(Widget& widget) {
     widget.setFrame(std::move(shown));
 }
 
+// Gives a widget its name, looks, size and children.
 void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
     if (const Value& name = look["name"]; !name.isNothing()) widget.setName(text(name));
     if (const Value& opacity = look["opacity"]; !opacity.isNothing()) widget.setOpacity(number(opacity));
@@ -271,8 +271,8 @@ void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
         if (!fits && !size.height) size.height = own.height;
         widget.setSize(size);
     }
-    addChildren(widget, look);
     if (look["cover"].isYes()) cover(widget);
+    addChildren(widget, look);
 }
 
 void LayoutBuilder::addChildren(Widget& widget, const Look& look) {

@@ -19,11 +19,12 @@ public:
 
     // Every field that a widget may have, in alphabetical order.
     static constexpr std::string_view FIELDS[] = {
-        "align",   "anchor",    "animations", "bottom", "cell",     "checked", "children", "color", "column",
-        "content", "direction", "filling",    "gap",    "grid",     "hint",    "inset",    "kind",  "knob",
-        "left",    "limit",     "lineSpace",  "margin", "masked",   "name",    "opacity",  "order", "outline",
-        "percent", "picture",   "repeat",     "right",  "rotation", "row",     "scale",    "size",  "strip",
-        "style",   "text",      "textSize",   "ticked", "top",      "touch",   "visible",  "x",     "y"};
+        "align",    "anchor",   "animations", "bottom",    "cell",    "checked",   "children", "color",
+        "column",   "content",  "cover",      "direction", "filling", "gap",       "grid",     "hint",
+        "inset",    "kind",     "knob",       "left",      "limit",   "lineSpace", "margin",   "masked",
+        "name",     "oneLine",  "opacity",    "order",     "outline", "percent",   "picture",  "repeat",
+        "right",    "rotation", "row",        "scale",     "size",    "strip",     "style",    "text",
+        "textSize", "ticked",   "top",        "touch",     "visible", "x",         "y"};
     // The name of one of them, which the compiler looks up: a window asks for thousands.
     struct Field {
         size_t place;
