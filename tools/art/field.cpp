@@ -65,24 +65,33 @@ void paintSeam(Brush& b, const Piece& piece) {
     });
 }
 
-// What somebody on the left side says.
-void paintBubble(Brush& b, const Piece&) {
-    const double w = b.w, h = b.h, left = w * 0.27, bottom = h * 0.8;
-    auto text = [](double number) { return std::to_string(number); };
+// What somebody on the left side says, or somebody above.
+void paintBubble(Brush& b, const Piece& piece) {
+    const bool isAbove = piece.is("above");
+    const double left = isAbove ? 6 : b.w * 0.27, top = isAbove ? b.h * 0.22 : 6, width = b.w - 6 - left,
+                 height = isAbove ? b.h - 6 - top : b.h * 0.8 - 6;
+    auto text = [](std::initializer_list<double> numbers) {
+        std::string written;
+        for (double number : numbers) written += (written.empty() ? "" : ",") + std::to_string(number);
+        return written;
+    };
+    // It leads to the speaker's mouth, out of the box and back into it.
+    const double under = top + height;
+    const std::string tail =
+        isAbove ? "M" + text({left + 34, top + 8}) + " Q" + text({left + 40, top * 0.5, left + 26, 4}) +
+                      " Q" + text({left + 62, top * 0.5, left + 74, top + 8}) + " Z"
+                : "M" + text({left + 6, b.h * 0.5}) + " Q" + text({b.w * 0.16, b.h * 0.69, 4, b.h * 0.72}) +
+                      " Q" + text({b.w * 0.2, b.h * 0.83, left + 44, under - 2}) + " Z";
     b.soft(4, [&] {
-        b.box(left + 2, 10, w - left - 8, bottom - 8, 26);
+        b.box(left + 2, top + 4, width - 2, height - 2, 26);
         b.fill(rgb(0, 0.35));
     });
-    b.path("M" + text(left + 6) + "," + text(bottom * 0.62) + " Q" + text(w * 0.16) + "," +
-           text(bottom * 0.86) + " 4," + text(bottom * 0.9) + " Q" + text(w * 0.2) + "," +
-           text(bottom * 1.04) + " " + text(left + 44) + "," + text(bottom - 8) + " Z");
+    b.path(tail);
     b.line(rgb(0x4a3418), 7);
-    b.box(left, 6, w - left - 6, bottom - 6, 26);
+    b.box(left, top, width, height, 26);
     b.line(rgb(0x4a3418), 7);
     b.fillDown(rgb(0xfffaf0), rgb(0xf4e6c4));
-    b.path("M" + text(left + 6) + "," + text(bottom * 0.62) + " Q" + text(w * 0.16) + "," +
-           text(bottom * 0.86) + " 4," + text(bottom * 0.9) + " Q" + text(w * 0.2) + "," +
-           text(bottom * 1.04) + " " + text(left + 44) + "," + text(bottom - 8) + " Z");
-    b.fill(rgb(0xf7ecd0));
+    b.path(tail);
+    b.fill(isAbove ? rgb(0xfffaf0) : rgb(0xf7ecd0));
     b.clear();
 }

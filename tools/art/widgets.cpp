@@ -56,7 +56,7 @@ void paintWindow(Brush& b, const Piece& piece) {
     b.line(GOLD.alpha(0.55), 1);
 }
 
-// A field that holds content inside a window.
+// A field that holds content inside a window; a solid one hides what lies below.
 void paintPanel(Brush& b, const Piece& piece) {
     const std::string look = piece.oneOf({"dark", "paper", "night", "glass", "red", "jade"});
     Colour top = rgb(0x0c1d24, 0.92), bottom = rgb(0x14323a, 0.92);
@@ -65,6 +65,7 @@ void paintPanel(Brush& b, const Piece& piece) {
     if (look == "glass") top = rgb(0x0a161b, 0.55), bottom = rgb(0x0a161b, 0.55);
     if (look == "red") top = rgb(0x561a16, 0.96), bottom = rgb(0x7d2a1e, 0.96);
     if (look == "jade") top = rgb(0x174d47, 0.96), bottom = rgb(0x23695c, 0.96);
+    if (piece.is("solid")) top = top.alpha(1), bottom = bottom.alpha(1);
     const double radius = piece.number("round", 8);
     b.box(1.5, 1.5, b.w - 3, b.h - 3, radius);
     b.fillDown(top, bottom);

@@ -19,6 +19,8 @@
 
 static const std::vector<std::string> TABS = {"btnCapture", "btnOtherHarem", "btnFightInfo"};
 static constexpr double BETWEEN_TAPS = 0.5;
+// What the row of rivals is wide at most, one of them, and what lies between two.
+static constexpr float ROOM = 920, CARD = 280, GAP = 20;
 
 HaremCapture::HaremCapture(std::function<void(const ModelCapture::Visit& visit)> arrived)
     : BaseView(moduleName), arrived(std::move(arrived)) {
@@ -80,16 +82,20 @@ static void showGirl(Cell& cell, int fatherKey, const std::string& owner, int le
 void HaremCapture::showRivals() {
     showRed();
     showCoolTime();
-    fillList("rivals", model<ModelCapture>().getRivals(),
-             [this](Cell& cell, const ModelCapture::Rival& rival) {
-                 showGirl(cell, rival.fatherKey, rival.playerName, rival.playerLevel);
-                 cell.setText("note", "战力：" + shortNumber(rival.playerCombat));
-                 cell.setVisible("free", false);
-                 cell.setVisible("enemyImg", rival.enemys > 0);
-                 cell.setVisible("intimateImg", false);
-                 cell.setText("btnFight", "切磋");
-                 cell.setHandle("btnFight", [this, &cell, rival] { challenge(cell, rival); });
-             });
+    const auto& rivals = model<ModelCapture>().getRivals();
+    // A few stand in the middle.
+    const auto count = static_cast<float>(std::max<size_t>(1, rivals.size()));
+    Widget& room = getWidget("rivals");
+    room.setSize({std::min(ROOM, count * CARD + (count - 1) * GAP), room.getSize().height});
+    fillList("rivals", rivals, [this](Cell& cell, const ModelCapture::Rival& rival) {
+        showGirl(cell, rival.fatherKey, rival.playerName, rival.playerLevel);
+        cell.setText("note", "战力：" + shortNumber(rival.playerCombat));
+        cell.setVisible("free", false);
+        cell.setVisible("enemyImg", rival.enemys > 0);
+        cell.setVisible("intimateImg", false);
+        cell.setText("btnFight", "切磋");
+        cell.setHandle("btnFight", [this, &cell, rival] { challenge(cell, rival); });
+    });
 }
 
 void HaremCapture::challenge(Cell& cell, const ModelCapture::Rival& rival) {

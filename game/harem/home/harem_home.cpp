@@ -298,8 +298,13 @@ void HaremHome::checkTask() {
 void HaremHome::talkOfTask() {
     own->fallSilent();
     if (girl().taskIsCom()) own->changeCloth(girl().getTask(girl().taskKey));
-    createWithMask<HaremTask>(Record{{"beautyKey", beautyKey}},
-                              {.opacity = 0, .popup = true, .noPopEffect = true});
+    // What stands about makes room for her words.
+    Widget& controls = getWidget("uiPanel");
+    controls.run(fadeOut(0.2));
+    auto* talk = createWithMask<HaremTask>(Record{{"beautyKey", beautyKey}},
+                                           {.opacity = 0, .popup = true, .noPopEffect = true});
+    talk->events.bind("node_cleanup",
+                      lifetime().guard([&controls](const Value&) { controls.run(fadeIn(0.2)); }));
 }
 
 void HaremHome::showTask() {
