@@ -146,13 +146,12 @@ void ExerciseRoomMainLockCell::refresh() {
     setPicture("iconLock",
                offer ? "#ExerciseRoomUI/xunlian_icon_suo.png" : "#ExerciseRoomUI/xunlian_icon_suo2.png");
     getWidget("iconLock").setOpacity(offer ? 255 : FAR);
-    setVisible("price", offer.has_value());
-    setText("labOpenVIP", !offer                ? "未解锁"
-                          : offer->vipLevel > 0 ? "需要VIP" + std::to_string(offer->vipLevel)
-                                                : "可开启");
-    const bool isEnough = offer && model<ModelUser>().getVipLevel() >= offer->vipLevel;
-    getWidget("labOpenVIP").setColor(HEX2RGB(isEnough ? color::_1ae032 : color::_ed1212));
+    setVisible("labelClosed", !offer);
+    setVisible("offer", offer.has_value());
     if (!offer) return;
+    setText("labOpenVIP", offer->vipLevel > 0 ? "需要VIP" + std::to_string(offer->vipLevel) : "可开启");
+    const bool isEnough = model<ModelUser>().getVipLevel() >= offer->vipLevel;
+    getWidget("labOpenVIP").setColor(HEX2RGB(isEnough ? color::_1ae032 : color::_ed1212));
     setPicture("iconPrice", offer->price.getIcon());
     setText("labelPrice", offer->price.amount);
 }
