@@ -474,6 +474,18 @@ TEST_F(Widgets, ListsCloseUpWhenARecordLeavesOrMoves) {
     EXPECT_EQ(tapped, "c");
 }
 
+TEST_F(Widgets, ATextOfOneLineGetsSmallerBeforeItWraps) {
+    auto* layout = load(R"({"size": [300, 100], "children": [
+        {"name": "title", "text": "信", "size": [120, 0], "oneLine": true, "textSize": 24}]})");
+    auto& title = *layout->find<Text>("title");
+    const float line = title.getSize().height;
+    title.setText("一封标题很长很长的信");
+    EXPECT_LE(title.getTextSize().width, 120);
+    EXPECT_LE(title.getSize().height, line);
+    title.setText("信");
+    EXPECT_EQ(title.getSize().height, line);
+}
+
 TEST_F(Widgets, InputsTakeChineseTextUpToTheirLimit) {
     auto* input = scene->add<Input>();
     input->setAnchor(0, 0);

@@ -33,7 +33,8 @@ class LayoutAnimation;
 // Kinds   picture  picture: "#common/star.png", a frame of a loaded sheet, or a file. cover: true keeps its
 //                  shape where its place has another: what is too much is cut off
 //         text     text, textSize, align ("left", "center", "right"; "top left" for long texts), lineSpace,
-//                  outline (its width). It wraps in the width that size or two sides give.
+//                  outline (its width). It wraps in the width that size or two sides give; oneLine: true
+//                  lets it stay on one line, in smaller letters.
 //         button   picture and the fields of a text
 //         check    picture, ticked (the picture with the tick), checked: true
 //         digits   strip (a picture of ten digits side by side), text, gap

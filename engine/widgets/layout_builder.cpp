@@ -80,6 +80,7 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
         if (!picture.empty()) made->setPicture(picture);
         readLetters(*made, look);
         made->setFromTop(look["align"].view().starts_with("top"));
+        made->setOneLine(look["oneLine"].isYes());
         made->setText(text(look["text"]));
         return made;
     }

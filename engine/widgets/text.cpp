@@ -4,6 +4,9 @@
 #include "engine/engine.h"
 #include "engine/scene/label.h"
 
+#include <cmath>
+#include <utility>
+
 const TextStyle Text::PLAIN{.outlineWidth = 2, .align = TextStyle::Align::Center};
 
 Text::Text(std::string_view text, const TextStyle& style) : text(text), style(style) {
@@ -35,10 +38,21 @@ void Text::setSize(Size to) {
     measure();
 }
 
+void Text::setOneLine(bool on) {
+    if (std::exchange(isOneLine, on) != on) measure();
+}
+
 void Text::measure() {
     setFor = 0;
-    textSize = text.empty() ? Size{0, engine().typesetter.measure(" ", style).height}
-                            : engine().typesetter.measure(text, style);
+    Typesetter& typesetter = engine().typesetter;
+    fitted = style;
+    if (isOneLine && box.width > 0) {
+        fitted.wrapWidth = 0;
+        const float width = typesetter.measure(text, fitted).width;
+        if (width > box.width) fitted.size = std::floor(fitted.size * box.width / width);
+    }
+    textSize =
+        text.empty() ? Size{0, typesetter.measure(" ", fitted).height} : typesetter.measure(text, fitted);
     Widget::setSize(
         {box.width > 0 ? box.width : textSize.width, box.height > 0 ? box.height : textSize.height});
 }
@@ -52,7 +66,7 @@ void Text::draw(Renderer& renderer) {
     if (text.empty()) return;
     Typesetter& typesetter = engine().typesetter;
     if (setFor != typesetter.pixelsPerUnit()) {
-        set = typesetter.set(text, style);
+        set = typesetter.set(text, fitted);
         setFor = typesetter.pixelsPerUnit();
     }
     Size size = getSize();

@@ -21,6 +21,8 @@ public:
     const TextStyle& getStyle() const { return style; }
     // Begins at the top of the box instead of in its middle.
     void setFromTop(bool on) { fromTop = on; }
+    // Stays on one line, in smaller letters where that would be wider than the box.
+    void setOneLine(bool on);
     // The size of the box; a width or height of 0 fits the text.
     void setSize(Size to) override;
     // What the letters themselves take.
@@ -33,8 +35,9 @@ private:
     void measure();
 
     std::string text;
-    TextStyle style;
-    bool fromTop = false;
+    // As it was asked for, and as it fits.
+    TextStyle style, fitted;
+    bool fromTop = false, isOneLine = false;
     Size box, textSize;
     // Set when it is first drawn, for that many pixels a unit.
     Typeset set;

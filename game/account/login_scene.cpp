@@ -35,6 +35,7 @@ LoginScene::LoginScene(Value config) : BaseScene("LoginScene", "game.scenes.Logi
     landscape->addTitle();
     loadLayout("login_2");
     landscape->setPosition(0, getLayout().getPosition().y);
+    display::fitTargetScreen(getWidget("btnLogout"), getLayout(), 1);
 
     setHandle("btnLogin", [this] { onSDKLogin(); });
     setHandle("btnEnterGame", [this] { onEnterGame(); });

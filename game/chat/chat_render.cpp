@@ -31,20 +31,24 @@ ChatRender::ChatRender(const char* layout, const ModelMsg& given, Size room)
     voice ? showVoice(*voice) : showText(message.content);
 }
 
-// What has room in two lines, however much somebody has sent. They break where the bubble ends, not where his
-// client has put a break.
-static std::string inTwoLines(std::string words) {
-    constexpr double MOST = 38;
+// Lines break where the bubble ends, not where somebody's client has put a break.
+static std::string inOneLine(std::string words) {
     replaceAll(words, " \n", "");
     replaceAll(words, "\n", "");
-    return trimmed(subChina(words, 0, MOST));
+    return trimmed(words);
 }
 
-// The bubble is as large as the words.
-void ChatRender::showText(const std::string& words) {
+// The bubble is as large as the words. However much somebody has sent, it shows what has room in two lines.
+void ChatRender::showText(const std::string& said) {
+    constexpr double MOST = 38;
+    const std::string words = inOneLine(said);
     auto& text = getWidget<Text>("msgLabel");
-    text.setText(inTwoLines(words));
+    text.setText(subChina(words, 0, MOST));
+    const float line = text.getTextSize().height;
     if (text.getTextSize().width > LONGEST_LINE) text.setSize({LONGEST_LINE, 0});
+    // Letters like W are wider than most.
+    for (double width = MOST - 1; text.getTextSize().height > 2.5f * line; width--)
+        text.setText(subChina(words, 0, width));
     const Size size = text.getSize();
     getWidget("bubble").setSize({size.width + AROUND.width, size.height + AROUND.height});
     text.setPosition((size.width + AROUND.width) / 2, (size.height + AROUND.height) / 2);

@@ -14,7 +14,7 @@ protected:
     ChatRender(const char* layout, const ModelMsg& message, Size room);
 
 private:
-    void showText(const std::string& text);
+    void showText(const std::string& said);
     void showVoice(const Voice& voice);
     void refreshVoice();
 

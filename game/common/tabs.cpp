@@ -12,6 +12,8 @@ void Tabs::set(LayoutOwner& view, const std::vector<std::string>& names, std::fu
         buttons.push_back(&button);
         const int number = static_cast<int>(buttons.size());
         view.setHandle(name, [this, number] { choose(number); });
+        // What waited behind it before waits no more.
+        if (Node* point = button.find("red")) point->setVisible(false);
         // It says the same, unless the layout has given it words of its own.
         if (auto* look = button.find<Button>("chosen"); look && look->getTitle().getText().empty())
             look->getTitle().setText(button.getTitle().getText());

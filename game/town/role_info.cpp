@@ -13,6 +13,8 @@
 #include <cmath>
 
 static constexpr float AMOUNT_SIZE = 23;
+// Both numbers have room up to here.
+static constexpr double FIVE_DIGITS = 10000;
 static constexpr Color PLENTY{0, 255, 0}, PALE{255, 254, 220};
 static constexpr const char* VIP_DIGITS = "res/ui/common/number/vip_tu_shuzi.png";
 static constexpr Vec2 VIP_PLACE{206, 32};
@@ -133,7 +135,7 @@ bool RoleInfo::show(Refilling& resource, double max) {
     const double amount = model<ModelUser>().getRoleResource(resource.code);
     if (amount == resource.shown && max == resource.shownMax) return false;
     resource.amount->clear();
-    resource.amount->addText(numStringFormat(amount), amount > max ? PLENTY : PALE);
+    resource.amount->addText(numStringFormat(amount, FIVE_DIGITS), amount > max ? PLENTY : PALE);
     resource.amount->addText("/" + shortNumber(max), PALE);
     const bool changed = note(resource.shown, amount), grown = note(resource.shownMax, max);
     return changed || grown;
