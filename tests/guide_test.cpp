@@ -3,6 +3,7 @@
 #include "game/guide/model_guide.h"
 #include "game/guide/small_assistant.h"
 #include "game/session/def_modules.h"
+#include "game/story/model_story.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -86,6 +87,11 @@ TEST_F(Guide, showsWhatHasOpenedOneAfterTheOther) {
     guide().passOver();
     EXPECT_EQ(guide().getRecord(), "3:5");
 
+    constexpr int FOR_LEVEL_9 = 7;
+    model<ModelStory>().story = FOR_LEVEL_9;
+    guide().checkGuideCopyStoryLimited();
+    EXPECT_EQ(guide().getRecord(), "3:5");
+    model<ModelStory>().story = 3;
     guide().checkGuideCopyStoryLimited();
     EXPECT_EQ(due(), "317:1");
     EXPECT_EQ(guide().getRecord(), "3:5#317:0");

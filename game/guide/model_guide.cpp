@@ -290,8 +290,9 @@ void ModelGuide::checkGuildBranchCopyBox() {
     beginIfDue({BOX_GUIDE, AT_THE_MAP});
 }
 
+// Nobody is led to a chapter that is still too hard for him.
 void ModelGuide::checkGuideCopyStoryLimited() {
-    if (!inBranch()) beginIfDue({STORY_LIMIT_GUIDE, 0});
+    if (!inBranch() && model<ModelStory>().ifShowRed()) beginIfDue({STORY_LIMIT_GUIDE, 0});
 }
 
 // A guide that points at something on the screen begins only when it can.
