@@ -63,6 +63,14 @@ TEST_F(ServerTest, CountsAreWholeAndAboveNothing) {
     EXPECT_THROW(role().pay("1:2:300", -1), Refusal);
 }
 
+TEST_F(ServerTest, NumbersThatNothingHasAreRefused) {
+    player.enterTown();
+    constexpr double LEAST = -2147483648;
+    EXPECT_EQ(ask("8.10", Record{{"baseKey", LEAST}})["message"], WRONG);
+    EXPECT_EQ(ask("20.5", Record{{"baseKey", 1}, {"rIndrx", LEAST}})["message"], WRONG);
+    EXPECT_EQ(ask("2.19", Record{{"roleKey", LEAST}})["message"], 121001);
+}
+
 TEST_F(ServerTest, OneOfSeveralAlternativesComesDrawnEachTime) {
     player.enterTown();
     std::map<std::string, int> came;
