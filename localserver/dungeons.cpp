@@ -14,7 +14,8 @@ namespace {
 
 // What refusals say (table 100).
 constexpr int TOO_FAR = 108001, STORY_FIRST = 108003, ONE_AT_A_TIME = 108004, NO_TICKETS = 108005,
-              TOO_FEW_STARS = 108006, OPENED_ALREADY = 108007, EASIER_FIRST = 108008, STARS_MISSING = 108009;
+              TOO_FEW_STARS = 108006, OPENED_ALREADY = 108007, EASIER_FIRST = 108008, STARS_MISSING = 108009,
+              FIGHTS_LEFT = 108011;
 
 // How often a point's fights of the day can be bought back.
 int resetsAllowed(Role& role) {
@@ -148,6 +149,7 @@ Value resetPoint(Role& role, const Value& fields) {
     const int id = fields["baseItemId"].integer();
     const Value row = pointToFight(role, id), steps = splitText(row["resetPrice"], ':');
     Value entry = standing(role, id);
+    if (entry["fights"].number() < row["limits"].number()) throw Refusal{FIGHTS_LEFT};
     if (entry["resets"].number() >= resetsAllowed(role)) throw Refusal{NO_RESETS_LEFT};
     // It costs what the arena's challenges cost.
     const Value currency =

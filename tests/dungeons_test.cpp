@@ -121,6 +121,12 @@ TEST_F(Dungeons, PointsWithAllStarsAreSweptUntilTheDayIsOver) {
     player.pass(1);
     EXPECT_EQ(player.read("canChanllengeNum"), "5/5");
     EXPECT_TRUE(player.sees("btnSweep"));
+    // As after a lost answer: nothing is left to reset, and nothing is paid.
+    const double diamonds = player.server.role().amount(1);
+    dungeons().reqRecoverData(7);
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("今天还有挑战次数，不必重置"));
+    EXPECT_EQ(player.server.role().amount(1), diamonds);
 }
 
 TEST_F(Dungeons, WhatASweepOrAResetLacksIsSaid) {
