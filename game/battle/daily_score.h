@@ -7,7 +7,7 @@ class DailyScore : public Model {
 public:
     // The NPC team that is challenged.
     void setDialyChallengeNPC(int npcTeamKey);
-    // "伤害:1200" and "铜币:800"
+    // "伤害:1200" and "金币:800"
     std::string getDtypeString() const;
     std::string getDtypeRewardString() const;
 
