@@ -5,6 +5,7 @@
 #include "game/items/item_quality.h"
 #include "game/items/model_award_type.h"
 #include "game/items/tips_view.h"
+#include "game/session/config.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/views_manager.h"
@@ -198,8 +199,9 @@ void PropItem::setTipsEnabled(bool on) {
 void PropItem::showTips(Vec2 point) {
     auto tips = std::make_shared<TipsView>(config);
     const Size screen = engine().stage.getSize(), size = tips->getSize();
-    tips->setPosition(std::min(point.x, screen.width - size.width),
-                      std::min(point.y, screen.height - size.height));
+    // Below the black band of a tall screen.
+    const float top = (screen.height + std::min<float>(screen.height, CONFIG_SCREEN_ORIGINAL_HEIGHT)) / 2;
+    tips->setPosition(std::min(point.x, screen.width - size.width), std::min(point.y, top - size.height));
     viewsManager().addToTop(std::move(tips));
 }
 
