@@ -25,11 +25,12 @@ CloudBank::CloudBank() {
                                     eased(ease::sineInOut(), moveBy(time, {22, -4})))));
     }
     TextStyle style = Text::PLAIN;
-    style.size = 34;
+    style.size = 36;
+    style.outlineWidth = 0;
     next = add<Text>("", style);
     next->setPosition(92, 420);
-    next->setColor({0xff, 0xf2, 0xd0});
-    next->run(forever(sequence(fadeTo(1.6, 150), fadeTo(1.6, 255))));
+    next->setColor({0x2c, 0x4a, 0x60});
+    next->run(forever(sequence(fadeTo(1.6, 170), fadeTo(1.6, 255))));
 }
 
 // One character below the other, as on a scroll.

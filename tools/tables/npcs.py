@@ -152,10 +152,11 @@ for number, (name, figure, element) in enumerate(ELITES, start=1):
     crew = [2011 + 10 * chapter, 2012 + 10 * chapter, 2013 + 10 * chapter]
     team(20000 + 10 * number, [leader, *crew], level=level, grade=chapter + 2)
 
-# --- The story's own fights: its villains, before they have grown to what the dungeon meets.
+# --- The story's own fights: its villains, before they have grown to what the dungeon meets. They talk while they
+# fight, so nobody stands beside them who would say their words.
 
 for number, (members, level) in enumerate(
-        [([2014, 2012], 1), ([2112], 3), ([2118], 12), ([2074], 22), ([2112, 2071], 42), ([2084], 52)], start=1):
+        [([2014], 1), ([2112], 3), ([2118], 12), ([2074], 22), ([2112], 42), ([2084], 52)], start=1):
     team(30000 + 10 * number, members, level=level, grade=1 + number // 3)
 
 # --- The beasts of the wild, eight kinds at five ages.
