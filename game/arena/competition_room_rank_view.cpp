@@ -35,7 +35,9 @@ CompetitionRoomRankView::CompetitionRoomRankView(Value given) : BaseView(moduleN
 void CompetitionRoomRankView::showOwn() {
     const int own = model<ModelCompetitionRoom>().mySelfRank;
     setText("labMyRank", "我的排名：" + rankText(own));
-    showAwards(getWidget("bcRightLayer"), ArenaRules::getRankAwards(own));
+    const Value awards = ArenaRules::getRankAwards(own);
+    showAwards(getWidget("bcRightLayer"), awards);
+    setVisible("labNoAwards", awards.empty());
 }
 
 void CompetitionRoomRankView::ask() {

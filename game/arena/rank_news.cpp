@@ -37,6 +37,7 @@ CompetitionRoomRankingUpgradeView::CompetitionRoomRankingUpgradeView(const Duel&
     for (auto [list, rank] : {std::pair{"leftOldScrollView", duel.before}, {"rightNewScrollView", duel.now}})
         fillList(list, ArenaRules::getRankAwards(rank),
                  [](const Value& award) { return PropItem::ofAward(award); });
+    setVisible("labNoAwards", ArenaRules::getRankAwards(duel.before).empty());
     setHandle("screen", [this, closed = std::move(closed)] {
         close();
         closed();

@@ -4,12 +4,12 @@
 
 // What the sect asks before an office changes hands or somebody leaves.
 
-// "是否将宗门成员" 小满 "提升为副门主?"
+// "是否将宗门成员" 小满, and on a line of its own "提升为副门主?"
 inline void askAboutMember(std::string who, std::string name, std::string what,
                            std::function<void()> confirmed) {
     ConsumptionTips::ask({{"是否将宗门" + who, color::_e5d996},
                           {std::move(name), color::_f9970a},
-                          {std::move(what), color::_e5d996}},
+                          {"\n" + std::move(what), color::_e5d996}},
                          std::move(confirmed));
 }
 // A member becomes a deputy, and a deputy the head of the sect.

@@ -26,6 +26,8 @@ static constexpr int PARTNERS = 5;
 // What an award names as the partners' experience.
 static constexpr int RESOURCE_PARTNER_EXP = 3;
 static constexpr float STEP = 116;
+// Six have room beside each other.
+static constexpr double SEVEN_DIGITS = 1e6;
 
 ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& lines) : BaseView(moduleName) {
     loadSheet("challenge0");
@@ -34,11 +36,14 @@ ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& line
     turn = TITLE_STANDS;
     showStars(lines.stars.value_or(report.start));
     const Value awards = lines.hasAwards ? awardSplit(report.something) : List();
-    for (const Value& award : awards.items())
+    bool hasCoins = false;
+    for (const Value& award : awards.items()) {
         if (award[0] == 1 && award[1] == RESOURCE_PARTNER_EXP) partnerExp = award[2].number();
+        hasCoins |= award[0] == 1 && award[1] == RESOURCE_YOU_XI_BI;
+    }
     setParners(report, lines);
     setAward(awards);
-    if (!lines.hasAwards) hideCoins();
+    if (!hasCoins) hideCoins();
     showVictory(getWidget("emblem"));
     after(CLOSES_AFTER, [this] { setHandle("Panel_ui", [this] { close(); }); });
     engine().audio->playSound(SOUND);
@@ -137,7 +142,7 @@ void ChallengeWin::setParners(const FightReport& report, const ChallengeLines& l
         if (lines.partnerLine)
             line = lines.partnerLine(partner.fatherid);
         else
-            line = {partnerExp > 0 ? "EXP+" + numberToString(partnerExp) : "",
+            line = {partnerExp > 0 ? "EXP+" + numStringFormat(partnerExp, SEVEN_DIGITS) : "",
                     partner.expTotalOfLevel > 0 ? 100.f * static_cast<float>(partner.expCurrOfLevel) /
                                                       static_cast<float>(partner.expTotalOfLevel)
                                                 : 100};

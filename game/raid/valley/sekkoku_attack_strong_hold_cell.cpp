@@ -32,7 +32,7 @@ SekkokuAttackStrongHoldCell::SekkokuAttackStrongHoldCell(const Stronghold& stron
 }
 
 Vec2 SekkokuAttackStrongHoldCell::getCardSpot() const {
-    return stronghold.at + Vec2{getSize().width - 40, getSize().height + 10};
+    return stronghold.at + Vec2{getSize().width - 40, getSize().height - 10};
 }
 
 void SekkokuAttackStrongHoldCell::breathe(const char* name, float to) {

@@ -122,7 +122,7 @@ void GuildView::updateApply() {
         [](Cell& cell, const Applicant& applicant) {
             showPerson(cell, applicant.person);
             cell.setText("labelOnline", "");
-            cell.setText("labelCombat", shortNumber(applicant.combat));
+            cell.setText("labelCombat", numStringFormat(applicant.combat, SEVEN_DIGITS));
             auto decide = [&cell, key = applicant.applyKey](bool accept) {
                 for (const char* button : {"btnRefuse", "btnAccept"})
                     display::setBtnEnabled(cell.getWidget(button), false);
