@@ -99,7 +99,8 @@ void paintIcon(Brush& b, const Piece& piece) {
     const double side = std::min(b.w, b.h);
     double size = side * 0.9, x = (b.w - size) / 2, y = (b.h - size) / 2;
     if (piece.is("disc")) {
-        const double r = side / 2 - 2, cy = word ? r + 2 : b.h / 2;
+        // The rim stands half outside.
+        const double rim = 0.8 + side * 0.018, r = side / 2 - rim, cy = word ? r + rim : b.h / 2;
         b.circle(b.w / 2, cy, r);
         b.fillRound(b.w / 2, cy - r * 0.4, r * 1.5, rgb(0x3b7680), rgb(0x0d2027));
         b.goldLine(std::max(1.6, r * 0.07));
