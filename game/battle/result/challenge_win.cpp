@@ -26,8 +26,6 @@ static constexpr int PARTNERS = 5;
 // What an award names as the partners' experience.
 static constexpr int RESOURCE_PARTNER_EXP = 3;
 static constexpr float STEP = 116;
-// Six have room beside each other.
-static constexpr double SEVEN_DIGITS = 1e6;
 
 ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& lines) : BaseView(moduleName) {
     loadSheet("challenge0");
