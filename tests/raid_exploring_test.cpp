@@ -83,10 +83,10 @@ TEST_F(RaidIncomes, WhatIsDoneAlreadyCountsAsDone) {
     raid.receive_REQ(1, RaidIncome::Exploring);
     player.pass(1);
     EXPECT_GT(role.itemCount(shard), shards);
-    bool isClaimed = false;
-    raid.receive_REQ(1, RaidIncome::Exploring, [&](bool succeeded) { isClaimed = succeeded; });
+    ModelSekkokuAttack::Reply told{};
+    raid.receive_REQ(1, RaidIncome::Exploring, [&](ModelSekkokuAttack::Reply reply) { told = reply; });
     player.pass(1);
-    EXPECT_TRUE(isClaimed);
+    EXPECT_EQ(told, ModelSekkokuAttack::Reply::Late);
 }
 
 TEST_F(RaidIncomes, TheLongerWaysOpenWithVip) {

@@ -157,10 +157,10 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
     EXPECT_EQ(raid().getCanHelpingCount(), 19);
     EXPECT_EQ(raid().getOtherCapturesByBassId(1)->negative, Capture::None);
     // The server knows it, too, and whoever is late hears so.
-    ModelSekkokuAttack::Help told{};
-    raid().helpSomething_REQ(1, [&](ModelSekkokuAttack::Help help) { told = help; });
+    ModelSekkokuAttack::Reply told{};
+    raid().helpSomething_REQ(1, [&](ModelSekkokuAttack::Reply reply) { told = reply; });
     player.pass(1);
-    EXPECT_EQ(told, ModelSekkokuAttack::Help::Late);
+    EXPECT_EQ(told, ModelSekkokuAttack::Reply::Late);
     EXPECT_EQ(raid().getCanHelpingCount(), 19);
 
     // After a lost line his valley is told again, too.

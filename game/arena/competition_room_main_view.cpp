@@ -158,9 +158,7 @@ void CompetitionRoomMainView::onFightEnd(const Value& end) {
 void CompetitionRoomMainView::buyChallenge() {
     askForChallenge(lifetime().guard([this] {
         arena().getbuyFights_REQ(1, untilAnswered("btnAddCount", [this](bool succeeded) {
-                                     if (!succeeded) return;
-                                     showFightsLeft();
-                                     say("Arena_Succ_BuyDekaronCount", 1);
+                                     if (succeeded) say("Arena_Succ_BuyDekaronCount", 1);
                                  }));
     }));
 }
@@ -173,9 +171,11 @@ void CompetitionRoomMainView::changeOpponents() {
     askToEndCooling(lifetime().guard([this] {
         // Whoever has thought about it until it was over keeps his diamonds.
         if (!arena().isCooling()) return;
-        arena().clearCoolTime_REQ(lifetime().guard([this](bool succeeded) {
-            say(succeeded ? "Arena_Succ_CleanCoolingTimer" : "Arena_Fail_CleanCoolingTimer");
-            showCooling();
+        setBusy(true);
+        arena().clearCoolTime_REQ(lifetime().guard([this](const Value& answer) {
+            setBusy(false);
+            if (!answer.isNothing())
+                say(answer["message"] == 1 ? "Arena_Succ_CleanCoolingTimer" : "Arena_Fail_CleanCoolingTimer");
         }));
     }));
 }

@@ -79,16 +79,26 @@ void ModelCompetitionRoom::getSettleFights_REQ(const Opponent& opponent, std::fu
 
 void ModelCompetitionRoom::getbuyFights_REQ(int count, Done done) {
     ask(
-        "12.5", Record{{"count", count}}, [this](const Value& answer) { take(answer); }, std::move(done));
+        "12.5", Record{{"count", count}},
+        [this](const Value& answer) {
+            take(answer);
+            raise(ENTER_COMPETITIONROOM);
+        },
+        std::move(done));
 }
 
 bool ModelCompetitionRoom::isCooling() const {
     return mustPay && model<ModelUser>().getServerTime() < coolsUntil;
 }
 
-void ModelCompetitionRoom::clearCoolTime_REQ(Done done) {
-    ask(
-        "12.6", {}, [this](const Value&) { coolsUntil = 0; }, std::move(done));
+void ModelCompetitionRoom::clearCoolTime_REQ(Answered answered) {
+    askFor("12.6", {}, [this, answered = std::move(answered)](const Value& answer) {
+        if (succeeded(answer)) {
+            coolsUntil = 0;
+            raise(ENTER_COMPETITIONROOM);
+        }
+        answered(answer);
+    });
 }
 
 // --- What was fought

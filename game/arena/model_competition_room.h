@@ -46,7 +46,8 @@ public:
     // before.
     double getCoolsUntil() const { return coolsUntil; }
     bool isCooling() const;
-    void clearCoolTime_REQ(Done done = {});
+    // `answered` hears a refusal, too, and nothing without an answer: it may be over all the same.
+    void clearCoolTime_REQ(Answered answered);
 
     // --- What was fought
 

@@ -58,16 +58,15 @@ const Capture* ModelSekkokuAttack::getOtherCapturesByBassId(int id) const {
     return Capture::findIn(friendsCaptures, id);
 }
 
-void ModelSekkokuAttack::helpSomething_REQ(int stronghold, std::function<void(Help)> done) {
+void ModelSekkokuAttack::helpSomething_REQ(int stronghold, std::function<void(Reply)> done) {
     const Capture* capture = getOtherCapturesByBassId(stronghold);
-    if (!capture) return done(Help::Refused);
+    if (!capture) return done(Reply::Refused);
     askFor("22.4", Record{{"captureKey", capture->captureKey}},
            [=, this, captureKey = capture->captureKey](const Value& answer) {
-               const bool isGiven = succeeded(answer),
-                          isLate = answer["message"] == RaidResult::HELPED_ALREADY;
-               if (isGiven) helpCount++;
-               if (isGiven || isLate) takeHelp(captureKey, answer);
-               done(isGiven ? Help::Given : isLate ? Help::Late : Help::Refused);
+               const Reply reply = replyOf(answer, RaidResult::HELPED_ALREADY);
+               if (reply == Reply::Agreed) helpCount++;
+               if (reply == Reply::Agreed || reply == Reply::Late) takeHelp(captureKey, answer);
+               done(reply);
            });
 }
 

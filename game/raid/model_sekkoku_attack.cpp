@@ -255,12 +255,20 @@ void ModelSekkokuAttack::takeExplorer(int stronghold, double heroKey, const Valu
     raise(SEKKOKU_XB_SUCC, naming(stronghold));
 }
 
-void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, Done done) {
+ModelSekkokuAttack::Reply ModelSekkokuAttack::replyOf(const Value& answer, int late) {
+    const Value code = answer["message"];
+    return code.isNothing() ? Reply::None
+           : code == 1      ? Reply::Agreed
+           : code == late   ? Reply::Late
+                            : Reply::Refused;
+}
+
+void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, std::function<void(Reply)> done) {
     askFor("22.5", Record{{"baseKey", stronghold}, {"etype", static_cast<int>(income)}},
            [=, this, done = std::move(done)](const Value& answer) {
-               const bool isClaimed = succeeded(answer) || answer["message"] == RaidResult::CLAIMED_ALREADY;
-               if (isClaimed) takeClaim(stronghold, income);
-               if (done) done(isClaimed);
+               const Reply reply = replyOf(answer, RaidResult::CLAIMED_ALREADY);
+               if (reply == Reply::Agreed || reply == Reply::Late) takeClaim(stronghold, income);
+               if (done) done(reply);
            });
 }
 

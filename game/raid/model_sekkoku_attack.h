@@ -78,8 +78,11 @@ public:
     void captureAttack_RQE(int stronghold, Done done = {});
     // Sends a partner out for 4, 8 or 12 hours.
     void explore_REQ(int stronghold, int hours, double heroKey, Done done = {});
+    // How the server has answered. `Late` is when it had been done before. Without an answer nobody knows,
+    // and the valley is asked for again.
+    enum class Reply { Agreed, Late, Refused, None };
     // Claims what a stronghold has brought.
-    void receive_REQ(int stronghold, RaidIncome income, Done done = {});
+    void receive_REQ(int stronghold, RaidIncome income, std::function<void(Reply reply)> done = {});
     // Asks when the next income of an own stronghold comes, and for its notes, once the one before is due:
     // CAPTURE_TOLD follows.
     void refreshCapture_REQ(int stronghold, Done done = {});
@@ -99,9 +102,8 @@ public:
     void lookAgain_REQ(Done done = {});
     // A stronghold of his; nullptr when he doesn't hold it.
     const Capture* getOtherCapturesByBassId(int id) const;
-    // Helps him there. `Late` is when somebody else has helped already.
-    enum class Help { Given, Late, Refused };
-    void helpSomething_REQ(int stronghold, std::function<void(Help help)> done);
+    // Helps him there, where somebody else may have been faster.
+    void helpSomething_REQ(int stronghold, std::function<void(Reply reply)> done);
 
     // --- What the server and others tell
 
@@ -126,6 +128,8 @@ private:
         RaidTeam team;
         int stronghold;
     };
+    // `late` is the code that says so.
+    static Reply replyOf(const Value& answer, int late);
     Capture* find(int id);
     void keep(const Capture& capture);
     std::vector<const Stronghold*> getLost(const RaidPartners& then, int won) const;

@@ -13,6 +13,8 @@
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 
+using Reply = ModelSekkokuAttack::Reply;
+
 static void tell(std::string_view tip) {
     if (const Value text = TableMetaHelper::getClientByKey(tip); !text.isNothing())
         AlertView::showMessage(text.text());
@@ -112,22 +114,22 @@ void IncomePanel::setClaimable(bool on) {
 void IncomePanel::claim() {
     isClaiming = true;
     setClaimable(false);
-    model<ModelSekkokuAttack>().receive_REQ(stronghold.id, kind.income,
-                                            lifetime().guard([this](bool succeeded) {
-                                                isClaiming = false;
-                                                succeeded ? claimed() : tell("Sekkoku_Receive_Fail");
-                                                refresh();
-                                            }));
+    model<ModelSekkokuAttack>().receive_REQ(stronghold.id, kind.income, lifetime().guard([this](Reply reply) {
+        isClaiming = false;
+        if (reply == Reply::Refused) tell("Sekkoku_Receive_Fail");
+        if (reply == Reply::Agreed || reply == Reply::Late) claimed();
+        refresh();
+    }));
 }
 
 void IncomePanel::help() {
     auto& model = ::model<ModelSekkokuAttack>();
     if (model.getCanHelpingCount() <= 0) return tell("Sekkoku_HelpingCount_Over");
     const auto answered = untilAnswered("btnHelp");
-    model.helpSomething_REQ(stronghold.id, lifetime().guard([=, this](ModelSekkokuAttack::Help help) {
-        answered(help != ModelSekkokuAttack::Help::Refused);
-        if (help == ModelSekkokuAttack::Help::Refused) tell(kind.helpFailed);
-        if (help != ModelSekkokuAttack::Help::Late) return;
+    model.helpSomething_REQ(stronghold.id, lifetime().guard([=, this](Reply reply) {
+        answered(reply == Reply::Agreed);
+        if (reply == Reply::Refused) tell(kind.helpFailed);
+        if (reply != Reply::Late) return;
         tell("Sekkoku_Helped_Fail");
         leave();
     }));

@@ -27,6 +27,7 @@ HiddenFamilyAddition::HiddenFamilyAddition(Value host)
     setHandle("btnContinueFight", [this] { choose(); });
     auto& family = model<ModelHiddenFamily>();
     showBonuses(*this, "layAttribute", family.getRun()->additions);
+    setVisible("labNone", family.getRun()->additions.empty());
     showOffers();
     // The choice had arrived, though its answer was lost.
     listen(family, ModelHiddenFamily::RUN_CHANGED, [this, &family] {
@@ -50,10 +51,14 @@ void HiddenFamilyAddition::showOffers() {
 void HiddenFamilyAddition::choose() {
     auto offer = std::ranges::find(offers, chosen, &Property::id);
     if (offer == offers.end()) return say("HiddenFamily_NeedSelect_OnAddition");
-    model<ModelHiddenFamily>().chooseBonus_REQ(
-        *offer, untilAnswered("btnContinueFight", [this](bool succeeded) {
-            succeeded ? goOn() : say("HiddenFamily_FailAddition_OnAddition");
-        }));
+    auto answered = [this, rested = untilAnswered("btnContinueFight")](const Value& answer) {
+        const bool isChosen = answer["message"] == 1;
+        rested(isChosen);
+        if (isChosen) return goOn();
+        // Without an answer nobody knows: the run is asked for again, and tells.
+        if (!answer.isNothing()) say("HiddenFamily_FailAddition_OnAddition");
+    };
+    model<ModelHiddenFamily>().chooseBonus_REQ(*offer, lifetime().guard(answered));
 }
 
 void HiddenFamilyAddition::goOn() {

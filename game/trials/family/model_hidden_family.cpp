@@ -144,18 +144,15 @@ void ModelHiddenFamily::resetRun_REQ(Done done) {
         });
 }
 
-void ModelHiddenFamily::chooseBonus_REQ(const Property& bonus, Done done) {
-    ask(
-        "13.4", Record{{"addCode", bonus.id}},
-        [this, bonus](const Value&) {
-            run->schedule = FamilyRun::GoesOn;
-            run->additions = addProperties(std::move(run->additions), {bonus});
-        },
-        [this, done = std::move(done)](bool succeeded) {
-            done(succeeded);
-            // It may have been chosen before, and only the answer was lost.
-            if (!succeeded) getDetails_REQ();
-        });
+void ModelHiddenFamily::chooseBonus_REQ(const Property& bonus, Answered answered) {
+    askFor("13.4", Record{{"addCode", bonus.id}},
+           [this, bonus, answered = std::move(answered)](const Value& answer) {
+               if (succeeded(answer)) {
+                   run->schedule = FamilyRun::GoesOn;
+                   run->additions = addProperties(std::move(run->additions), {bonus});
+               }
+               answered(answer);
+           });
 }
 
 void ModelHiddenFamily::buySomething_REQ(int family, Done done) {

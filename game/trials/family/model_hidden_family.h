@@ -35,7 +35,8 @@ public:
     // The team for the next fight.
     SpecialLineUp getLineUp();
     void resetRun_REQ(Done done = {});
-    void chooseBonus_REQ(const Property& bonus, Done done);
+    // `answered` hears a refusal, too, and nothing without an answer: it may have been chosen all the same.
+    void chooseBonus_REQ(const Property& bonus, Answered answered);
     void buySomething_REQ(int family, Done done);
 
 protected:
