@@ -198,7 +198,6 @@ void ModelXinfa::recoverXinfa_REQ(Done done) {
                 if (!art) continue;
                 art->level = art->stage = 1;
                 art->vitality = art->ownerKey = 0;
-                std::erase(tempXinfaRecover, art->wakeKey);
             }
         },
         std::move(done));

@@ -33,7 +33,8 @@ XinfaRecoverPanel::XinfaRecoverPanel() : BaseView(moduleName) {
         if (choice().empty()) return AlertView::showMessage("没有选择心法哦~");
         model<ModelXinfa>().recoverXinfa_REQ(untilAnswered("btnRecover"));
     });
-    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_RECOVER_NOTIFY, [this] { updateUI(); });
+    listen(model<ModelXinfa>(), {ModelXinfa::XIN_FA_RECOVER_NOTIFY, ModelXinfa::XIN_FA_ADDED_NOTIFY},
+           [this] { updateUI(); });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { updateUI(); });
 }
 
@@ -48,6 +49,11 @@ void XinfaRecoverPanel::hide() {
 }
 
 void XinfaRecoverPanel::updateUI() {
+    // What has been restored leaves its slot, also when its answer was lost.
+    std::erase_if(choice(), [](double key) {
+        const Art* art = model<ModelXinfa>().getXinfaInstance(key);
+        return !art || art->isUsed() || !art->hasGrown();
+    });
     setText("labelQi", "真气:" + numberToString(model<ModelUser>().getRoleResource(RESOURCE_ZHEN_QI)));
     for (size_t i = 0; i < SLOTS; i++) {
         const Art* art = i < choice().size() ? model<ModelXinfa>().getXinfaInstance(choice()[i]) : nullptr;

@@ -19,7 +19,7 @@ XinfaView::XinfaView(Value config) : BaseView(moduleName, std::move(config)) {
              [this](int tab) { onTabSelected(tab); });
     listen(model<ModelXinfa>(),
            {ModelXinfa::XIN_FA_NEW_NOTIFY, ModelXinfa::XIN_FA_ADDED_NOTIFY, ModelXinfa::XIN_FA_EQUIP_NOTIFY,
-            ModelXinfa::XIN_FA_UNEQUIP_NOTIFY},
+            ModelXinfa::XIN_FA_UNEQUIP_NOTIFY, ModelXinfa::XIN_FA_RECOVER_NOTIFY},
            [this](const Value& news) {
                if (news["success"].isYes()) updateList();
            });

@@ -18,7 +18,9 @@ EquipmentView::EquipmentView(Value config) : BaseView(moduleName, std::move(conf
     loadLayout("equipment");
     setHandle("btnClose", [this] { close(); });
     tabs.set(*this, {"btnWhole", "btnPieces", "btnSalvage"}, [this](int tab) { onTabSelected(tab); });
-    listen(model<ModelEquipment>(), ModelEquipment::EQUIPMENT_ADDED_NOTIFY, [this] { updateList(); });
+    listen(model<ModelEquipment>(),
+           {ModelEquipment::EQUIPMENT_ADDED_NOTIFY, ModelEquipment::EQUIPMENT_RECOVER_NOTIFY},
+           [this] { updateList(); });
     listen(Event::NOTIFY_PROP_UPDATE, [this] {
         if (tabs.getChosen() == Pieces) updateList();
     });

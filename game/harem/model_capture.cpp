@@ -89,19 +89,25 @@ void ModelCapture::reqCaptureData() {
     });
 }
 
-void ModelCapture::reqUpdateCaptureData() {
-    ask("10.8", {}, [this](const Value& answer) {
-        takeRivals(answer["objects"]);
-        takeCoolTime(answer);
-        raise(CAPTURE_DATA_BACK);
-    });
+void ModelCapture::reqUpdateCaptureData(Done done) {
+    ask(
+        "10.8", {},
+        [this](const Value& answer) {
+            takeRivals(answer["objects"]);
+            takeCoolTime(answer);
+            raise(CAPTURE_DATA_BACK);
+        },
+        std::move(done));
 }
 
-void ModelCapture::reqClearCdTime() {
-    ask("10.17", {}, [this](const Value& answer) {
-        takeCoolTime(answer);
-        raise(HAREM_CD_BACK);
-    });
+void ModelCapture::reqClearCdTime(Done done) {
+    ask(
+        "10.17", {},
+        [this](const Value& answer) {
+            takeCoolTime(answer);
+            raise(HAREM_CD_BACK);
+        },
+        std::move(done));
 }
 
 void ModelCapture::catchUp() {

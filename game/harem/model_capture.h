@@ -83,13 +83,13 @@ public:
 
     // Asks for all of it, or for other rivals. CAPTURE_DATA_BACK follows when something is new.
     void reqCaptureData();
-    void reqUpdateCaptureData();
+    void reqUpdateCaptureData(Done done = {});
     // Until when the list of rivals can't be changed for free, by the server's clock in seconds, and whether
     // it can't be changed at all before.
     double coolEnd = 0;
     bool isCooling = false;
     // Ends that: HAREM_CD_BACK follows.
-    void reqClearCdTime();
+    void reqClearCdTime(Done done = {});
 
     // Challenges a companion's owner. `won` follows the victory: after the battle, or at once when nobody
     // guards her. `done` hears the server's word before.

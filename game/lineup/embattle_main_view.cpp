@@ -80,6 +80,7 @@ void EmbattleMainView::addArrow(const char* name, int by) {
 void EmbattleMainView::initSocketCells() {
     const auto [now, most] = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel());
     const size_t places = static_cast<size_t>(now) + (now < most);
+    const double before = partners.empty() ? 0 : partners[static_cast<size_t>(chosen)]->id;
     partners = partnersInOrder();
     std::erase_if(partners, [](const Partner* partner) { return !partner->isPlaced(); });
     if (partners.size() > places) partners.resize(places);
@@ -95,12 +96,16 @@ void EmbattleMainView::initSocketCells() {
     for (EmbattleMainCell* page : std::exchange(pages, {})) page->remove();
     for (const Partner* partner : partners)
         pages.push_back(getWidget("mainPartnerLayer").add<EmbattleMainCell>(*partner));
-    chosen = std::clamp(static_cast<int>(partners.size()) - 1, 0, 2);
+    // Whoever is looked at stays in sight.
+    const auto kept = std::ranges::find(partners, before, &Partner::id);
+    const bool isKept = kept != partners.end();
+    chosen = isKept ? static_cast<int>(kept - partners.begin())
+                    : std::clamp(static_cast<int>(partners.size()) - 1, 0, 2);
     for (int i = 0; i < static_cast<int>(pages.size()); i++) {
         EmbattleMainCell* page = pages[static_cast<size_t>(i)];
         page->after(FIGURE_AFTER * std::abs(i - chosen), [page] { page->showFigure(); });
     }
-    arrange(static_cast<float>(chosen) + COMES_FROM);
+    arrange(static_cast<float>(chosen) + (isKept ? 0 : COMES_FROM));
     wheel->setCells(std::move(cells), chosen);
 }
 

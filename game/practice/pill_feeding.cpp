@@ -35,7 +35,7 @@ int PillFeeding::getCount(int kind) const {
 void PillFeeding::countAnew() {
     if (pill && !isBusy && getCount(pill) == 0) {
         pill = 0;
-        hasRunOut = eaten == 0;
+        hasRunOut = eaten <= 1;
     }
     changed();
 }
@@ -62,14 +62,15 @@ bool PillFeeding::release(double siteId) {
     // Its hold has ended by itself.
     if (swallowsTap() && (!isBusy || isSent)) return true;
     if (!isBusy) return std::exchange(hasRunOut, false);
+    if (isSent) AlertView::showMessage("请稍候~");
     if (isSent || siteId != site) return true;
     if (gate.isRunning()) {
         gate.stop();
         engine().audio->playSound(SOUND);
-        send(1);
-    } else {
-        send(eaten);
+        learned(site, RoomRules::getExpOf(pill));
+        swallow(1);
     }
+    send(eaten);
     return true;
 }
 
@@ -89,25 +90,29 @@ void PillFeeding::hold() {
     holding = view.eachFrame([this](double seconds) { eat(seconds); });
 }
 
+// What that brings shows at once.
+void PillFeeding::swallow(int pills) {
+    eaten = std::min(most, eaten + pills);
+    const int stars = eater.getStars();
+    eater.exps = std::min(TraineeLevels::getFullExps(stars), before.exps + eaten * RoomRules::getExpOf(pill));
+    eater.level = TraineeLevels::getPartnerLv(eater.exps, eater.level, stars);
+    changed();
+}
+
 void PillFeeding::eat(double seconds) {
     const Speed& speed =
         *std::ranges::find_if(SPEEDS, [this](const Speed& one) { return eaten < one.below; });
-    const double exps = RoomRules::getExpOf(pill);
     flying += speed.numbers * seconds;
     if (flying >= 1) {
         flying = 0;
-        learned(site, exps);
+        learned(site, RoomRules::getExpOf(pill));
         engine().audio->playSound(SOUND);
     }
     portion += speed.pills * seconds;
     if (portion < 1) return;
-    eaten = std::min(most, eaten + static_cast<int>(portion));
-    portion -= std::floor(portion);
-
-    const int stars = eater.getStars();
-    eater.exps = std::min(TraineeLevels::getFullExps(stars), before.exps + eaten * exps);
-    eater.level = TraineeLevels::getPartnerLv(eater.exps, eater.level, stars);
-    changed();
+    const int whole = static_cast<int>(portion);
+    portion -= whole;
+    swallow(whole);
     if (eaten == most) send(eaten);
 }
 

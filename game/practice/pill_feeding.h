@@ -6,7 +6,7 @@
 #include <functional>
 
 // The pill in the player's hand, and how partners get it: one by a tap, more and more while the finger stays.
-// What a hold brings shows at once, and the server hears of it when the finger has gone.
+// What they bring shows at once, and the server hears of it when the finger has gone.
 class PillFeeding {
 public:
     // Lives with a view, and tells it that pills or partners look different, and how much the one in a room
@@ -22,7 +22,7 @@ public:
     void take(int newPill);
     // How many there are of a kind, less what is being eaten.
     int getCount(int kind) const;
-    // The partner in a room during a hold, as he will be; nullptr when nobody eats there.
+    // The partner in a room who eats, as he will be; nullptr when nobody does there.
     const Trainee* getEater(double siteId) const {
         return isBusy && eaten > 0 && siteId == site ? &eater : nullptr;
     }
@@ -42,6 +42,7 @@ public:
 
 private:
     void hold();
+    void swallow(int pills);
     void eat(double seconds);
     void send(int count);
     void answered();

@@ -30,15 +30,16 @@ HaremCapture::HaremCapture(std::function<void(const ModelCapture::Visit& visit)>
     setText("Label_payTiLi", "每次切磋消耗精力" + std::to_string(HaremRules::challengeCost()));
     setHandle("btnBack", [this] { close(); });
     setHandle("btnUpdate", [this] {
-        interaction::cooldown(&getWidget("btnUpdate"), BETWEEN_TAPS);
-        model<ModelCapture>().reqUpdateCaptureData();
+        model<ModelCapture>().reqUpdateCaptureData(untilAnswered(
+            "btnUpdate", [this](bool) { interaction::cooldown(&getWidget("btnUpdate"), BETWEEN_TAPS); }));
     });
-    setHandle("btnClearTime", [] {
-        askToEndCapturePause([] {
+    setHandle("btnClearTime", [this] {
+        askToEndCapturePause(lifetime().guard([this] {
             auto& capture = model<ModelCapture>();
             // It may have ended while he was thinking.
-            if (capture.coolEnd > model<ModelUser>().getServerTime()) capture.reqClearCdTime();
-        });
+            if (capture.coolEnd > model<ModelUser>().getServerTime())
+                capture.reqClearCdTime(untilAnswered("btnClearTime"));
+        }));
     });
     setHandle("btnLeft", [this] { getWidget<ListView>("guests").scrollTo(0, 0.3); });
     setHandle("btnRight", [this] { getWidget<ListView>("guests").scrollTo(100, 0.3); });
