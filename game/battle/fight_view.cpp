@@ -239,7 +239,7 @@ void FightView::calculateSingleHP(const Hit& hit, Node* figure, bool isGroup) {
     }
     // Below the bars. A single number keeps clear of the elements' signs; those of a group, which has none,
     // stand close together.
-    constexpr float BARS = 96, SCORES = 40, SIGN = 144;
+    constexpr float BARS = 96, SCORES = 28, SIGN = 144;
     const float edge = isGroup ? 0 : SIGN, above = BARS + (getWidget("scores").isVisible() ? SCORES : 0);
     doDamageEffect(*number, layerAnim->fromScreen(figure->getParent()->toScreen()(at)),
                    {edge, 0, getSize().width - 2 * edge, getSize().height - above},
