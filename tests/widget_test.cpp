@@ -643,6 +643,17 @@ TEST_F(Widgets, LayoutsPutWidgetsWhereTheySay) {
     expectFault("picture missing: #common/button_gold.png");
 }
 
+TEST_F(Widgets, APictureThatCoversItsPlaceKeepsItsShape) {
+    writeFile(folder + "res/place.ppm", "P6 4 2 255\n" + std::string(4 * 2 * 3, 'x'));
+    auto shown = [this](const char* size) {
+        return load(R"({"children": [{"picture": "res/place.ppm", "cover": true, "size": )" +
+                    std::string(size) + "}]}")
+            ->getChildren()[0];
+    };
+    EXPECT_EQ(std::static_pointer_cast<Widget>(shown("[400, 100]"))->getFrame().rect, (Rect{0, 0.5f, 4, 1}));
+    EXPECT_EQ(std::static_pointer_cast<Widget>(shown("[300, 300]"))->getFrame().rect, (Rect{1, 0, 2, 2}));
+}
+
 TEST_F(Widgets, LayoutsSayWhatIsWrongAndWhere) {
     std::pair<const char*, const char*> cases[] = {
         {R"({"children": [{"name": "btnA", "lft": 3}]})", "res/ui/test.json, widget btnA: unknown field lft"},
