@@ -2,7 +2,7 @@
 #include "game/activities/carnival/carnival.h"
 #include "game/activities/carnival/carnival_view.h"
 #include "game/activities/model_activity.h"
-#include "game/rewards/vip_view.h"
+#include "game/rewards/reward_hall_main_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
@@ -47,13 +47,14 @@ TEST_F(CarnivalTest, ATasksAwardsAreTakenOnceAndItsRowMovesToTheEnd) {
     EXPECT_FLOAT_EQ(heightOf("累计充值300钻(60/300)"), first);
 }
 
+// Nobody can pay here, but the innkeeper's present counts as that.
 TEST_F(CarnivalTest, ATaskLeadsToWhereItIsDone) {
     enter();
     // Beside the first row's words.
     player.tap(Vec2{905, heightOf("累计充值60钻(0/60)") - 50});
     player.pass(1);
     EXPECT_FALSE(viewsManager().isOpen(CarnivalView::moduleName));
-    EXPECT_TRUE(viewsManager().isOpen(VipView::moduleName));
+    EXPECT_TRUE(viewsManager().isOpen(RewardHallMainView::moduleName));
 }
 
 TEST_F(CarnivalTest, TheDaysOpenOneAfterTheOther) {

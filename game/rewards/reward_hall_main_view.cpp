@@ -26,6 +26,7 @@ void RewardHallMainView::refresh() {
     const auto& gifts = model<ModelRewardHall>().getGifts();
     if (gifts.empty() && hasShownGifts) return close();
     hasShownGifts = !gifts.empty();
+    setVisible("labelNone", gifts.empty());
     fillList("scrollLayer", gifts, show, &Gift::key);
 }
 
