@@ -139,7 +139,11 @@ private:
             player.tap(Vec2{540, 430});
             player.pass(0.3);
         }
-        for (const char* name : WAYS_ON) tapped |= tapIfSeen(name);
+        for (const char* name : WAYS_ON) {
+            // Who is asked whether he means to leave means it at times.
+            if (name == std::string("btnCancel") && player.sees("btnConfirm") && chance(50)) break;
+            tapped |= tapIfSeen(name);
+        }
         // A companion gives a choice, or has something to say.
         if (viewsManager().isOpen(HaremGoto::moduleName)) tapped |= tapIfSeen("btnUp");
         if (viewsManager().isOpen(HaremTask::moduleName)) tapped |= tapIfSeen("Panel_20");
