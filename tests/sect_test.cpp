@@ -1,6 +1,7 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/sect/boss/model_guild_boss.h"
+#include "game/sect/entry/guild_enter_view.h"
 #include "game/sect/grounds/guild_scene.h"
 #include "game/sect/hall/guild_view.h"
 #include "game/sect/marks.h"
@@ -522,6 +523,23 @@ TEST_F(SectTest, ASectThatIsFoundedLateSurprisesNobody) {
     EXPECT_FALSE(viewsManager().isOpen(GuildScene::moduleName));
     openSect();
     EXPECT_TRUE(viewsManager().isOpen(GuildScene::moduleName));
+}
+
+// The server has founded it, and the line broke before it could say so.
+TEST_F(SectTest, WhoseSectWasFoundedWithoutAnAnswerIsLedIn) {
+    addRole(FOUNDER);
+    playAs(FOUNDER);
+    tap("btnCreate");
+    player.write("guildNameInput", "山海会");
+    player.server.slowDown([] { return 5; });
+    player.tap("createBtn");
+    player.pass(1);
+    player.server.cut();
+    player.server.slowDown({});
+    player.pass(15);
+    EXPECT_EQ(sent("23.1"), 1u);
+    EXPECT_TRUE(viewsManager().isOpen(GuildScene::moduleName));
+    EXPECT_FALSE(viewsManager().isOpen(GuildEnterView::moduleName));
 }
 
 TEST_F(SectTest, NamesInTheNewsAreNoMarkUp) {

@@ -17,5 +17,5 @@ private:
     void create();
 
     Tabs tabs;
-    bool hasSearched = false;
+    bool hasSearched = false, isIn = false;
 };

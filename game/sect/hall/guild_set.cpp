@@ -60,13 +60,15 @@ GuildChange::GuildChange(Value given) : BaseView(moduleName, std::move(given)) {
     input.setEndHandler([&input] { tidyName(input); });
     setHandle("btnCancel", [this] { close(); });
     setHandle("btnSure", [this] { rename(); });
+    // The sect is called that now, also when the answer was lost.
+    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this, &input] {
+        const Sect* sect = model<ModelGuild>().getSect();
+        if (!sect || sect->name == trimmed(input.getText())) close();
+    });
 }
 
 void GuildChange::rename() {
     const std::string name = trimmed(getWidget<Input>("Image_8").getText());
     if (name.empty()) return AlertView::showMessage("名称不能为空");
-    model<ModelGuild>().reqChangeNoticeData(SectText::Name, name,
-                                            untilAnswered("btnSure", [this](bool hasSucceeded) {
-                                                if (hasSucceeded) close();
-                                            }));
+    model<ModelGuild>().reqChangeNoticeData(SectText::Name, name, untilAnswered("btnSure"));
 }
