@@ -1,6 +1,7 @@
 #include "game/sect/sacrifice/guild_scrifice.h"
 
 #include "engine/widgets/bar.h"
+#include "engine/widgets/text.h"
 #include "game/sect/model_guild.h"
 #include "game/stage/alert_view.h"
 
@@ -28,6 +29,11 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
         setText("labelPrice" + number, rite.price.amount);
         setPicture("iconPrice" + number, rite.price.getIcon());
         setHandle("rite" + number, [this, rite] { offer(rite); });
+        // A short price stands in the middle as well.
+        const auto& price = getWidget<Text>("labelPrice" + number);
+        Widget& place = getWidget("price" + number);
+        const float rest = price.getSize().width - price.getTextSize().width;
+        place.setPosition(place.getPosition() + Vec2{rest / 2, 0});
     }
     for (const SacrificeBox& box : sacrifice.getBoxes()) {
         setText("labelBox" + std::to_string(box.id), box.threshold);
