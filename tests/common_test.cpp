@@ -134,7 +134,7 @@ TEST_F(CommonTest, RoomsAskWithTheirPrices) {
              askToUpgradeSlot(2, {1, 88}, 600, 780, {}, confirm);
          },
          "是否花费88升级训练位2\n每小时获得经验600 → 780"},
-        {[&] { askToPromote("小满", false, confirm); }, "是否将宗门成员小满提升为副门主?"},
+        {[&] { askToPromote("小满", false, confirm); }, "是否将宗门成员小满\n提升为副门主?"},
         {[&] {
              askToExplore("中级探索", 12, {11, 2}, confirm);
          },
@@ -336,7 +336,8 @@ TEST_F(CommonTest, ALogIsAsHighAsItsTexts) {
     Cell cell(Record{{"size", List{300, 60}},
                      {"children",
                       List{Record{{"name", "text"}, {"size", List{200, 24}}, {"left", 10}, {"top", 10}},
-                           Record{{"name", "time"}, {"size", List{60, 24}}, {"right", 10}, {"top", 10}}}}},
+                           Record{{"name", "time"}, {"size", List{60, 24}}, {"right", 10}, {"top", 10}},
+                           Record{{"name", "below"}, {"size", List{60, 16}}, {"left", 10}, {"bottom", 4}}}}},
               {300, 0});
     auto fromTop = [&](const char* name) {
         return cell.getSize().height - cell.getWidget(name).getPosition().y;
@@ -348,6 +349,7 @@ TEST_F(CommonTest, ALogIsAsHighAsItsTexts) {
                  newRichText("山谷里的雪下了整整三天三夜，谁也没有看见那只白色的狐狸从哪里来", 20));
     EXPECT_GT(cell.getSize().height, 90);
     EXPECT_EQ(fromTop("time"), time);
+    EXPECT_EQ(cell.getWidget("below").boundingBox().y, 4);
     EXPECT_EQ(cell.getWidget("text").boundingBox().y + cell.getWidget("text").getSize().height,
               cell.getSize().height - 10);
 }

@@ -24,6 +24,7 @@ void growWithText(Cell& cell, std::string_view name, std::shared_ptr<RichText> t
     Widget& panel = cell.getWidget(name);
     Layout& layout = cell.getLayout();
     const Size before = panel.getSize();
+    const float foot = panel.boundingBox().y;
     const float height = wrap(*text, before.width), more = std::max(0.0f, height - before.height);
     panel.removeChildren();
     panel.setSize({before.width, before.height + more});
@@ -33,7 +34,9 @@ void growWithText(Cell& cell, std::string_view name, std::shared_ptr<RichText> t
     layout.setSize({size.width, size.height + more});
     cell.setSize(layout.getSize());
     for (auto& child : layout.getChildren()) {
-        const bool isPanel = child.get() == &panel;
-        child->setPosition(child->getPosition() + Vec2{0, isPanel ? more * panel.getAnchor().y : more});
+        const Rect box = child->boundingBox();
+        const bool isPanel = child.get() == &panel, isBelow = !isPanel && box.y + box.height <= foot;
+        const float up = isPanel ? more * panel.getAnchor().y : isBelow ? 0 : more;
+        child->setPosition(child->getPosition() + Vec2{0, up});
     }
 }

@@ -12,6 +12,6 @@
 // Shows a text in a scroll view, from its top on.
 void showLongText(const LayoutOwner& view, std::string_view scroll, std::shared_ptr<RichText> text);
 
-// Writes a text into a panel of a cell and makes both as high as it needs: the line of a log. Whatever else
-// the cell has keeps its distance from the top.
+// Writes a text into a panel of a cell and makes both as high as it needs: the line of a log. What stands
+// below the panel makes room.
 void growWithText(Cell& cell, std::string_view panel, std::shared_ptr<RichText> text);

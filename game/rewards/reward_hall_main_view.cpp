@@ -2,6 +2,7 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/common/long_text.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/stage/alert_view.h"
@@ -31,8 +32,11 @@ void RewardHallMainView::refresh() {
 }
 
 void RewardHallMainView::show(Cell& cell, const Gift& gift) {
+    constexpr Color WORDS{0xf3, 0xea, 0xd6};
     cell.setText("labelName", gift.name);
-    cell.setText("labelDescription", gift.description);
+    auto words = std::make_shared<RichText>(TextStyle{.size = 20, .outlineWidth = 2});
+    words->addText(gift.description, WORDS);
+    growWithText(cell, "description", std::move(words));
     cell.setText("labelTime", TimeUtil::formatAgo(model<ModelUser>().getServerTime() - gift.time));
     cell.fillList("awards", gift.awards, [](const Value& award) { return PropItem::ofAward(award); });
 
