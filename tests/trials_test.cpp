@@ -197,7 +197,7 @@ TEST_F(Trials, WhoHitsTooSoftlyGetsTheBaseRewardAlone) {
     challenge();
     watchResult();
     EXPECT_EQ(player.read("awardNum"), "金币x20000");
-    EXPECT_EQ(player.read("extraCount"), "");
+    EXPECT_FALSE(player.sees("extraCount"));
     leaveFight();
 }
 

@@ -23,7 +23,8 @@ DailychallengerResult::DailychallengerResult(const FightReport& report) : BaseVi
     const Value row = thing->config;
     getWidget("baseAward").addChild(std::move(thing));
     setText("baseCount", "x" + numberToString(count));
-    setText("extraCount", extra > 0 ? "x" + numberToString(extra) : "");
+    setVisible("extraAward", extra > 0);
+    setText("extraCount", "x" + numberToString(extra));
     setText("awardNum", row["name"].text() + "x" + numberToString(count + extra));
     getWidget("awardNum").setColor(ItemQuality::colorOf(row["quality"]));
     if (boss["type"] == BY_ROUNDS) setText("Lab_desc", "合理搭配伙伴阵容，坚持的回合数越多，奖励越丰厚哦！");
