@@ -341,6 +341,17 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
     EXPECT_NEAR(list->getPercent().y, 50, 1);
     EXPECT_LT(made.size(), 10u);
     EXPECT_NEAR(made[1], 97, 3) << "the first one tells how large they are";
+
+    // The end is the end, also where the later ones turn out to be larger.
+    list->setItems(40, [](int i) {
+        auto cell = std::make_shared<Widget>();
+        cell->setSize({200, i == 0 ? 25.f : 60.f});
+        return cell;
+    });
+    list->scrollTo(0);
+    list->scrollTo(100);
+    pass(0.1);
+    EXPECT_EQ(list->getPercent().y, 100);
     list->setItems(2, make);
     EXPECT_EQ(list->getPercent().y, 0);
     list->setItems(200, make);

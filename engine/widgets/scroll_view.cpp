@@ -83,8 +83,13 @@ Vec2 ScrollView::getPercent() const {
 }
 
 void ScrollView::scrollTo(Vec2 percent, double seconds) {
-    Vec2 low = lowest();
-    moveContent({low.x * percent.x / 100, low.y * (100 - percent.y) / 100}, seconds);
+    // What comes into sight there may be larger than it was thought, and then the place lies elsewhere.
+    constexpr int MOST_TRIES = 8;
+    for (int i = 0; i < MOST_TRIES; i++) {
+        const Vec2 low = lowest();
+        moveContent({low.x * percent.x / 100, low.y * (100 - percent.y) / 100}, seconds);
+        if (lowest() == low) return;
+    }
 }
 
 void ScrollView::moveContent(Vec2 position, double seconds) {
