@@ -1,5 +1,4 @@
 // A role's partners: how they come, learn, and grow with what is done for them.
-#include "engine/base/json.h"
 #include "game/data/tables.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
@@ -39,10 +38,6 @@ static Value gearOf(const Value& partner, std::map<int, double>& bag) {
         equips.add(isWorn ? worn : id.text() + ":" + std::to_string(state + isTooHard));
     }
     return equips;
-}
-
-static bool differ(const Value& one, const Value& other) {
-    return one.isList() ? writeJson(one) != writeJson(other) : !(one == other);
 }
 
 Value Role::partner(const Value& id) {
@@ -98,7 +93,7 @@ void Role::refresh(Value partner, const Value& before, std::map<int, double>& ba
     const Value id = partner["id"];
     Value changed = Record{{"id", id}};
     for (const Value::Entry& field : partner.fields())
-        if (differ(field.value, before[field.name()])) changed.set(field.name(), field.value);
+        if (field.value != before[field.name()]) changed.set(field.name(), field.value);
     if (before.isNothing() || changed.size() == 1) return;
     if (changed.has("exps") || changed.has("level"))
         push("2.104", Record{{"changes",

@@ -16,7 +16,10 @@ TEST(Value, ReadsAndWritesFields) {
     EXPECT_TRUE(row["star"].isNothing());
 
     Value same = row, other = row.copy();
+    EXPECT_EQ(row, other);
     row.set("id", 8);
+    EXPECT_EQ(row, same);
+    EXPECT_FALSE(row == other);
     EXPECT_EQ(same["id"].number(), 8);
     EXPECT_EQ(other["id"].number(), 7);
     row.set("name", Value());

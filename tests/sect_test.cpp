@@ -552,6 +552,23 @@ TEST_F(SectTest, NamesInTheNewsAreNoMarkUp) {
     EXPECT_TRUE(player.reads("甲*乙#ff0000加入了宗门"));
 }
 
+// They look again every few seconds, and whoever reads or taps just then isn't disturbed.
+TEST_F(SectTest, ListsKeepStillUntilSomethingHappens) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    auto keepsStill = [this] {
+        const Weak<Node> row = dynamic_cast<ListView&>(player.look("ScrollView")).getItem(0);
+        player.pass(16);
+        return static_cast<bool>(row);
+    };
+    tap("building1");
+    EXPECT_TRUE(keepsStill());
+    tap("btnClose");
+    tap("building2");
+    tap("btnDynamic");
+    EXPECT_TRUE(keepsStill());
+}
+
 TEST_F(SectTest, AnApplicationWaitsForAnOfficer) {
     addRole(FOUNDER);
     playAs(FOUNDER);

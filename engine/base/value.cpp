@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/base/shared_value.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -194,8 +195,14 @@ bool Value::operator==(const Value& other) const {
             return numberValue == other.numberValue;
         case Kind::Text:
             return view() == other.view();
-        default:
-            return shared == other.shared;
+        case Kind::List:
+            return shared == other.shared || std::ranges::equal(asList().items, other.asList().items);
+        case Kind::Record:
+            return shared == other.shared ||
+                   (size() == other.size() && std::ranges::all_of(fields(), [&](const Entry& field) {
+                        const Entry* same = other.asRecord().find(field.name());
+                        return same && same->value == field.value;
+                    }));
         }
     }
     bool scalars = (isNumber() && other.isText()) || (isText() && other.isNumber());

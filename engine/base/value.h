@@ -97,7 +97,7 @@ public:
     // A new list or record with the same content, to any depth.
     Value copy() const;
 
-    // Numbers and texts are equal when their texts are; lists and records when they are the same object.
+    // Numbers and texts are equal when their texts are, lists and records when all that they hold is.
     bool operator==(const Value& other) const;
 
 private:

@@ -1,6 +1,5 @@
 #include "game/arena/competition_room_battlefield_view.h"
 
-#include "engine/base/json.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/arena/model_competition_room.h"
@@ -50,7 +49,7 @@ void CompetitionRoomBattlefieldView::showOwn() {
 
 void CompetitionRoomBattlefieldView::ask() {
     model<ModelCompetitionRoom>().getFightRecords_REQ(lifetime().guard([this](const Value& records) {
-        if (const std::string now = writeJson(records); std::exchange(shown, now) == now) return;
+        if (std::exchange(shown, records) == records) return;
         setVisible("labNone", records.empty());
         fillList("scrollViewCell", records, [](Cell& cell, const Value& record) {
             showRecord(cell, record);

@@ -1,6 +1,5 @@
 #include "game/arena/competition_room_rank_view.h"
 
-#include "engine/base/json.h"
 #include "engine/widgets/list_view.h"
 #include "game/arena/arena_rules.h"
 #include "game/arena/model_competition_room.h"
@@ -44,11 +43,11 @@ void CompetitionRoomRankView::ask() {
     showOwn();
     model<ModelCompetitionRoom>().getListRankDetails_REQ(lifetime().guard([this](const Value& rows) {
         const int own = model<ModelCompetitionRoom>().mySelfRank;
-        const std::string before = std::exchange(shown, writeJson(rows) + std::to_string(own));
+        const Value before = std::exchange(shown, List{own, rows});
         if (shown == before) return;
         ListView& list = fillList("layer", rows, showRow);
         // Whoever reads on isn't led back to himself.
-        if (!before.empty()) return;
+        if (!before.isNothing()) return;
         for (int i = 0; const Value& row : rows.items()) {
             if (row["location"] == own) goToRow(list, i);
             i++;

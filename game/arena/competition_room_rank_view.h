@@ -13,5 +13,5 @@ private:
     void ask();
 
     // What stands there, as it was told.
-    std::string shown;
+    Value shown;
 };

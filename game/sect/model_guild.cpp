@@ -75,7 +75,7 @@ static SectMember readMember(const Value& told) {
                       .combat = told["combat"].number(),
                       .dedication = told["dedication"].number(),
                       .office = static_cast<Office>(told["officeKey"].integer()),
-                      .formations = told["formations"].items()};
+                      .formations = told["formations"]};
     const double left = told["offlineTime"].number();
     if (left > 0 && member.key != user.getId())
         member.person.away = user.getServerTime() - std::floor(left / 1000);
@@ -293,8 +293,8 @@ void ModelGuild::reqGuildDymicData() {
     if (!sect) return;
     send("23.19", Record{{"organizeKey", sect->key}}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
-        news = answer["organizeNews"].copy();
-        std::ranges::reverse(news.list());
-        raise(NEWS_TOLD);
+        Value now = answer["organizeNews"].copy();
+        std::ranges::reverse(now.list());
+        if (std::exchange(news, now) != now) raise(NEWS_CHANGED);
     });
 }

@@ -59,8 +59,7 @@ struct SectMember {
     Person person;
     double combat = 0, dedication = 0;
     Office office = Office::Member;
-    // Who stands in his line-up, a text each.
-    std::vector<Value> formations;
+    Value formations;
 
     bool operator==(const SectMember&) const = default;
 };
@@ -93,8 +92,8 @@ public:
         APPLICANTS_CHANGED{"APPLICANTS_CHANGED"}, SECTS_LISTED{"SECTS_LISTED"};
     // Raised when members have brought it experience: they have made an offering, or a boss has fallen.
     static constexpr News GREW{"GREW"};
-    // Raised when the player waits for a sect's answer, and when the sect's news have come.
-    static constexpr News APPLIED{"APPLIED"}, NEWS_TOLD{"NEWS_TOLD"};
+    // Raised when the player waits for a sect's answer, and when there are more news of the sect.
+    static constexpr News APPLIED{"APPLIED"}, NEWS_CHANGED{"NEWS_CHANGED"};
     // Raised on the way into the sect and out of it, when the list of sects closes, and when the hall does.
     static constexpr News SECT_ENTERED{"SECT_ENTERED"}, HALL_CLOSES{"HALL_CLOSES"};
 
@@ -150,7 +149,7 @@ public:
     void reqChangeNoticeData(SectText which, const std::string& content, Done done = {});
     void reqSetChangeData(bool needsReview, int enterLimit);
 
-    // --- News, as the server writes them, the last one first: NEWS_TOLD follows.
+    // --- News, as the server writes them, the last one first: NEWS_CHANGED follows when there are more.
 
     void reqGuildDymicData();
     const Value& getNews() const { return news; }

@@ -50,9 +50,11 @@ GuildDynamicView::GuildDynamicView(Value given) : BaseView(moduleName, std::move
     loadSheet("guild0");
     loadLayout("guildDynamicView");
     setHandle("btnClose", [this] { close(); });
-    listen(model<ModelGuild>(), ModelGuild::NEWS_TOLD, [this] {
+    auto show = [this] {
         fillList("ScrollView", model<ModelGuild>().getNews(),
                  [](Cell& cell, const Value& news) { growWithText(cell, "line", lineOf(news)); });
-    });
+    };
+    listen(model<ModelGuild>(), ModelGuild::NEWS_CHANGED, show);
+    show();
     keepLooking(*this, [] { model<ModelGuild>().reqGuildDymicData(); });
 }

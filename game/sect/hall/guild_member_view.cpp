@@ -24,9 +24,7 @@ GuildMemberView::GuildMemberView(SectMember shown) : BaseView(moduleName), membe
     setHandle("btnClose", [this] { close(); });
     setHandle("btnFriend", [this] { model<ModelFriend>().applyFriend(0, member.person.name); });
     setHandle("btnLineUp", [this] {
-        Value formations = List();
-        formations.list() = member.formations;
-        CompetitionRoomBattlePreView::show(Record{{"formations", formations}});
+        CompetitionRoomBattlePreView::show(Record{{"formations", member.formations}});
     });
     setHandle("btnTalk", [this] {
         model<ModelGuild>().events.trigger(ModelGuild::HALL_CLOSES);
