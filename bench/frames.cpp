@@ -4,7 +4,6 @@
 #include <benchmark/benchmark.h>
 #include <dlfcn.h>
 
-#include <algorithm>
 #include <ctime>
 
 static double inDriver = 0;

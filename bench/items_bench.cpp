@@ -7,7 +7,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <algorithm>
 
 // A player with 500 stacks in the bag.
 static void enterWithFullBag(Player& player) {

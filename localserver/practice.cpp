@@ -3,7 +3,6 @@
 #include "game/text/texts.h"
 #include "localserver/local_server.h"
 
-#include <algorithm>
 #include <cmath>
 
 static constexpr int NEW_GRADE = 1;

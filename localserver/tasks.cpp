@@ -2,7 +2,6 @@
 // them.
 #include "game/data/tables.h"
 #include "game/text/texts.h"
-#include "game/text/time_util.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>

@@ -2,15 +2,12 @@
 #include "game/account/reward_gate.h"
 #include "game/activities/activity_view.h"
 #include "game/activities/model_change.h"
-#include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
-#include "game/session/def_resource.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 
 static constexpr double DAY = 24 * 3600;
 static constexpr int SWEEP_TICKET = 7125;

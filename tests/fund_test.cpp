@@ -6,7 +6,6 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 
 static std::vector<int> idsOf(const std::vector<FundReward>& rewards) {
     std::vector<int> ids;

@@ -1,7 +1,6 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
-#include "engine/host/credentials.h"
 #include "engine/host/host.h"
 #include "engine/motion/frame_animation.h"
 #include "engine/motion/skeleton.h"

@@ -7,7 +7,6 @@
 #include "game/shops/model_mall.h"
 #include "game/shops/model_refresh_shop.h"
 #include "game/shops/model_shop_guild.h"
-#include "game/shops/refresh_shop_view.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/player.h"
 

@@ -4,7 +4,6 @@
 #include "game/items/item_quality.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
-#include "game/items/tips_view.h"
 #include "game/items/xinfa_details.h"
 #include "game/stage/base_scene.h"
 #include "tests/support/player.h"

@@ -1,7 +1,5 @@
 #include "engine/scene/polygon.h"
 
-#include <cmath>
-
 // Above 0 when the way from a over b to c turns left.
 static float turn(Vec2 a, Vec2 b, Vec2 c) {
     return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x);

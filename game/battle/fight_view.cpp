@@ -17,7 +17,6 @@
 #include "game/stage/alert_view.h"
 #include "game/stage/loading_view.h"
 
-#include <algorithm>
 #include <utility>
 
 static constexpr int SKIP_TICKET = 7124;

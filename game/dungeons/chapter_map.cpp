@@ -10,7 +10,6 @@
 #include "game/stage/texture_loader.h"
 
 #include <algorithm>
-#include <cmath>
 
 // A finger that has moved the map further than this didn't mean the point below it.
 static constexpr float TAP = 40;

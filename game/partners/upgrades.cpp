@@ -2,8 +2,6 @@
 #include "game/partners/model_role.h"
 #include "game/stage/sounds.h"
 
-#include <algorithm>
-
 void ModelRole::equipOne_REQ(double id, int gear, Done done) {
     ask(
         "7.0", Record{{"partnerId", id}, {"baseEquipId", gear}},

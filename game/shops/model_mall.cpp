@@ -4,7 +4,6 @@
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
 
-#include <algorithm>
 #include <cmath>
 
 void ModelMall::getOpen_REQ(int mallType) {

@@ -9,8 +9,6 @@
 #include "game/shops/model_mall.h"
 #include "game/text/texts.h"
 
-#include <algorithm>
-
 static constexpr double ENOUGH_DIAMONDS = 200;
 
 ModelRefreshShop::ModelRefreshShop() {

@@ -1,5 +1,4 @@
 // Roofs, halls, pagodas, gates: what people built into the landscape.
-#include <cmath>
 
 #include "scenery.h"
 

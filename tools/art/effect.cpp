@@ -1,7 +1,6 @@
 // Frame animations: each kind draws one moment of itself, from 0 (begin) to 1 (end).
 #include "effect.h"
 
-#include <array>
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <sstream>

@@ -1,5 +1,4 @@
 // Heads: a face with its moods between the hair behind it and the hair before it.
-#include <cmath>
 
 #include "person.h"
 

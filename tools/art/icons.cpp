@@ -1,5 +1,4 @@
 // Icons: a thing, alone or on a plate, with a word below it if the line has one.
-#include <cmath>
 #include <sstream>
 
 #include "kinds.h"

@@ -1,5 +1,4 @@
 // Pictures of people: a head for a frame, a half-length figure, a whole one.
-#include <cmath>
 #include <functional>
 
 #include "beasts.h"

@@ -1,6 +1,4 @@
 // The town's buildings.
-#include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "kinds.h"

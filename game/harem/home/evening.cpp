@@ -5,7 +5,6 @@
 #include "engine/sound/audio.h"
 
 #include <algorithm>
-#include <memory>
 
 // How near the player comes to her, and how far she stands beside the room's middle.
 static constexpr float NEAR = 1.35f;

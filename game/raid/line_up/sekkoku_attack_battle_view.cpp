@@ -8,8 +8,6 @@
 #include "game/raid/questions.h"
 #include "game/stage/effect_mgr.h"
 
-#include <algorithm>
-
 static std::string over(auto part, auto whole) {
     return std::to_string(part) + "/" + std::to_string(whole);
 }

@@ -7,7 +7,6 @@
 #include "game/text/texts.h"
 
 #include <algorithm>
-#include <cmath>
 #include <tuple>
 
 // The daily fights among the rights of a VIP level.

@@ -16,8 +16,6 @@
 #include "game/trials/family/model_hidden_family.h"
 #include "game/trials/questions.h"
 
-#include <algorithm>
-
 using namespace HiddenFamilies;
 
 static void addLight(Widget& to, std::string_view effect) {
