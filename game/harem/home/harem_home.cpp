@@ -303,8 +303,7 @@ void HaremHome::talkOfTask() {
     controls.run(fadeOut(0.2));
     auto* talk = createWithMask<HaremTask>(Record{{"beautyKey", beautyKey}},
                                            {.opacity = 0, .popup = true, .noPopEffect = true});
-    talk->events.bind("node_cleanup",
-                      lifetime().guard([&controls](const Value&) { controls.run(fadeIn(0.2)); }));
+    talk->events.bind(GONE, lifetime(), [&controls] { controls.run(fadeIn(0.2)); });
 }
 
 void HaremHome::showTask() {
