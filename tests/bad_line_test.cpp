@@ -1,5 +1,6 @@
 #include "engine/draw/picture_loader.h"
 #include "game/account/model_user.h"
+#include "game/arena/model_competition_room.h"
 #include "game/arts/model_xinfa.h"
 #include "game/destiny/model_destiny.h"
 #include "game/draws/model_pop_card.h"
@@ -9,7 +10,6 @@
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
 #include "game/items/model_prop.h"
-#include "game/mail/model_email.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
 #include "game/stage/alert_view.h"
@@ -221,10 +221,11 @@ TEST_F(BadLineTest, WhomTheServerHasForgottenLogsInAnew) {
 
 TEST_F(BadLineTest, WhoIsNotLoggedInAnyMoreLogsInAnew) {
     player.enterTown();
-    player.server.refuse("3.6", 6);
-    model<ModelEmail>().setReaded_REQ(30001);
+    player.server.refuse("12.5", 6);
+    model<ModelCompetitionRoom>().getbuyFights_REQ(1, {});
     player.pass(20);
     EXPECT_EQ(count("1.1"), 2u);
+    EXPECT_EQ(count("12.0"), 1u) << "the room looks what there is";
 }
 
 TEST_F(BadLineTest, WhoseServerIsGoneIsSentToAnother) {

@@ -32,18 +32,18 @@ void Model::sendOnce(std::string_view service, const Value& fields, Answered ans
 }
 
 void Model::sendChange(std::string_view service, const Value& fields, Answered answered) {
-    auto heard = [this, answered](const Value& answer) {
-        answered(answer);
-        // The server knows better what there is: somebody else was faster, or an earlier try came through.
-        if (!succeeded(answer)) catchUp();
-    };
-    sendOnce(service, fields, std::move(heard), [this, answered] {
-        answered({});
-        // Its question would be lost without a line: then it goes out on the next one.
+    // The server knows better what there is: somebody else was faster, or an earlier try came through.
+    auto lookAgain = [this] {
+        // Without a line the question would be lost: then it goes out on the next one.
         GameSocket& socket = home.get<SocketController>().socket;
         if (socket.isConnected()) return catchUp();
         socket.events.one(GameSocket::EVENT_CONNECTED, lifetime().guard([this](const Value&) { catchUp(); }));
-    });
+    };
+    auto heard = [answered, lookAgain](const Value& answer) {
+        answered(answer);
+        if (!succeeded(answer)) lookAgain();
+    };
+    sendOnce(service, fields, heard, [heard] { heard({}); });
 }
 
 void Model::askFor(std::string_view service, const Value& fields, Answered answered) {
