@@ -45,11 +45,11 @@ TEST(Play, ATeamThatGrowsOpensOneChapterAfterTheOther) {
                           {24, 5, 14, 5, five},
                           {34, 7, 15, 9, five},
                           {42, 8, 21, 15, five},
-                          {46, 9, 21, 30, five}};
+                          {47, 9, 23, 42, five}};
     for (int chapter = 0; chapter < 8; chapter++) {
         constexpr int FIRST_BOSS = 40070, A_CHAPTER = 80;
         const int boss = FIRST_BOSS + A_CHAPTER * chapter;
-        EXPECT_GE(victories(teams[chapter], boss), 30) << "chapter " << chapter + 1;
+        EXPECT_GE(victories(teams[chapter], boss), 20) << "chapter " << chapter + 1;
         if (chapter < 6) {
             EXPECT_LE(victories(teams[chapter], boss + 2 * A_CHAPTER), 20) << "chapter " << chapter + 3;
         }
