@@ -6,8 +6,6 @@
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/stage/views_manager.h"
 
-#include <algorithm>
-
 void FriendOptionPanel::show(const Friend& who, From from) {
     openOverMask(std::make_shared<FriendOptionPanel>(who, from), {.popup = true, .outsideCloses = true});
 }
@@ -22,8 +20,8 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
     // He may leave the player just now, or only go.
     listen(friends, ModelFriend::UPDATE_FRIEND_VIEW, [=, this, &friends] {
         if (isFromChat) return;
-        const auto now = std::ranges::find(friends.getFriends(), key, &Friend::roleKey);
-        now == friends.getFriends().end() ? closeWithWindows() : describe(*now);
+        const Friend* now = friends.getFriend(key);
+        now ? describe(*now) : closeWithWindows();
     });
     setVisible("labelOnline", !isFromChat);
     setVisible("vip", !isFromChat);

@@ -85,8 +85,9 @@ void ModelFriend::reqFriendData() {
     });
 }
 
-bool ModelFriend::isFriend(double roleKey) const {
-    return find(friends, roleKey) != friends.end();
+const Friend* ModelFriend::getFriend(double roleKey) const {
+    auto found = find(friends, roleKey);
+    return found != friends.end() ? &*found : nullptr;
 }
 
 // From the top: who has no present yet, who is here, who has come furthest.

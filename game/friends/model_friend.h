@@ -55,7 +55,8 @@ public:
     bool isKnown() const { return hasLists; }
     // As the windows show them, from the bottom up.
     const std::vector<Friend>& getFriends() const { return friends; }
-    bool isFriend(double roleKey) const;
+    // Nothing when he is none.
+    const Friend* getFriend(double roleKey) const;
     const std::vector<Friend>& getApplys() const { return applys; }
     const std::vector<Friend>& getBlackList() const { return blackList; }
     const std::vector<Handsel>& getDiary() const { return diary; }
