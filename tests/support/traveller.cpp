@@ -30,6 +30,13 @@ void Traveller::visit() {
 
 // --- What he asks for, and what he has
 
+int Traveller::nextElite() {
+    return std::max(FIRST_ELITE, deeds(role())["elite"].integer() + 1);
+}
+int Traveller::nextHero() {
+    return std::max(FIRST_HERO, deeds(role())["hero"].integer() + 1);
+}
+
 bool Traveller::ask(const std::string& service, const Value& fields) {
     const Value answer = line.ask(service, fields), report = line.heard("9.100");
     hasWon = report["endType"] == 1;
@@ -234,10 +241,18 @@ void Traveller::goOn() {
     }
 }
 
+// The elite's chapters and the heroes', as far as he can win, and once more whom he has beaten.
+void Traveller::challengeMasters() {
+    while (isOpen(MODULE_COPY_ELITE) && wins("8.3", Record{{"baseItemId", nextElite()}})) {
+    }
+    for (int point = nextElite() - 1; isOpen(MODULE_COPY_ELITE) && point >= FIRST_ELITE; point--)
+        ask("8.3", Record{{"baseItemId", point}});
+    while (isOpen(MODULE_COPY_HERO) && wins("8.9", Record{{"baseKey", nextHero()}, {"difficult", 1}})) {
+    }
+}
+
 void Traveller::lookAround() {
-    if (isOpen(MODULE_COPY_ELITE))
-        for (int point = deeds(role())["elite"].integer() + 1; point >= FIRST_ELITE; point--)
-            ask("8.3", Record{{"baseItemId", point}});
+    challengeMasters();
     if (isOpen(MODULE_DAILY))
         for (int boss : {1, 2, 3}) ask("17.2", Record{{"bossKey", boss}});
     for (int fights = 0; isOpen(MODULE_ARENA) && fights < 5; fights++) {
@@ -307,9 +322,16 @@ std::string Traveller::news() {
     for (const Value& partner : partners()) tell(nameOf(DIC_BASE_PARTNER, partner["fatherid"]));
     const Value story = row(DIC_SECTION_DETAIL, role()["storyIndex"]);
     if (level() >= story["power"].number()) tell("《" + story["storyName"].text() + "》");
-    for (int point : {role()["duplicateIndex"].integer() + 1, deeds(role())["elite"].integer() + 1})
-        if (const Value chapter = row(tableOf(point), point)["duplicate"]; !chapter.isNothing())
+    const std::pair<int, int> next[] = {{MODULE_COPY, role()["duplicateIndex"].integer() + 1},
+                                        {MODULE_COPY_ELITE, nextElite()},
+                                        {MODULE_COPY_HERO, nextHero()}};
+    for (auto [module, point] : next)
+        if (const Value chapter = row(tableOf(point), point)["duplicate"];
+            isOpen(module) && !chapter.isNothing())
             tell("副本" + nameOf(DIC_COPY_SECTION, chapter));
+    for (const Value::Entry& hold : LocalServer::table(DIC_SEKKOKUATTACK_STRONGHOLD).fields())
+        if (isOpen(MODULE_SEKKOKU) && level() >= splitText(hold.value["lvLimit"], ':')[1].number())
+            tell("据点" + hold.value["name"].text());
     if (isOpen(MODULE_HIDDENFAMILY)) tell(nameOf(DIC_HIDDEN_FAMILY, role().own("13.0")["practiceId"]));
     for (const Value& area : role().own("25.0")["completes"].items()) tell(nameOf(DIC_EXPLORE, area));
     for (const Value& trial : role().own("18.0")["details"].items())

@@ -32,6 +32,9 @@ private:
     bool isOpen(int module);
     double level() { return role()["level"].number(); }
     double stamina();
+    // The next point there that he hasn't won.
+    int nextElite();
+    int nextHero();
     std::vector<Value> partners();
     std::vector<Value> team();
 
@@ -45,6 +48,7 @@ private:
     void feed(const Value& partner);
     void readStory();
     void goOn();
+    void challengeMasters();
     void lookAround();
     void search();
 

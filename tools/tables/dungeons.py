@@ -112,7 +112,8 @@ def normal_points():
                 items = "".join(f"2:{item}:1:{SHARD_CHANCE if item > 5000 else GEAR_CHANCE}#"
                                 for item in drops.get(point, []))
                 # Later skills and realms cost ever more.
-                coins = 300 + 10 * point + point * point // 4
+                # The last chapters pay for what grows dear by then.
+                coins = 300 + 10 * point + point * point // 4 + 60 * max(0, point - 48)
                 row["outputs"] = f"{items}1:2:{coins}#1:3:{20 + 2 * c}#1:10:6"
                 row["wipeouts"] = row["outputs"]
                 if fight == 5:  # one game of flowers a chapter, right after this point is first won
@@ -171,7 +172,7 @@ def hero_units():
     for c, units in enumerate(HERO_UNITS):
         for difficulty, first in enumerate(units):
             for p in range(6):
-                coins = 600 + 95 * (c * 6 + p) + 600 * difficulty
+                coins = 2000 + 150 * (c * 6 + p) + 600 * difficulty
                 piece = 4000 + 100 * (len(HERO_UNITS) * difficulty + c + 1) + p + 1
                 pills_or_stones = "2:7127:2" if difficulty else "2:7000:1"
                 outputs = f"1:2:{coins}#1:10:6#2:{piece}:1:{PIECE_CHANCE[quality[piece]]}#{pills_or_stones}"

@@ -109,7 +109,7 @@ POINTS = 8  # a chapter
 
 # The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
 # points before lead up to them.
-BOSS_LEVELS = [3, 5, 9, 23, 38, 60, 76, 99]
+BOSS_LEVELS = [3, 5, 9, 23, 38, 60, 76, 130]
 BOSS_POINT = 6
 LAST_MASTERS = 6  # the first chapter whose master has his captain with him
 
@@ -229,7 +229,7 @@ for number, (name, figure, element) in enumerate(HEROES):
     hero = fighter(3501 + number, name, BOSS, 25 + number, element, figure)
     for difficulty, first in enumerate(HERO_TEAMS[number // SIX]):
         crew = [3501 + (number + step) % len(HEROES) for step in range(1, 2 + difficulty)]
-        team(first + 10 * (number % SIX), [hero, *crew], level=25 + number + 15 * difficulty, grade=5 + 2 * difficulty)
+        team(first + 10 * (number % SIX), [hero, *crew], level=45 + 5 * number + 15 * difficulty, grade=5 + 2 * difficulty)
 
 # --- The arena's ladder, from the first rank down: who guards each of the ranks that table 35 names, and how strong
 # everybody is around there. A new team begins at the last of them, and is among the first hundred after five days.
