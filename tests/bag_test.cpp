@@ -7,11 +7,14 @@
 #include "game/items/model_prop.h"
 #include "game/items/source.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 namespace {
 // Two stacks of a pill, an elixir, a voucher that can only be sold, and treasure boxes.
@@ -249,6 +252,14 @@ TEST_F(FastgetTest, PointsAreFoughtAtOnce) {
     player.tap("点击获取");
     EXPECT_EQ(challenged, 14);
     EXPECT_TRUE(viewsManager().isOpen(FastgetView::moduleName));
+}
+
+TEST(Ways, NameWhatIsToBeHadThere) {
+    constexpr int TEA = 7126;
+    const auto ways = Source::of(LocalServer::itemRow(TEA));
+    const auto shop = std::ranges::find(ways, MODULE_SHOP, &Source::module);
+    ASSERT_NE(shop, ways.end());
+    EXPECT_EQ(shop->detail, "有概率刷出悟道茶");
 }
 
 TEST(Ways, AreOpenToWhoeverHasSeenEverything) {

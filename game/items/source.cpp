@@ -18,7 +18,7 @@ constexpr int SHARDS = 2, EXPERIENCE = 3;
 struct Place {
     int path, module;
     const char *name, *icon;
-    // Why one goes there for experience, for a partner's shards, and for everything else.
+    // Why one goes there for experience, for a partner's shards, and for everything else, which may be named.
     const char *experience = "", *shards = "", *others = "";
 };
 
@@ -26,13 +26,13 @@ constexpr Place PLACES[] = {
     {DUNGEON_POINT, MODULE_COPY, "普通副本", "putongfuben"},
     {2, MODULE_CARD, "寻宝", "xunbao", "", "通过寻宝可以获取"},
     {3, MODULE_SHOP, "主城商店", "zhuchengshangdian", "有概率刷新经验丹", "有概率刷新伙伴星墨石",
-     "有概率刷出进阶丹"},
+     "有概率刷出{0}"},
     {4, MODULE_ARENA, "竞技场", "jijingchangshangdian", "可以在荣誉商店中兑换", "可以在荣誉商店中兑换",
      "可以在荣誉商店中兑换"},
     {5, MODULE_HIDDENFAMILY, "隐藏世家", "yincangshijia", "可以在功勋商店中兑换", "可以在功勋商店中兑换"},
     {6, MODULE_COPY_ELITE, "精英副本", "jingyingfuben", "", "", "每个精英据点都会有掉落"},
     {7, MODULE_STORY, "剧情", "juqing", "", "", "每章剧情都会有掉落"},
-    {8, MODULE_DAILY, "日常挑战", "richangtiaozhan", "通过经验丹挑战可以获得", "", "通过进阶丹挑战可以获得"},
+    {8, MODULE_DAILY, "日常挑战", "richangtiaozhan", "通过经验丹挑战可以获得", "", "通过{0}挑战可以获得"},
     {9, MODULE_SEKKOKU, "天堑攻防", "tiandiangongfang", "探索和防守据点可以获得", "伙伴探索可以获得星墨石"},
     {10, MODULE_COPY, "普通副本", "putongfuben", "挑战副本关卡可以获得", "挑战副本关卡可以获得",
      "挑战副本关卡可以获得"},
@@ -40,12 +40,13 @@ constexpr Place PLACES[] = {
     {12, MODULE_HAREM, "探险", "xunbao", "", "", "探险有几率获得"},
     {13, MODULE_HERO_TRIAL, "英雄试炼", "yingxiongshilian", "", "", "在试炼中获胜有几率获得"}};
 
-Source placeFor(const Place& place, int bagType) {
+Source placeFor(const Place& place, const Value& thing) {
+    const int bagType = thing["bag_type"].integer();
     return {.name = place.name,
             .picture = std::string("res/img/getpathicon/1/huodetujing_icon_") + place.icon + ".png",
             .detail = bagType == SHARDS       ? place.shards
                       : bagType == EXPERIENCE ? place.experience
-                                              : place.others,
+                                              : formatWithParamsEx(place.others, thing["name"]),
             .module = place.module};
 }
 
@@ -61,7 +62,7 @@ std::vector<Source> Source::of(const Value& row) {
         const Value fields = splitText(entry, ':');
         auto place = std::ranges::find(PLACES, fields[0].integer(), &Place::path);
         if (place == std::end(PLACES)) continue;
-        const Source source = placeFor(*place, row["bag_type"].integer());
+        const Source source = placeFor(*place, row);
         if (place->path != DUNGEON_POINT) {
             sources.push_back(source);
             continue;
