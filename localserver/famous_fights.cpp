@@ -27,13 +27,18 @@ static int teamAt(int table, int point) {
     return LocalServer::row(DIC_COPY_HERO_UINT, row["firstKey"])["npcTeamKey"].integer();
 }
 
-// His partners as they were then: as far as those whom they met, and a new one every few levels. Who won
-// most narrowly wasn't as far.
+// The level at which a team beats masters of that one: they soon grow faster than whoever trains for them.
+static int levelToBeat(int masters) {
+    constexpr int ALIKE = 20;
+    return std::min(masters, ALIKE) + std::max(0, masters - ALIKE) * 3 / 10;
+}
+
+// His partners as they were then, with a new one every few levels. Who won most narrowly wasn't as far.
 static Value partnersOf(int table, int point, int fame) {
     constexpr int LEVELS_A_QUALITY = 7, LEVELS_A_PARTNER = 4;
     const LineUp enemies = npcTeam(teamAt(table, point));
-    const int met = enemies.fighters.empty() ? 1 : enemies.fighters.front().level;
-    const int level = fame ? std::max(1, met * 3 / 4) : met;
+    const int met = levelToBeat(enemies.fighters.empty() ? 1 : enemies.fighters.front().level);
+    const int level = fame ? std::max(1, met * 9 / 10) : met;
     Value partners = List();
     for (const Value& now : playerOf(point, fame)["partners"].items()) {
         if (partners.size() > static_cast<size_t>(level / LEVELS_A_PARTNER)) break;
