@@ -34,7 +34,8 @@ FightController::FightController() : fight(home.get<ModelFight>()), score(home.g
 
 bool FightController::isAwaited(const FightRequest& request) const {
     return std::ranges::any_of(requests, [&](const auto& other) {
-        return !request.isReplay && !other->isReplay && !other->isLost && other->cause == request.cause;
+        if (request.isReplay) return other->isReplay && other->fields == request.fields;
+        return !other->isReplay && !other->isLost && other->cause == request.cause;
     });
 }
 

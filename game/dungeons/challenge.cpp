@@ -37,7 +37,8 @@ Challenge::Challenge(const CopyPoint& shown)
         askToResetPoint(
             now().row,
             [id = point] { return model<ModelCopy>().getCopyPointDataByCopyPointId(id)->hasRecetNum; },
-            [id = point] { model<ModelCopy>().reqRecoverData(id); });
+            lifetime().guard(
+                [this] { model<ModelCopy>().reqRecoverData(point, untilAnswered("btnReset")); }));
     });
     setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(now().row["npcTeam"]); });
     setHandle("btnUp", [this] { model<ModelCopy>().reqFightData(now().first.reportKey); });

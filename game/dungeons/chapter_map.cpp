@@ -180,7 +180,12 @@ void ChapterMap::itemCallBack(int id) {
     const CopyPoint* point = dungeon.find(id);
     if (!point) return;
     if (point->isOpened()) return PropShowView::showClaimed(point->row["outputs"]);
-    if (point->isBox) return model<ModelCopy>().openBox(id);
+    if (point->isBox) {
+        std::function<void(bool)> answered;
+        for (auto& [chapter, strip] : strips)
+            if (CopyItem* item = strip->find(id)) answered = item->untilAnswered("figure");
+        return model<ModelCopy>().openBox(id, answered);
+    }
     if (dungeon.kind == DungeonKind::Hero)
         ChallengeHero::show(id);
     else

@@ -50,7 +50,9 @@ void CopyBox::showCard(Cell& card, const CopyChapter& chapter) {
     card.setText("labelName", row["name"]);
     card.fillList("awards", awardSplit(row["fulls"]),
                   [](const Value& award) { return PropItem::ofAward(award); });
-    card.setHandle("btnGet", [id = chapter.id] { model<ModelCopy>().reqAwardData(id); });
+    card.setHandle("btnGet", [&card, id = chapter.id] {
+        model<ModelCopy>().reqAwardData(id, card.untilAnswered("btnGet"));
+    });
     card.setHandle("btnGo", [this, id = chapter.id] {
         model<ModelCopy>().events.trigger(ModelCopy::GOTO_THE_MAP, Record{{"chapter", id}});
         close();

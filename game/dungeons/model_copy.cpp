@@ -168,8 +168,8 @@ void ModelCopy::reqFightData(const std::string& reportKey) {
 
 // --- What goes without a battle
 
-void ModelCopy::openBox(int id) {
-    ask("8.3", Record{{"baseItemId", id}}, [this, id](const Value&) {
+void ModelCopy::openBox(int id, Done done) {
+    auto opened = [this, id](const Value&) {
         CopyPoint* point = find(id);
         if (!point) return;
         point->hasfights = 1;
@@ -178,7 +178,8 @@ void ModelCopy::openBox(int id) {
         if (id >= FIRST_SHOWN && id <= LAST_SHOWN) raise(SHOW_COPY_ITME_FIGER);
         raise(Event::COPY_CHANLLGE_BACK, Record{{"point", id}});
         updateRed();
-    });
+    };
+    ask("8.3", Record{{"baseItemId", id}}, opened, std::move(done));
 }
 
 void ModelCopy::reqSweepData(int id, int count, Done done) {
@@ -191,24 +192,26 @@ void ModelCopy::reqSweepData(int id, int count, Done done) {
     ask("8.4", Record{{"baseItemId", id}, {"count", count}}, swept, std::move(done));
 }
 
-void ModelCopy::reqRecoverData(int id) {
-    ask("8.6", Record{{"baseItemId", id}}, [this, id](const Value&) {
+void ModelCopy::reqRecoverData(int id, Done done) {
+    auto reset = [this, id](const Value&) {
         CopyPoint* point = find(id);
         if (!point) return;
         point->fights = point->limits;
         point->hasRecetNum++;
         raise(Event::RECOVER_SUCCESS);
-    });
+    };
+    ask("8.6", Record{{"baseItemId", id}}, reset, std::move(done));
 }
 
-void ModelCopy::reqAwardData(int id) {
-    ask("8.5", Record{{"duplicateId", id}}, [this, id](const Value&) {
+void ModelCopy::reqAwardData(int id, Done done) {
+    auto claimed = [this, id](const Value&) {
         CopyChapter* chapter = dungeons[static_cast<int>(kindOfChapter(id)) - 1].findChapter(id);
         if (!chapter) return;
         chapter->isClaimed = true;
         raise(COPYBOXGETAWARDBACK, Record{{"chapter", id}});
         updateRed();
-    });
+    };
+    ask("8.5", Record{{"duplicateId", id}}, claimed, std::move(done));
 }
 
 void ModelCopy::setFlowerData(int point, const std::string& awards) {

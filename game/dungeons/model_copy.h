@@ -54,14 +54,14 @@ public:
     bool isChallenging() const { return challenging; }
     static constexpr News CHALLENGE_CHANGED{"CHALLENGE_CHANGED"};
     // Opens a chest; COPY_CHANLLGE_BACK follows with its "point".
-    void openBox(int point);
+    void openBox(int point, Done done = {});
     // Wins a point so many times without a fight; SWEEP_BACK follows with "point" and "results", an award
     // text for each time.
     void reqSweepData(int point, int count, Done done = {});
     // Buys a point's fights of the day back; RECOVER_SUCCESS follows.
-    void reqRecoverData(int point);
+    void reqRecoverData(int point, Done done = {});
     // Claims the box for a chapter's stars; COPYBOXGETAWARDBACK follows with its "chapter".
-    void reqAwardData(int chapter);
+    void reqAwardData(int chapter, Done done = {});
     // Asks for a point's famous victories; REFRESH_FIRSTKILL follows, whatever the server says.
     void reqOverWallData(int point);
     // Plays a battle of the past.

@@ -5,6 +5,7 @@
 #include "game/harem/model_harem.h"
 #include "game/harem/tasks/harem_goto.h"
 #include "game/harem/tasks/harem_task_view.h"
+#include "game/stage/alert_view.h"
 
 #include <algorithm>
 
@@ -55,7 +56,7 @@ void HaremTask::popDialog() {
 void HaremTask::finish() {
     if (!girl().taskIsCom())
         return HaremTaskView::offerNext(beautyKey, lifetime().guard([this] { close(); }));
-    if (std::exchange(isTelling, true)) return;
+    if (std::exchange(isTelling, true)) return AlertView::showMessage("请稍候~");
     model<ModelHarem>().reqUpHaremTask(beautyKey, lifetime().guard([this](bool succeeded) {
         isTelling = false;
         // He can tell her again when he likes.
