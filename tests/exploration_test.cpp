@@ -35,7 +35,7 @@ protected:
         player.tap("btnChallenge");
         player.passUntil("they fight", [&] { return player.sees("btnSkip"); });
         player.tap("btnSkip");
-        player.passUntil("it is won", [&] { return player.sees("moneyLabel"); });
+        player.passUntil("it is won", [&] { return player.sees("rolePanel"); });
         player.pass(3);
         player.tap(Vec2{540, 60});
         player.passUntil("the player is back", [&] { return player.sees("btnBack"); });
