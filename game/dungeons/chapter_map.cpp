@@ -180,21 +180,21 @@ void ChapterMap::itemCallBack(int id) {
     const CopyPoint* point = dungeon.find(id);
     if (!point) return;
     if (point->isOpened()) return PropShowView::showClaimed(point->row["outputs"]);
-    if (point->isBox) {
-        std::function<void(bool)> answered;
-        for (auto& [chapter, strip] : strips)
-            if (CopyItem* item = strip->find(id)) answered = item->untilAnswered("figure");
-        return model<ModelCopy>().openBox(id, answered);
-    }
+    if (point->isBox) return model<ModelCopy>().openBox(id, find(id)->untilAnswered("figure"));
     if (dungeon.kind == DungeonKind::Hero)
         ChallengeHero::show(id);
     else
         Challenge::show(id);
 }
 
-void ChapterMap::boxBack(int point) {
+CopyItem* ChapterMap::find(int point) const {
     for (auto& [id, strip] : strips)
-        if (CopyItem* item = strip->find(point)) item->refresh();
+        if (CopyItem* item = strip->find(point)) return item;
+    return nullptr;
+}
+
+void ChapterMap::boxBack(int point) {
+    if (CopyItem* item = find(point)) item->refresh();
 }
 
 void ChapterMap::fightEnd(int point, bool isWon, bool isFirst) {
@@ -229,9 +229,8 @@ void ChapterMap::gotoTheMap(int to) {
     }
     if (!goal || goal->id > dungeon.lastPoint + 1) return;
     // Its points come while the map glides.
-    after(GLIDE * 2, [this, to, point = goal->id] {
-        auto strip = strips.find(to);
-        if (CopyItem* item = strip == strips.end() ? nullptr : strip->second->find(point)) item->showFinger();
+    after(GLIDE * 2, [this, point = goal->id] {
+        if (CopyItem* item = find(point)) item->showFinger();
     });
 }
 

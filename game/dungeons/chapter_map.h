@@ -32,6 +32,8 @@ private:
     void fightEnd(int point, bool isWon, bool isFirst);
     void boxBack(int point);
     void itemCallBack(int point);
+    // Nothing where that point isn't on the map just now.
+    CopyItem* find(int point) const;
 
     // --- Where things lie
     float leftOf(int chapter) const;

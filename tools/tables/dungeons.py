@@ -111,8 +111,7 @@ def normal_points():
                         "extraouts": "2:7000:1:10000" if boss else "2:7000:1:1"}
                 items = "".join(f"2:{item}:1:{SHARD_CHANCE if item > 5000 else GEAR_CHANCE}#"
                                 for item in drops.get(point, []))
-                # Later skills and realms cost ever more.
-                # The last chapters pay for what grows dear by then.
+                # Later skills and realms cost ever more, and those of the last chapters grow dear.
                 coins = 300 + 10 * point + point * point // 4 + 60 * max(0, point - 48)
                 row["outputs"] = f"{items}1:2:{coins}#1:3:{20 + 2 * c}#1:10:6"
                 row["wipeouts"] = row["outputs"]
