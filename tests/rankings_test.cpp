@@ -87,6 +87,17 @@ TEST_F(Rankings, ABoardIsAskedForOnceUntilItIsMadeAnew) {
     EXPECT_EQ(asked(), 5u);
 }
 
+TEST_F(Rankings, AnOldBoardStaysUntilThereIsANewerOne) {
+    enter();
+    player.server.refuse("19.1", 3);
+    player.pass(80);
+    EXPECT_FALSE(player.reads("榜单还没有送到"));
+    player.server.answer("19.1", {});
+    const size_t before = asked();
+    player.pass(16);
+    EXPECT_EQ(asked(), before + 1);
+}
+
 TEST_F(Rankings, ALateBoardComesByItself) {
     enter();
     player.server.hold("19.1");

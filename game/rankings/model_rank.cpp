@@ -21,15 +21,16 @@ void ModelRank::lookAgain_REQ(int board) {
 }
 
 void ModelRank::serachRanks_REQ(int board) {
-    if (isOutdated()) {
-        boards.clear();
-        freshUntil.reset();
-    }
-    if (boards.contains(board)) return raise(ENTER_COMPREHENSIVE_RANK, board);
+    if (boards.contains(board) && !isOutdated()) return raise(ENTER_COMPREHENSIVE_RANK, board);
     send(
         "19.1", Record{{"rankType", board}},
         [this, board](const Value& answer) {
             if (succeeded(answer)) {
+                // The others are made anew at the same time.
+                if (isOutdated()) {
+                    boards.clear();
+                    freshUntil.reset();
+                }
                 const Value ranks = answer["ranks"];
                 std::vector<RankRow> rows(ranks.items().begin(), ranks.items().end());
                 std::ranges::stable_sort(rows, {}, &RankRow::rankIndex);
