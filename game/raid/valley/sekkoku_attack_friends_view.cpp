@@ -1,6 +1,5 @@
 #include "game/raid/valley/sekkoku_attack_friends_view.h"
 
-#include "game/common/keep_looking.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/valley/sekkoku_attack_main_view.h"
 
@@ -9,7 +8,8 @@ SekkokuAttackFriendsView::SekkokuAttackFriendsView(Value given) : BaseView(modul
     setHandle("btnClose", [this] { close(); });
     auto& raid = model<ModelSekkokuAttack>();
     listen(raid, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS, [this] { showFriends(); });
-    keepLooking(*this, [] { model<ModelSekkokuAttack>().friendDetails_REQ(); });
+    // The valley below goes on asking.
+    raid.friendDetails_REQ();
 }
 
 void SekkokuAttackFriendsView::showFriends() {
