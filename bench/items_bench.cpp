@@ -7,7 +7,6 @@
 
 #include <benchmark/benchmark.h>
 
-
 // A player with 500 stacks in the bag.
 static void enterWithFullBag(Player& player) {
     static constexpr int STACKS = 500;

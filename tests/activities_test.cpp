@@ -8,7 +8,6 @@
 
 #include <gtest/gtest.h>
 
-
 static constexpr double DAY = 24 * 3600;
 static constexpr int SWEEP_TICKET = 7125;
 static constexpr const char *GIFTS = "jingcaihuodong_icon5", *EXCHANGE = "jingcaihuodong_icon13",

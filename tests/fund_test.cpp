@@ -6,7 +6,6 @@
 
 #include <gtest/gtest.h>
 
-
 static std::vector<int> idsOf(const std::vector<FundReward>& rewards) {
     std::vector<int> ids;
     for (const FundReward& reward : rewards) ids.push_back(reward.id);

@@ -8,7 +8,6 @@
 
 #include <gtest/gtest.h>
 
-
 // What the server tells of a role that has played for a while.
 static Value someRole() {
     return Record{{"message", 1},
