@@ -17,8 +17,8 @@
 #include "game/text/texts.h"
 
 static constexpr int SWEEP_TICKET = 7125;
-// What there is room for beside a name.
-static constexpr double EIGHT_DIGITS = 1e8;
+// Beside a name eight have room.
+static constexpr double NINE_DIGITS = 1e8;
 
 void Challenge::show(int point) {
     if (const CopyPoint* found = model<ModelCopy>().getCopyPointDataByCopyPointId(point))
@@ -147,7 +147,7 @@ void Challenge::setFirstKill() {
         // The names come with the map, the fights only now.
         display::setBtnEnabled(getWidget(replay), !fight.reportKey.empty());
         setText(name, fight.name);
-        setText(combat, "通关战力：" + numStringFormat(fight.combat, EIGHT_DIGITS));
+        setText(combat, "通关战力：" + numStringFormat(fight.combat, NINE_DIGITS));
     };
     show("firstKillName", "battleLabel", "first", "btnUp", shown.first);
     show("crossName", "battleLabelDown", "risk", "btnDown", shown.risk);
