@@ -48,7 +48,11 @@ HaremCapture::HaremCapture(std::function<void(const ModelCapture::Visit& visit)>
         if (tabs.getChosen() == GUESTS) showGuests();
     });
     listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, [this] { showLog(); });
-    listen(model<ModelCapture>(), ModelCapture::HAREM_CD_BACK, [this] { showCoolTime(); });
+    // By then a guest may have gone, too.
+    listen(model<ModelCapture>(), ModelCapture::HAREM_CD_BACK, [this] {
+        showCoolTime();
+        showRed();
+    });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showRed(); });
     tabs.set(*this, TABS, [this](int page) { showPage(page); });
     showRivals();
