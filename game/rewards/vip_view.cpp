@@ -61,10 +61,8 @@ void VipView::showHeader() {
     setVisible("Image_30", level < TOP_LEVEL);
     const std::string next = "再充值*res/icon/item_baoshi_noframe.png#img*" + numberToString(span - gained) +
                              "，即可成为尊贵*VIP" + std::to_string(level + 1) + "#e7ef16";
-    Widget& room = getWidget("sentence");
-    room.removeChildren();
-    auto* line = room.add<RichTextEX>(level < TOP_LEVEL ? next : "当前您是顶级VIP会员#e7ef16");
-    line->setScale(std::min(1.0f, room.getSize().width / line->getSize().width));
+    showLine(getWidget("sentence"),
+             std::make_shared<RichTextEX>(level < TOP_LEVEL ? next : "当前您是顶级VIP会员#e7ef16"));
 }
 
 // --- The privileges

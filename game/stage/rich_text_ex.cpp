@@ -65,3 +65,10 @@ std::shared_ptr<RichText> newRichText(const Value& text, float fontSize, Size si
     }
     return made;
 }
+
+void showLine(Node& place, std::shared_ptr<RichText> line) {
+    const float width = line->getTextSize().width, room = place.getSize().width;
+    if (width > room) line->setScale(room / width);
+    place.removeChildren();
+    place.addChild(std::move(line));
+}

@@ -49,3 +49,6 @@ private:
 // first is shown, in the options' colour. Always gives one; it is empty for a text that isn't there.
 std::shared_ptr<RichText> newRichText(const Value& text, float fontSize = 26, Size size = {},
                                       const RichTextOptions& options = {});
+
+// Puts a line into the place that it has, smaller where it would be wider.
+void showLine(Node& place, std::shared_ptr<RichText> line);

@@ -115,8 +115,7 @@ void CarnivalView::showTask(Cell& cell, const ActivityRow& row) {
     line->addText(goal.text);
     line->addText("(" + numberToString(goal.reached) + "/" + numberToString(goal.target) + ")",
                   state == ClaimState::Waiting ? UNDER_WAY : REACHED);
-    cell.getWidget("goal").removeChildren();
-    cell.getWidget("goal").addChild(std::move(line));
+    showLine(cell.getWidget("goal"), std::move(line));
     showAwards(cell.getWidget("awards"), awardSplit(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, state);
     cell.setHandle("btnGo", [this, row] { goToModule(row.dic["gotoModule"], [this] { close(); }); });

@@ -83,9 +83,7 @@ void PageOpenFund::show(Cell& cell, const FundReward& reward) {
     constexpr float LETTERS = 22;
     const auto& fund = model<ModelFund>();
     showThing(cell, splitText(reward.something, ':'));
-    Widget& goal = cell.getWidget("goal");
-    goal.removeChildren();
-    goal.addChild(newRichText(conditionOf(reward), LETTERS));
+    showLine(cell.getWidget("goal"), newRichText(conditionOf(reward), LETTERS));
     showClaim(cell, fund.isFundRewardGot(reward.id) ? ClaimState::Taken
                     : fund.isWaiting(reward)        ? ClaimState::Claimable
                                                     : ClaimState::Waiting);

@@ -20,9 +20,7 @@ void showGoal(const LayoutOwner& cell, const ActivityRow& row, GoalText text) {
     if (text.hasProgress)
         line->addText("(" + numberToString(std::min(reached, target)) + "/" + numberToString(target) + ")",
                       activity.getActivityItemState(row) == ClaimState::Waiting ? UNDER_WAY : REACHED);
-    Widget& place = cell.getWidget("goal");
-    place.removeChildren();
-    place.addChild(std::move(line));
+    showLine(cell.getWidget("goal"), std::move(line));
 }
 
 void showThing(const LayoutOwner& cell, const Value& award) {
