@@ -42,10 +42,12 @@ HaremView::HaremView(Value given) : BaseView(moduleName, std::move(given)) {
             model<ModelHarem>().reqUnlockGril(girl->beautyKey, untilAnswered("btnLock"));
     });
     setHandle("btnBindFight", [this] {
-        interaction::cooldown(&getWidget("btnBindFight"), BETWEEN_TAPS);
         const Girl* girl = focusedGirl();
         const auto* absence = girl ? model<ModelCapture>().searchBeCaptureGirl(girl->beautyKey) : nullptr;
-        absence ? model<ModelCapture>().reqTobeFight(*absence) : setLockView();
+        if (!absence) return setLockView();
+        model<ModelCapture>().reqTobeFight(*absence, untilAnswered("btnBindFight", [this](bool) {
+            interaction::cooldown(&getWidget("btnBindFight"), BETWEEN_TAPS);
+        }));
     });
     listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, [this] { showGirls(); });
     listen(model<ModelHarem>(), ModelHarem::UNLOCKEDGIRL,

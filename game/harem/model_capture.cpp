@@ -182,14 +182,15 @@ void ModelCapture::release(const std::string& secretlyKey, double rescueTime) {
     raise(CAPTURE_TOBEFIGHT_BACK);
 }
 
-void ModelCapture::reqTobeFight(const Absence& absence) {
+void ModelCapture::reqTobeFight(const Absence& absence, Done done) {
     afterFight = {};
     askFor("10.12", Record{{"secretlyKey", absence.secretlyKey}},
-           [this, key = absence.secretlyKey](const Value& answer) {
+           [this, key = absence.secretlyKey, done = std::move(done)](const Value& answer) {
                if (answer["message"] == IS_BACK_ALREADY)
                    release(key, home.get<ModelUser>().getServerMilliseconds());
                else if (succeeded(answer) && answer["rescueTime"].number() > 0)
                    release(key, answer["rescueTime"].number());
+               if (done) done(succeeded(answer));
            });
 }
 

@@ -104,7 +104,7 @@ public:
     // first.
     const Absence* searchBeCaptureGirl(int fatherKey) const;
     // Fights for her return. CAPTURE_TOBEFIGHT_BACK follows when she is back.
-    void reqTobeFight(const Absence& absence);
+    void reqTobeFight(const Absence& absence, Done done = {});
 
     // The marks in the home that was last asked for, which may be anybody's: CAPTURE_SIGN_BACK follows each
     // change.
