@@ -49,7 +49,7 @@ void CompetitionRoomRankView::ask() {
         // Whoever reads on isn't led back to himself.
         if (!before.isNothing()) return;
         for (int i = 0; const Value& row : rows.items()) {
-            if (row["location"] == own) goToRow(list, i);
+            if (row["location"] == own) list.showItem(i);
             i++;
         }
     }));

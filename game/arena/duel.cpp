@@ -4,6 +4,7 @@
 #include "game/arena/rank_news.h"
 #include "game/battle/fights.h"
 #include "game/data/table_meta_helper.h"
+#include "game/rankings/rank_mark.h"
 #include "game/text/texts.h"
 
 std::optional<Duel> Duel::read(const Value& end) {

@@ -11,10 +11,6 @@ Opponent::Opponent(const Value& record)
       face(faceOf(record["basekey"], record["isnpc"] == 1)),
       record(record) {}
 
-std::string rankText(int location) {
-    return location > 0 ? std::to_string(location) : "未上榜";
-}
-
 std::string combatText(const Value& combat) {
     return "战力：" + numStringFormat(combat, SEVEN_DIGITS);
 }

@@ -23,8 +23,6 @@ struct Opponent {
     }
 };
 
-// "15", or "未上榜" for somebody without a rank.
-std::string rankText(int location);
 // "战力：8800".
 std::string combatText(const Value& combat);
 // The row of a face: an NPC's own, or the one that a player has chosen; those who show a partner's are named

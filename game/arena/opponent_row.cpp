@@ -2,6 +2,7 @@
 
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/lineup/half_portrait.h"
+#include "game/rankings/rank_mark.h"
 #include "game/stage/interaction.h"
 
 // What of a half-length figure is seen, as parts of its height.

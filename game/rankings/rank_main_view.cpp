@@ -123,14 +123,14 @@ void RankMainView::showBoard() {
     if (!std::exchange(isNew, rows.empty())) return;
     list.scrollTo(0);
     if (const RankRow* own = model<ModelRank>().getMySelfRank(board))
-        goToRow(list, static_cast<int>(own - rows.data()));
+        list.showItem(static_cast<int>(own - rows.data()));
 }
 
 void RankMainView::showOwn() {
     const int board = tabs.getChosen();
     const RankRow* own = model<ModelRank>().getMySelfRank(board);
     const std::string prefix = WORDS[board - 1].own;
-    setText("labMyRank", "我的排名：" + (own ? std::to_string(own->rankIndex) : "未上榜"));
+    setText("labMyRank", "我的排名：" + rankText(own ? own->rankIndex : 0));
     setText("labRankValue", own && !prefix.empty() ? prefix + valueText(board, own->current) : "");
 }
 

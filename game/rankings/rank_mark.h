@@ -1,9 +1,14 @@
 #pragma once
 
-#include "engine/widgets/list_view.h"
 #include "game/stage/layout_owner.h"
 
 #include <iterator>
+#include <string>
+
+// "15", or "未上榜" for somebody without a rank.
+inline std::string rankText(int rank) {
+    return rank > 0 ? std::to_string(rank) : "未上榜";
+}
 
 // Shows a rank in a list: a cup for the first three, a plate with its number for the others. The style
 // "rank_mark" has what that takes.
@@ -16,10 +21,4 @@ inline void showRankMark(const LayoutOwner& row, int rank) {
     row.setVisible("cup", hasCup);
     row.setVisible("rankPlate", !hasCup);
     row.setText("labRank", rank);
-}
-
-// Brings that row of a board into the middle: the player looks for himself first.
-inline void goToRow(ListView& board, int row) {
-    const Rect place = board.placeOf(row);
-    board.showInMiddle({place.x + place.width / 2, place.y + place.height / 2});
 }

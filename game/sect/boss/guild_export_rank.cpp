@@ -20,7 +20,7 @@ GuildExportRank::GuildExportRank(Value given) : BaseView(moduleName, std::move(g
 void GuildExportRank::refresh() {
     const auto& ranking = model<ModelGuildBoss>().getRanking();
     auto own = std::ranges::find(ranking, model<ModelUser>().getId(), &BossDamage::key);
-    setText("myRankLabel", own == ranking.end() ? Value("未上榜") : Value(own - ranking.begin() + 1));
+    setText("myRankLabel", rankText(own == ranking.end() ? 0 : static_cast<int>(own - ranking.begin()) + 1));
     setVisible("labelNobody", ranking.empty());
     fillList("ScrollView", ranking, [](Cell& cell, const BossDamage& damage, int i) {
         showRankMark(cell, i + 1);

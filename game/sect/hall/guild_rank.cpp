@@ -18,7 +18,7 @@ void GuildRank::refresh() {
     const auto& sects = model<ModelGuild>().getSects();
     const Sect* own = model<ModelGuild>().getSect();
     auto found = std::ranges::find(sects, own ? own->key : 0, &SectEntry::key);
-    setText("myRankLabel", found == sects.end() ? Value("未上榜") : Value(found - sects.begin() + 1));
+    setText("myRankLabel", rankText(found == sects.end() ? 0 : static_cast<int>(found - sects.begin()) + 1));
     fillList("ScrollView", sects, [](Cell& cell, const SectEntry& sect, int i) {
         showRankMark(cell, i + 1);
         cell.setPicture("head", "#guild/emblem.png");
