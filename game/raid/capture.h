@@ -73,6 +73,7 @@ struct RaidFriend {
     Person person;
     // Of his strongholds: all, those being explored and defended, those being robbed, and the disheartened.
     int haves = 0, explores = 0, defends = 0, onece = 0, twoce = 0;
+    bool operator==(const RaidFriend&) const = default;
     bool needsHelp() const { return onece > 0 || twoce > 0; }
 
     static RaidFriend read(const Value& record);

@@ -50,6 +50,7 @@ struct SectEntry {
     // The player waits for its answer.
     bool hasApplied = false;
 
+    bool operator==(const SectEntry&) const = default;
     // "12/30".
     std::string getMembers() const;
 };

@@ -15,8 +15,10 @@ SekkokuAttackFriendsView::SekkokuAttackFriendsView(Value given) : BaseView(modul
 void SekkokuAttackFriendsView::showFriends() {
     const auto& raid = model<ModelSekkokuAttack>();
     setText("labelHelps", "今日还可帮好友镇压此次数:" + std::to_string(raid.getCanHelpingCount()));
-    setVisible("labelEmpty", raid.getFriends().empty());
-    fillList("scroll", raid.getFriends(), [this](Cell& row, const RaidFriend& one) { showFriend(row, one); });
+    if (shown == raid.getFriends()) return;
+    shown = raid.getFriends();
+    setVisible("labelEmpty", shown->empty());
+    fillList("scroll", *shown, [this](Cell& row, const RaidFriend& one) { showFriend(row, one); });
 }
 
 void SekkokuAttackFriendsView::showFriend(Cell& row, const RaidFriend& one) {

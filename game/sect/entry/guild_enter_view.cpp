@@ -60,6 +60,8 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
 
 void GuildEnterView::showSects() {
     const auto& sects = model<ModelGuild>().getSects();
+    if (shown == sects) return;
+    shown = sects;
     setVisible("noGuildLabel", sects.empty());
     fillList("addScrollView", sects, showSect);
 }
