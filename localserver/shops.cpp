@@ -1,5 +1,6 @@
 // The shops: what they offer, for what, and how often. Two of them change their goods by themselves.
 #include "game/data/tables.h"
+#include "game/items/item_kind.h"
 #include "game/shops/condition.h"
 #include "game/text/texts.h"
 #include "localserver/chance.h"
@@ -9,8 +10,6 @@
 #include <algorithm>
 
 static constexpr int NO_MORE = 116001, GONE = 116002, NOT_EARNED = 116003;
-// How the bag sorts what it holds.
-static constexpr int SHARDS = 2, GEAR = 9;
 
 namespace {
 // One of them as it stands for this role.
@@ -126,10 +125,10 @@ private:
             std::erase_if(rows, [&](const Value& row) { return row["id"] == drawn["id"]; });
         };
         // The client sorts them by kind, and no shelf is to be empty.
-        for (int kind : {SHARDS, GEAR}) {
+        for (ItemKind kind : {ItemKind::Shard, ItemKind::Equipment}) {
             std::vector<Value> some = rows;
             std::erase_if(some, [&](const Value& row) {
-                return LocalServer::itemRow(row["fatherKey"])["bag_type"] != kind;
+                return itemKindOf(LocalServer::itemRow(row["fatherKey"])) != kind;
             });
             if (!some.empty()) draw(some);
         }

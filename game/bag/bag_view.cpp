@@ -16,28 +16,7 @@
 
 #include <algorithm>
 
-static constexpr int GIFT = 1, SHARD = 2, VOUCHER = 7, EQUIPMENT = 9;
-
 static constexpr double FRAME = 1. / 30;
-
-// Where things of a kind are used, and whether they can be sold as well.
-struct Kind {
-    int type;
-    bool isSold = true, showsPrice = true;
-    int module = 0;
-};
-static constexpr Kind KINDS[] = {{GIFT},
-                                 {SHARD, false, false},
-                                 {3, true, true, MODULE_XUNLIAN},
-                                 {4, true, true, MODULE_HAREM},
-                                 {5, true, true, MODULE_CHARACTER_LIST},
-                                 {6, false, false, MODULE_CARD},
-                                 {VOUCHER},
-                                 {8},
-                                 {EQUIPMENT},
-                                 {TREASURE_BOX, false, false},
-                                 {11, true, false, MODULE_STORY},
-                                 {12, true, false, MODULE_HIDDENFAMILY}};
 
 BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
     manners.opensSilently = true;
@@ -114,9 +93,9 @@ void BagView::mark(Node& cell) {
 // --- The chosen stack
 
 static std::string describe(const Value& row) {
-    if (row["bag_type"] == GIFT)
+    if (itemKindOf(row) == ItemKind::Gift)
         return "可用于赠送给后宫，可增加" + row["intimate"].text() + "亲密度，可能影响心情";
-    if (row["bag_type"] != SHARD) return row["details"].text();
+    if (itemKindOf(row) != ItemKind::Shard) return row["details"].text();
     const std::string name = PartnerTables::getCharacterData(row["peopleId"].integer()).name;
     return "收集" + row["needCount"].text() + "个星墨石，可召唤" + name + "。同时也是" + name +
            "进阶所需材料。";
@@ -133,7 +112,7 @@ void BagView::showDetails() {
     setText("labelName", row["name"]);
     getWidget("labelName").setColor(ItemQuality::colorOf(row["quality"]));
     setText("labelDetails", describe(row));
-    const Value additions = row["bag_type"] == EQUIPMENT ? row["additions"] : Value();
+    const Value additions = itemKindOf(row) == ItemKind::Equipment ? row["additions"] : Value();
     fillList("listAdditions", readProperties(additions), [](Cell& cell, const Property& addition) {
         cell.setText("labelProperty", addition.name + ":");
         cell.setText("labelValue", addition.getText());
@@ -144,25 +123,24 @@ void BagView::showDetails() {
 // What can only be sold says so.
 void BagView::showWays(const ModelProp::Entry& chosen) {
     const Value& row = chosen.row;
-    const int type = row["bag_type"].integer();
-    const Kind& kind = *std::ranges::find(KINDS, type, &Kind::type);
-    const bool isUsed = row["useType"].isYes() || type == TREASURE_BOX;
-    const bool isSold = kind.isSold && !(isUsed && type == VOUCHER);
+    const ItemTraits& traits = *itemTraitsOf(row);
+    const bool isUsed = row["useType"].isYes() || traits.kind == ItemKind::TreasureBox;
+    const bool isSold = traits.isSold && !(isUsed && traits.kind == ItemKind::Voucher);
 
     std::string word;
     std::function<void()> way;
     if (isUsed) {
         word = "使用";
         way = [item = chosen.item] { BagUseView::open(item); };
-    } else if (type == SHARD) {
+    } else if (traits.kind == ItemKind::Shard) {
         word = "获取";
         way = [this, row] { FastgetView::show(row, this); };
-    } else if (type == EQUIPMENT) {
+    } else if (traits.kind == ItemKind::Equipment) {
         word = "详情";
         way = [row] { BagDetail::open(row); };
-    } else if (kind.module) {
+    } else if (traits.module) {
         word = "使用";
-        way = [module = kind.module] { Source{.module = module}.go([] {}); };
+        way = [module = traits.module] { Source{.module = module}.go([] {}); };
     }
     setText("btnUse", word);
     setHandle("btnUse", way);
@@ -178,6 +156,6 @@ void BagView::showWays(const ModelProp::Entry& chosen) {
         display::setBtnEnabled(getWidget(button), !model<ModelProp>().isLeaving(row["id"].integer()));
     getWidget("btnUse").setPosition(room.width * (areBoth ? 0.75f : 0.5f), room.height / 2);
 
-    setVisible("price", isSold && kind.showsPrice);
+    setVisible("price", isSold && traits.showsPrice);
     setText("labelPrice", Price::of(row["priceString"]).amount);
 }

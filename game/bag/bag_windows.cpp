@@ -29,7 +29,7 @@ void BagSale::open(const BagItem& item) {
 
 void BagUseView::open(const BagItem& item) {
     const Value row = TableMetaHelper::getPropData(item.baseId);
-    const bool isBox = row["bag_type"] == TREASURE_BOX;
+    const bool isBox = itemKindOf(row) == ItemKind::TreasureBox;
     CountChooser::choose({.purpose = CountChooser::Purpose::Use,
                           .thing = row,
                           .count = "x" + std::to_string(item.num),

@@ -3,9 +3,6 @@
 #include "game/items/model_prop.h"
 #include "game/stage/base_view.h"
 
-// The things of this type are opened, not used up.
-constexpr int TREASURE_BOX = 10;
-
 // How many of a stack are sold, and for how much.
 namespace BagSale {
 void open(const BagItem& item);

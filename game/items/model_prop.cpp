@@ -39,11 +39,6 @@ const BagItem* ModelProp::getPropByBaseId(int baseId) const {
     return found == items.end() ? nullptr : &*found;
 }
 
-const BagItem* ModelProp::getPropBySeq(int64_t seq) const {
-    auto found = std::ranges::find(items, seq, &BagItem::seq);
-    return found == items.end() ? nullptr : &*found;
-}
-
 std::vector<BagItem> ModelProp::itemsBetween(int first, int last) const {
     std::vector<BagItem> found;
     std::ranges::copy_if(items, std::back_inserter(found),
@@ -61,28 +56,13 @@ std::vector<BagItem> ModelProp::getPropEquipmentPiece() const {
 
 // --- The tabs
 
-// Where the table's kinds of things lie. The first tab shows them one after the other; the last three are
-// mixed.
-struct ModelProp::Shelf {
-    int type;
-    BagTab tab;
-    int place;
-};
-static constexpr int SHARDS = 2;
-
 const ModelProp::Thing& ModelProp::thingOf(int baseId) {
-    static constexpr Shelf SHELVES[] = {
-        {10, BagTab::TreasureBoxes, 0}, {SHARDS, BagTab::Shards, 1},  {9, BagTab::Equipment, 2},
-        {8, BagTab::Pieces, 3},         {1, BagTab::Consumables, 4},  {3, BagTab::Consumables, 5},
-        {4, BagTab::Consumables, 6},    {5, BagTab::Consumables, 7},  {6, BagTab::Consumables, 8},
-        {7, BagTab::Consumables, 9},    {11, BagTab::Consumables, 9}, {12, BagTab::Consumables, 9}};
     auto [known, isNew] = things.try_emplace(baseId);
     Thing& thing = known->second;
     if (!isNew || baseId > LAST_IN_BAG) return thing;
     thing.row = ModelAwardType::getAward("2", baseId);
     thing.quality = thing.row["quality"].integer();
-    auto shelf = std::ranges::find(SHELVES, thing.row["bag_type"].integer(), &Shelf::type);
-    if (shelf != std::end(SHELVES)) thing.shelf = shelf;
+    thing.traits = itemTraitsOf(thing.row);
     return thing;
 }
 
@@ -96,14 +76,14 @@ void ModelProp::sortPropList() {
     std::vector<Placed> placed;
     for (const BagItem& item : items) {
         counts[item.baseId] += item.num;
-        if (const Thing& thing = thingOf(item.baseId); thing.shelf) placed.push_back({&item, &thing});
+        if (const Thing& thing = thingOf(item.baseId); thing.traits) placed.push_back({&item, &thing});
     }
     auto put = [this](BagTab tab, const Placed& one) {
         tabs[static_cast<size_t>(tab)].push_back({*one.item, one.thing->row});
     };
     std::ranges::stable_sort(placed, std::greater(), [](const Placed& one) { return one.thing->quality; });
-    for (const Placed& one : placed) put(one.thing->shelf->tab, one);
-    std::ranges::stable_sort(placed, {}, [](const Placed& one) { return one.thing->shelf->place; });
+    for (const Placed& one : placed) put(one.thing->traits->tab, one);
+    std::ranges::stable_sort(placed, {}, [](const Placed& one) { return one.thing->traits->place; });
     for (const Placed& one : placed) put(BagTab::All, one);
 }
 
@@ -149,7 +129,7 @@ ModelProp::Changes ModelProp::updateRolePropData(const Value& texts) {
     belongingsChanged();
     for (const BagItem& item : changes.changed) {
         const Thing& thing = thingOf(item.baseId);
-        if (thing.shelf && thing.shelf->type == SHARDS)
+        if (thing.traits && thing.traits->kind == ItemKind::Shard)
             raise(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE,
                   Record{{"baseId", thing.row["peopleId"]},
                          {"haveCome", std::ranges::count(changes.added, item.seq, &BagItem::seq) > 0}});

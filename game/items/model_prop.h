@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/items/item_kind.h"
 #include "game/link/model.h"
 
 #include <array>
@@ -13,9 +14,6 @@ struct BagItem {
     int64_t instanceId = 0;
     int num = 0;
 };
-
-// The tabs of the bag, in their order.
-enum class BagTab { All, Equipment, Pieces, Shards, Consumables, TreasureBoxes };
 
 // The things that the player carries, as the server counts them. One kind may lie in several stacks.
 class ModelProp : public Model {
@@ -31,10 +29,8 @@ public:
     int getPropNum(const Value& baseId) const;
     // Every stack, in the server's order.
     const std::vector<BagItem>& getItems() const { return items; }
-    // The first stack of a thing, and the stack of that number; nullptr when there is none. Valid until the
-    // bag changes.
+    // The first stack of a thing; nullptr when there is none. Valid until the bag changes.
     const BagItem* getPropByBaseId(int baseId) const;
-    const BagItem* getPropBySeq(int64_t seq) const;
     // The stacks of pieces from which arts, and divine equipment, are made. No tab shows them.
     std::vector<BagItem> getPropXinfaPiece() const;
     std::vector<BagItem> getPropEquipmentPiece() const;
@@ -78,11 +74,10 @@ public:
 
 private:
     // What the bag has to know of a thing, read once.
-    struct Shelf;
     struct Thing {
         Value row;
         int quality = 0;
-        const Shelf* shelf = nullptr;
+        const ItemTraits* traits = nullptr;
     };
     const Thing& thingOf(int baseId);
     void sortPropList();

@@ -3,6 +3,7 @@
 #include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/item_kind.h"
 #include "game/stage/alert_view.h"
 #include "game/start/app.h"
 #include "game/text/texts.h"
@@ -12,8 +13,6 @@
 namespace {
 
 constexpr int DUNGEON_POINT = 1;
-// How the bag sorts what it holds.
-constexpr int SHARDS = 2, EXPERIENCE = 3;
 
 struct Place {
     int path, module;
@@ -41,12 +40,12 @@ constexpr Place PLACES[] = {
     {13, MODULE_HERO_TRIAL, "英雄试炼", "yingxiongshilian", "", "", "在试炼中获胜有几率获得"}};
 
 Source placeFor(const Place& place, const Value& thing) {
-    const int bagType = thing["bag_type"].integer();
+    const ItemKind kind = itemKindOf(thing);
     return {.name = place.name,
             .picture = std::string("res/img/getpathicon/1/huodetujing_icon_") + place.icon + ".png",
-            .detail = bagType == SHARDS       ? place.shards
-                      : bagType == EXPERIENCE ? place.experience
-                                              : formatWithParamsEx(place.others, thing["name"]),
+            .detail = kind == ItemKind::Shard        ? place.shards
+                      : kind == ItemKind::Experience ? place.experience
+                                                     : formatWithParamsEx(place.others, thing["name"]),
             .module = place.module};
 }
 

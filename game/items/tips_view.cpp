@@ -11,7 +11,6 @@
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 
-static constexpr int EQUIPMENT = 9;
 static constexpr Color WHITE{}, GREEN{26, 224, 50};
 // Where attributes stand: two columns, or three when there are many.
 static constexpr Vec2 FIRST_ADDITION{26, 72};
@@ -76,7 +75,7 @@ void TipsView::showBody() {
         say("labelLevel", "");
         say("labelBody", TableMetaHelper::getRow(DIC_PROP_PARTNER, config["id"], "peopleId")["des"].text());
         showStars(config["stars"]);
-    } else if (config["bag_type"] == EQUIPMENT) {
+    } else if (itemKindOf(config) == ItemKind::Equipment) {
         showAdditions(config["additions"]);
     } else if (config["isXinfa"] == 1) {
         say("labelBody", getXinfaDetails(config["id"], 1, 1));

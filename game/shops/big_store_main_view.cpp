@@ -1,17 +1,15 @@
 #include "game/shops/big_store_main_view.h"
 
 #include "engine/widgets/list_view.h"
+#include "game/items/item_kind.h"
 #include "game/shops/goods_cell.h"
 #include "game/shops/model_mall.h"
 
 #include <algorithm>
 
-// How the bag sorts what it holds.
-static constexpr int SHARDS = 2, GEAR = 9;
-
 static bool belongs(const Goods& goods, int tab) {
-    const Value kind = goods.thing["bag_type"];
-    return tab == 1 ? kind == SHARDS : tab == 2 ? kind == GEAR : goods.limit > 0;
+    const ItemKind kind = itemKindOf(goods.thing);
+    return tab == 1 ? kind == ItemKind::Shard : tab == 2 ? kind == ItemKind::Equipment : goods.limit > 0;
 }
 
 static void buy(const Goods& goods, int count, std::function<void(bool)> answer) {

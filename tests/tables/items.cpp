@@ -1,3 +1,4 @@
+#include "game/items/item_kind.h"
 #include "tests/support/tables.h"
 
 TEST_F(Tables, OfItems) {
@@ -25,4 +26,11 @@ TEST_F(Tables, OfItemsSayWhereTheyComeFrom) {
                            table, row, "drops at " + pair + ", which is no point");
                 }
             }
+}
+
+// The bag shows only what it knows the kind of.
+TEST_F(Tables, OfItemsSayWhatTheyAreFor) {
+    for (int table : {7, 8, 9, 10})
+        for (const Value& row : rows(table))
+            expect(itemTraitsOf(row) != nullptr, table, row, "no kind " + row["bag_type"].text());
 }

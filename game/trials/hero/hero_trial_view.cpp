@@ -1,6 +1,7 @@
 #include "game/trials/hero/hero_trial_view.h"
 
 #include "game/account/model_user.h"
+#include "game/items/item_kind.h"
 #include "game/items/prop_item.h"
 #include "game/lineup/special_embattle_view.h"
 #include "game/stage/alert_view.h"
@@ -101,9 +102,9 @@ void HeroTrialSel::choose(int difficulty) {
         setVisible(std::string("frame") + DIFFICULTIES[other - 1], other == chosen);
     const Value row = ModelHeroTrial::getDifficultyData(config.integer(), difficulty);
     fillList("prizeNode", sumAwards(row["winSomething"]), [](const Value& award) {
-        constexpr int GEAR = 9;
         auto thing = PropItem::ofAward(award);
-        if (thing->config["bag_type"].number() >= GEAR) thing->setNumString("");
+        const ItemKind kind = itemKindOf(thing->config);
+        if (kind == ItemKind::Gift || kind >= ItemKind::Equipment) thing->setNumString("");
         return thing;
     });
 }
