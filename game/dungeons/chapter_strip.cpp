@@ -46,8 +46,9 @@ std::string ChapterStrip::country() const {
 std::vector<std::string> ChapterStrip::pictures() const {
     std::vector<std::string> files{country()};
     for (const CopyPoint& point : dungeon.points)
-        if (point.chapter == chapter && isReached(point) && point.row.has("img"))
-            files.push_back(CopyItem::portraitOf(point));
+        if (const std::string face = CopyItem::portraitOf(point);
+            point.chapter == chapter && isReached(point) && !face.empty())
+            files.push_back(face);
     return files;
 }
 

@@ -48,8 +48,10 @@ void CopyBox::showCard(Cell& card, const CopyChapter& chapter) {
     const Value row = TableMetaHelper::getRow(DIC_COPY_SECTION, chapter.id);
     card.setText("labelChapter", "第" + std::to_string(dungeon.ordinal(chapter.id)) + "章");
     card.setText("labelName", row["name"]);
-    card.fillList("awards", awardSplit(row["fulls"]),
-                  [](const Value& award) { return PropItem::ofAward(award); });
+    // The first of them stands lowest.
+    Value awards = awardSplit(row["fulls"]);
+    std::ranges::reverse(awards.list());
+    card.fillList("awards", awards, [](const Value& award) { return PropItem::ofAward(award); });
     card.setHandle("btnGet", [&card, id = chapter.id] {
         model<ModelCopy>().reqAwardData(id, card.untilAnswered("btnGet"));
     });

@@ -16,6 +16,7 @@ static constexpr int LAST_GREETED = 7;
 static constexpr double GREETED_TIME = 20, TIME = 10;
 static constexpr float DESIGN_WIDTH = 1080, BUBBLE = 120;
 static constexpr const char* FLOWERS = "res/sound/smallAssistant/flower.mp3";
+static constexpr const char* PETAL = "res/animations/common/effect_harem_flower/petal-";
 static constexpr const char* BURST = "res/sound/skill/ball2.mp3";
 
 void CopyBubble::play(const CopyPoint& point, std::function<void()> over) {
@@ -27,22 +28,22 @@ CopyBubble::CopyBubble(const CopyPoint& shown, std::function<void()> over)
     : BaseView(moduleName, Record{{"id", shown.id}}),
       point(shown.id),
       over(std::move(over)),
-      bombs(shown.row["zhaDan"].integer()) {
-    loadSheet("dungeonFlowers0");
+      bombs(std::max(0, shown.row["zhaDan"].integer())) {
     loadLayout("copyBubble");
     for (const Value& award : awardSplit(shown.row["flowerOutputs"]).items())
-        prizes.insert(prizes.end(), static_cast<size_t>(award[2].integer()), List{award[0], award[1]});
-    assistant = getWidget("assistant").add<SkeletonAnimation>(Record{{"anim", "harem_tangxiaoman"}});
-    assistant->animation->setSkin("skin_weixiao");
-    assistant->setAnimation();
+        for (int i = 0; i < award[2].integer(); i++) prizes.push_back(List{award[0], award[1]});
+    assistant = getWidget("assistant").add<SkeletonAnimation>(Record{{"anim", "harem_roravedar"}})->animation;
+    assistant->setSkin("skin_weixiao");
+    assistant->onComplete = [this](const std::string& gesture) { goOn(gesture); };
     raise(Event::ENABLED_MAIN_BUTTON);
     const bool isGreeted = point <= LAST_GREETED;
     after(isGreeted ? GREETED_TIME : TIME, [this] { finish(); });
-    getLayout().play("enter");
-    if (isGreeted)
+    if (isGreeted) {
         greet();
-    else
+    } else {
+        getLayout().play("enter");
         throwFlowers();
+    }
 }
 
 float CopyBubble::between(float least, float most) {
@@ -57,18 +58,29 @@ void CopyBubble::say(const char* words) {
     model<Typewriter>().showContentController(text, words);
 }
 
+// She comes into the middle, and steps aside before she throws.
 void CopyBubble::greet() {
     engine().audio->playSound(FLOWERS);
-    assistant->animation->play("anim_2", true);
+    getLayout().play("greet");
     say("hi,小满又来啦，这次有礼物送给你噢");
-    after(2.6, [this] { say("准备好了么？嘿嘿"); });
-    after(4.2, [this] { throwFlowers(); });
+    assistant->play("weixiao_sajiao", false);
+    assistant->queue("shangxin_paishou2", false);
+}
+
+void CopyBubble::goOn(const std::string& gesture) {
+    if (gesture == "weixiao_sajiao") {
+        say("准备好了么？嘿嘿");
+    } else if (gesture == "shangxin_paishou2") {
+        getLayout().play("aside");
+        say("礼物飞咯");
+        throwFlowers();
+    } else if (gesture == "weixiao_sahua") {
+        assistant->play("anim_1", true);
+    }
 }
 
 void CopyBubble::throwFlowers() {
-    say("礼物飞咯");
-    assistant->animation->play("weixiao_feiwen_2", false);
-    assistant->animation->queue("anim_1", true);
+    assistant->play("weixiao_sahua", false);
     after(1.2, [this] { showPop(); });
 }
 
@@ -79,18 +91,18 @@ void CopyBubble::showPop() {
     for (const Value& prize : prizes) addBubble(prize);
     for (int i = 0; i < bombs; i++) addBubble({});
     for (size_t i = 0; i < prizes.size() + static_cast<size_t>(bombs); i++) {
-        const auto number = static_cast<int>(between(1, 4.99f));
-        addFlying(std::make_shared<Sprite>("#flowers/petal" + std::to_string(number) + ".png"), true);
+        const auto letter = static_cast<char>('a' + static_cast<int>(between(0, 3.99f)));
+        addFlying(std::make_shared<Sprite>(std::string(PETAL) + letter + ".png"), true);
     }
     if (popList.empty()) finish();
 }
 
-// Everything bursts up from the assistant's hands, and sinks slowly.
+// Everything bursts up from the left edge, and sinks slowly. Bubbles stay within reach.
 Node* CopyBubble::addFlying(std::shared_ptr<Node> thing, bool isPetal) {
     const float spread = getSize().width / DESIGN_WIDTH, aside = between(0, 800), up = between(100, 600);
     const double rise = 1.2 - aside / 800;
     Node* node = thing.get();
-    node->setPosition(150 * spread, 450);
+    node->setPosition(0, 450);
     node->setScale(isPetal ? 0.7f : 0.1f);
     const Vec2 top{(200 + aside) * spread, 700 + up};
     const Vec2 bottom = isPetal ? Vec2{(100 + 2 * aside) * spread, -100}
@@ -104,24 +116,24 @@ Node* CopyBubble::addFlying(std::shared_ptr<Node> thing, bool isPetal) {
     if (isPetal)
         node->run(forever(rotateBy(2 + between(0, 3), 360)));
     else
-        node->run(sequence(delay(0.25), scaleTo(rise, 0.7f + between(0, 0.3f)), scaleTo(8, 1)));
+        node->run(
+            sequence(delay(0.25), scaleTo(rise, 0.6f + between(0, 0.3f)), scaleTo(15 - aside / 150, 1)));
     getWidget("sky").addChild(std::move(thing));
     return node;
 }
 
 void CopyBubble::addBubble(const Value& award) {
-    auto bubble = std::make_shared<Widget>("#flowers/bubble.png");
+    auto bubble = std::make_shared<Widget>("res/img/harem/yingdao-paopao.png");
     bubble->setName(award.isNothing() ? "bomb" : "bubble");
     bubble->setAnchor(0.5f, 0.5f);
     constexpr Vec2 MIDDLE{BUBBLE / 2, BUBBLE / 2};
     const std::string icon =
-        award.isNothing() ? "#flowers/bomb.png"
+        award.isNothing() ? "res/icon/zhadan.png"
                           : "res/icon/" + ModelAwardType::getAward(award[0], award[1])["noBgIcon"].text();
     constexpr float ICON = 76;
     auto* thing = bubble->add<Sprite>(icon);
     thing->setSize({ICON, ICON});
     thing->setPosition(MIDDLE);
-    bubble->add<Sprite>("#flowers/rim.png")->setPosition(MIDDLE);
     bubble->setTouchHandlers({.ended = [this, node = bubble.get()] { onPop(*node); }});
     popList.push_back({bubble.get(), award});
     addFlying(std::move(bubble), false);

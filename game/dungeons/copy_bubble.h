@@ -24,6 +24,8 @@ private:
         Value award;
     };
     void greet();
+    // What follows a gesture of the assistant.
+    void goOn(const std::string& gesture);
     void throwFlowers();
     void say(const char* words);
     void showPop();
@@ -42,7 +44,7 @@ private:
     std::vector<Bubble> popList;
     // How many of each thing, by "type:key".
     std::map<std::string, int> collected;
-    class SkeletonAnimation* assistant;
+    class Skeleton* assistant;
     std::minstd_rand random{std::random_device{}()};
     // Caught, and flying to the bag.
     int onTheirWay = 0;

@@ -32,10 +32,7 @@ CopyItem::CopyItem(const CopyPoint& shown, std::function<void()> tapped)
         rise = HIGHER;
         getWidget("starPanel").setPosition(getWidget("starPanel").getPosition() + Vec2{0, rise});
     }
-    if (!shown.isBox) {
-        setPicture("flag", shown.row.has("img") ? "#dungeon/faceBack.png" : "#dungeon/flag2.png");
-        if (shown.row.has("img")) showPortrait(shown);
-    }
+    if (!shown.isBox) showFlag(shown);
     setVisible("flagbg", !shown.name.empty());
     setText("npcName", shown.name);
     constexpr float MARGIN = 36, LEAST = 96;
@@ -67,12 +64,27 @@ void CopyItem::listenToTaps(std::function<void()> tapped) {
 
 // --- Who waits there
 
+// Elite points show who it is, the others where their flag is a rim for a face. Hero points only have a name.
+std::string CopyItem::portraitOf(const CopyPoint& point) {
+    const DungeonKind kind = ModelCopy::kindOfPoint(point.id);
+    const Value flag = point.row["flag"];
+    const bool isRim = flag == "flag3.png" || flag == "flag4.png";
+    const bool isShown = kind == DungeonKind::Elite || (kind == DungeonKind::Normal && isRim);
+    const std::string img = point.row["img"].text();
+    return isShown && !img.empty() ? "res/head/" + img : "";
+}
+
+void CopyItem::showFlag(const CopyPoint& shown) {
+    if (!portraitOf(shown).empty()) {
+        setPicture("flag", "#dungeon/faceBack.png");
+        showPortrait(shown);
+    } else if (ModelCopy::kindOfPoint(shown.id) == DungeonKind::Normal) {
+        setPicture("flag", "#copy/" + shown.row["flag"].text());
+    }
+}
+
 // The rim's inside, and how far somebody may reach above its middle.
 constexpr float RADIUS = 50, HEIGHT = 122;
-
-std::string CopyItem::portraitOf(const CopyPoint& point) {
-    return "res/head/" + point.row["img"].text();
-}
 
 // A round window; whoever stands out of it rises above its rim.
 static std::shared_ptr<Polygon> windowFor(bool standsOut, Vec2 middle) {
@@ -98,7 +110,7 @@ void CopyItem::showPortrait(const CopyPoint& shown) {
     const bool standsOut = rise > 0;
     const Vec2 shift{static_cast<float>(shown.row["offsetX"].number()),
                      static_cast<float>(shown.row["offsetY"].number())};
-    const std::string rim = standsOut ? "#dungeon/flag4.png" : "#dungeon/" + shown.row["flag"].text();
+    const std::string rim = standsOut ? "#copy/flag4.png" : "#copy/" + shown.row["flag"].text();
     engine().pictures.load(file, lifetime().guard([=, this](const TexturePtr&) {
         constexpr Vec2 MIDDLE{RADIUS + 10, RADIUS + 10};
         constexpr float FACE = 104, HALF_LENGTH = 168;
@@ -133,8 +145,7 @@ void CopyItem::refresh() {
 void CopyItem::setBox(const CopyPoint& shown) {
     const Dungeon& dungeon = model<ModelCopy>().get(ModelCopy::kindOfPoint(point));
     const bool isOpen = shown.isOpened(), canOpen = !isOpen && point <= dungeon.lastPoint + 1;
-    setPicture("flag", isOpen ? "#dungeon/opened.png" : "#dungeon/flag1.png");
-    getWidget("flag").setColor(isOpen || canOpen ? Color{} : Color{140, 150, 165});
+    setPicture("flag", isOpen ? "#copy/flag1_1.png" : canOpen ? "#copy/flag1_0.png" : "#copy/flag1.png");
     Widget& halo = getWidget("halo");
     if (halo.isVisible() == canOpen) return;
     halo.setVisible(canOpen);
@@ -177,6 +188,8 @@ void CopyItem::setArrow(bool on) {
 }
 
 void CopyItem::growUp() {
+    const DungeonKind kind = ModelCopy::kindOfPoint(point);
+    if (kind != DungeonKind::Normal) return setArrow(kind == DungeonKind::Elite);
     figure->setScale(0.1f, 0.1f);
     figure->setPosition(figure->getPosition() - Vec2{0, 80});
     figure->run(sequence(
@@ -193,7 +206,7 @@ void CopyItem::growUp() {
 bool CopyItem::wantsFinger() const {
     constexpr int FIRST = 13, LAST = 35;
     const CopyPoint* before = model<ModelCopy>().getCopyPointDataByCopyPointId(point - 1);
-    return point >= FIRST && point <= LAST && before && !before->isBox && !before->row.has("flowerOutputs");
+    return point >= FIRST && point <= LAST && before && !before->isBox && !before->hasFlowers();
 }
 
 void CopyItem::showFinger() {

@@ -13,7 +13,7 @@ public:
     CopyItem(const CopyPoint& point, std::function<void()> tapped);
 
     const int point;
-    // The picture of who waits at a point that has an "img".
+    // The picture of who waits there, or "" where the point doesn't show him.
     static std::string portraitOf(const CopyPoint& point);
     // Shows how the point stands now.
     void refresh();
@@ -24,6 +24,7 @@ public:
 
 private:
     void listenToTaps(std::function<void()> tapped);
+    void showFlag(const CopyPoint& shown);
     void showPortrait(const CopyPoint& shown);
     void setBox(const CopyPoint& shown);
     void setStar(int count);

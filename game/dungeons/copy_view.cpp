@@ -20,6 +20,7 @@ const CopyView::Kind CopyView::KINDS[3] = {
 
 CopyView::CopyView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("dungeon0");
+    loadSheet("copyUi0");
     loadLayout("copy");
     setHandle("back", [this] { close(); });
     setHandle("box", [] { createWithMask<CopyBox>({}, {.opacity = 200, .popup = true}); });

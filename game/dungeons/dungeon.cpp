@@ -80,6 +80,11 @@ void Dungeon::goOn() {
     if (!findChapter(newChapter)) chapters.push_back({.id = newChapter});
 }
 
+int Dungeon::lastFight() const {
+    const CopyPoint* last = find(lastPoint);
+    return last && last->isBox ? lastPoint - 1 : lastPoint;
+}
+
 CopyPoint* Dungeon::find(int point) {
     auto found = std::ranges::lower_bound(points, point, {}, &CopyPoint::id);
     return found != points.end() && found->id == point ? &*found : nullptr;

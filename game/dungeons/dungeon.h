@@ -40,6 +40,8 @@ struct CopyPoint {
     FamousFight first, risk;
 
     bool isOpened() const { return isBox && hasfights > 0; }
+    // Flowers rain after its first victory.
+    bool hasFlowers() const { return !row["flowerOutputs"].text().empty(); }
 };
 
 struct CopyChapter {
@@ -78,6 +80,8 @@ public:
     }
     // The point that can be challenged now; nothing when all are cleared.
     const CopyPoint* newest() const { return find(lastPoint + 1); }
+    // The last fight that was won, without the chest that is passed with it.
+    int lastFight() const;
     bool isNewest(int point) const { return point == lastPoint + 1; }
     // The next chest on the road ahead.
     const CopyPoint* nextBox() const;
@@ -86,7 +90,7 @@ public:
 
     // How a player counts the chapters: from 1.
     int ordinal(int chapter) const { return chapter - firstChapter + 1; }
-    // Its star box can be claimed.
+    // Its star box can be claimed: the table says for how many stars, and the server goes by it.
     static bool isWaiting(const CopyChapter& chapter);
     bool hasWaitingBox() const;
 

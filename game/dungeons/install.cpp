@@ -49,17 +49,18 @@ static bool showAfterFight(const Value& end, const std::function<void()>& closed
     if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || !(end["endType"] == 1) || !asker["isNewest"].isYes())
         return false;
     const CopyPoint* point = model<ModelCopy>().getCopyPointDataByCopyPointId(asker["point"].integer());
-    if (!point || !(point->row.has("flowerOutputs") || point->row.has("firstString"))) return false;
+    if (!point) return false;
+    const std::string awards = point->row["firstString"].text();
+    if (!point->hasFlowers() && awards.empty()) return false;
     // The next point jumps out of the ground first. Nobody taps it and is off to another fight meanwhile.
     constexpr double NEXT_POINT = 1;
     Node& layer = viewsManager().getSystemLayer();
     auto* cover = layer.add<Node>();
     cover->listenToTouches({.began = [](const Touch&) { return true; }});
     cover->run(sequence(delay(NEXT_POINT), removeSelf()));
-    layer.after(NEXT_POINT, [shown = *point, closed] {
-        if (shown.row.has("flowerOutputs")) return CopyBubble::play(shown, closed);
-        popup<HaremExporleFirstAward>(Record{{"awards", shown.row["firstString"]}})
-            ->events.bind(StackedNode::GONE, closed);
+    layer.after(NEXT_POINT, [shown = *point, awards, closed] {
+        if (shown.hasFlowers()) return CopyBubble::play(shown, closed);
+        popup<HaremExporleFirstAward>(Record{{"awards", awards}})->events.bind(StackedNode::GONE, closed);
     });
     return true;
 }
@@ -84,9 +85,11 @@ static DungeonPoints points() {
 
 // Its pictures are read first, so that no frame waits for them.
 static void openMap() {
-    session().get<TextureLoader>().loadArmature({preloadSheet("ui/dungeon0")}, [] {
-        if (!viewsManager().isOpen(CopyView::moduleName)) open<CopyView>();
-    });
+    session().get<TextureLoader>().loadArmature({preloadSheet("ui/dungeon0"), preloadSheet("ui/copyUi0")},
+                                                [] {
+                                                    if (!viewsManager().isOpen(CopyView::moduleName))
+                                                        open<CopyView>();
+                                                });
 }
 
 void installDungeons(Rooms& rooms) {

@@ -57,10 +57,10 @@ void Sweep::showRound(Cell& cell, const Value& awards, int number) {
     Widget& things = cell.getWidget("things");
     const float top = things.getSize().height - PropItem::SIDE;
     // Those that are in sight before their turn wait for it.
-    const double turn = std::max(0, number - passed);
+    const double turn = std::max(0., number * 1.2 - passed);
     int i = 0;
     for (const Value& award : drops.things.items()) {
-        auto thing = PropItem::ofAward(award);
+        auto thing = PropItem::ofAward(award, PropItem::Named::Yes);
         thing->setPosition(static_cast<float>(i % COLUMNS) * STEP_X,
                            top - static_cast<float>(i / COLUMNS) * STEP_Y);
         thing->setOpacity(0);

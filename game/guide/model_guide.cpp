@@ -100,7 +100,7 @@ static bool isTooLate(const GuideStep& step) {
     case STORY:
         return storyProgress() > step.skip[1].integer();
     case DUNGEON:
-        return model<ModelCopy>().get(DungeonKind::Normal).lastPoint > step.skip[1].integer();
+        return model<ModelCopy>().get(DungeonKind::Normal).lastFight() > step.skip[1].integer();
     case LEVEL:
         return model<ModelUser>().getLevel() > step.skip[1].integer();
     default:

@@ -13,10 +13,12 @@ static constexpr TextStyle BOND_LETTERS{.size = 24, .outlineWidth = 2};
 
 static std::string describe(const Bond& bond) {
     std::string text = PartnerTables::getCharacterData(bond.owerKey).name + "： " + bond.jointName;
-    const Value gain = splitText(bond.additions, ':');
-    const Value property = TableMetaHelper::getProperty(gain[0]);
-    if (property.isNothing()) return text;
-    return text + "  " + property["displayName"].text() + "+" + gain[1].text() + (gain[2] == 1 ? "%" : "");
+    for (const Value& addition : splitText(bond.additions, '#').items()) {
+        const Value gain = splitText(addition, ':'), property = TableMetaHelper::getProperty(gain[0]);
+        if (!property.isNothing())
+            text += "  " + property["displayName"].text() + "+" + gain[1].text() + (gain[2] == 1 ? "%" : "");
+    }
+    return text;
 }
 
 EmbattleJBView::EmbattleJBView(Vec2 point) : BaseView(moduleName) {

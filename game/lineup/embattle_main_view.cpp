@@ -110,7 +110,11 @@ void EmbattleMainView::initSocketCells() {
 }
 
 void EmbattleMainView::editLineUp() {
-    EmbattleView::show(lifetime().guard([this] { initSocketCells(); }));
+    EmbattleView::show(lifetime().guard([this] {
+        // Another team comes in from the side again.
+        partners.clear();
+        initSocketCells();
+    }));
 }
 
 // --- From one to the next
@@ -120,6 +124,7 @@ void EmbattleMainView::step(int by) {
     if (count > 1) wheel->select((chosen + by + count) % count);
 }
 
+// One page at a time, however far the finger goes.
 void EmbattleMainView::swipe(const Touch& touch) {
     const float way = touch.point.x - touch.start.x;
     const int next = std::abs(way) <= SWIPE * PITCH ? chosen : way < 0 ? chosen + 1 : chosen - 1;

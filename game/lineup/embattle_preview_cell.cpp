@@ -4,8 +4,8 @@
 #include "game/lineup/half_portrait.h"
 #include "game/partners/line_up_rules.h"
 
-static constexpr float SMALL = 0.7f, BREATH = 0.92f;
-static constexpr double BREATHES = 1.25, GROWS = 0.12;
+static constexpr float SMALL = 0.7f, BREATH = 0.85f;
+static constexpr double BREATHES = 1.25;
 
 EmbattlePreviewCell::EmbattlePreviewCell(State state, const Partner* partner,
                                          std::function<void()> openLineUp)
@@ -31,9 +31,8 @@ void EmbattlePreviewCell::select(bool on) {
     if (std::exchange(isSelected, on) == on) return;
     setOrder(on);
     setVisible("selected", on);
-    Widget &frame = getWidget("frameLayer"), &portrait = getWidget("partnerLayer");
-    frame.stopActions();
-    frame.run(scaleTo(GROWS, on ? 1 : SMALL));
+    getWidget("frameLayer").setScale(on ? 1 : SMALL);
+    Widget& portrait = getWidget("partnerLayer");
     portrait.stopActions();
     portrait.setScale(1);
     if (on) portrait.run(forever(sequence(scaleTo(BREATHES, BREATH), scaleTo(BREATHES, 1))));

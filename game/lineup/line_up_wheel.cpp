@@ -10,28 +10,29 @@ static constexpr float PULL = 3.5f / STEP, FRAMES = 30;
 
 LineUpWheel::LineUpWheel(Size size, std::function<void(int)> selected) : selected(std::move(selected)) {
     setSize(size);
-    listenToTouches({.began =
-                         [this](const Touch& touch) {
-                             if (!containsPoint(touch.point)) return false;
-                             grab(touch);
-                             return true;
-                         },
-                     .moved =
-                         [this](const Touch& touch) {
-                             front += touch.moved().y / STEP;
-                             arrange();
-                         },
-                     .ended =
-                         [this](const Touch& touch) {
-                             // A tap means the partner who was tapped, also when the finger has slipped a
-                             // little.
-                             const bool isTap =
-                                 std::abs(touch.point.y - touch.start.y) <= EmbattlePreviewCell::HEIGHT;
-                             select(!containsPoint(touch.point)    ? chosen
-                                    : isTap && hasPartner(touched) ? touched
-                                                                   : nearestPartner());
-                         },
-                     .cancelled = [this](const Touch&) { select(chosen); }});
+    listenToTouches(
+        {.began =
+             [this](const Touch& touch) {
+                 if (!containsPoint(touch.point)) return false;
+                 grab(touch);
+                 return true;
+             },
+         .moved =
+             [this](const Touch& touch) {
+                 front += touch.moved().y / STEP;
+                 arrange();
+             },
+         .ended =
+             [this](const Touch& touch) {
+                 // A tap means the partner who was tapped, also when the finger has slipped a
+                 // little. Whoever slides off him means nobody.
+                 const bool isTap = std::abs(touch.point.y - touch.start.y) <= EmbattlePreviewCell::HEIGHT;
+                 const bool isOff =
+                     !containsPoint(touch.point) ||
+                     (hasPartner(touched) && !cells[static_cast<size_t>(touched)]->isHit(touch.point));
+                 select(isOff ? chosen : isTap && hasPartner(touched) ? touched : nearestPartner());
+             },
+         .cancelled = [this](const Touch&) { select(chosen); }});
 }
 
 void LineUpWheel::setCells(std::vector<std::shared_ptr<EmbattlePreviewCell>> newCells, int newChosen) {

@@ -239,7 +239,7 @@ private:
         // a kiss that is blown from the hand
         all["weixiao_feiwen_2"] = idle(2, 1.2);
         reach(all["weixiao_feiwen_2"], false, {{0.4, {22, -146}}, {0.9, {24, -144}}, {1.3, {62, 6}}});
-        // How the small assistant tells her lines: pointing, cheering, clapping, coaxing, sobbing.
+        // How the small assistant tells her lines: pointing, cheering, clapping, coaxing, curtsying, sobbing.
         const Arm rest = person.near;
         gesture("weixiao_yindao_1", {{{72, 14}, {68, 16}, {72, 14}}}, {{rest, rest, rest}}, 2);
         gesture("weixiao_yindao_2", {{{80, 34}, {74, 30}, {80, 34}}}, {{rest, rest, rest}}, -3);
@@ -249,8 +249,15 @@ private:
         gesture("weixiao_feiwen_1", {{{22, -146}, {24, -144}, {60, 4}}}, {{rest, rest, rest}}, 3);
         gesture("weixiao_sajiao_1", {{{16, -96}, {24, -106}, {16, -96}}},
                 {{{16, -96}, {24, -106}, {16, -96}}}, 7);
+        gesture("weixiao_xianqunzi_1", {{{38, -12}, {44, -16}, {38, -12}}},
+                {{{38, -12}, {44, -16}, {38, -12}}}, 9);
         gesture("shangxin_paishou2", {{{20, -104}, {26, -90}, {20, -104}}},
                 {{{20, -104}, {26, -90}, {20, -104}}}, 6);
+        gesture("weixiao_sajiao", {{{16, -96}, {24, -106}, {16, -96}}}, {{{16, -96}, {24, -106}, {16, -96}}},
+                7);
+        // both hands throw something up into the air
+        gesture("weixiao_sahua", {{{40, -130}, {132, 20}, {120, 30}}}, {{{40, -130}, {132, 20}, {120, 30}}},
+                -5);
         gesture("shangxin_kuqi", {{{62, -204}, {60, -198}, {62, -204}}}, {{rest, rest, rest}}, 12);
         all["attack"] = strike(0.7, 1);
         all["gongji"] = strike(1.1, 1.3);

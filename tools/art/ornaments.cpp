@@ -197,12 +197,15 @@ void paintClasp(Brush& b, const Piece&) {
     b.line(GOLD.alpha(0.45), 0.9);
 }
 
-// A round plate with a golden rim, or "open" the rim alone.
+// A round plate with a golden rim, of "glass", or "open" the rim alone.
 void paintDisc(Brush& b, const Piece& piece) {
     const double rim = std::clamp(std::min(b.w, b.h) * 0.05, 1.4, 6.0),
                  r = std::min(b.w, b.h) / 2 - rim / 2 - 1;
     b.circle(b.w / 2, b.h / 2, r);
-    if (!piece.is("open")) b.fillRound(b.w / 2, b.h * 0.35, r * 1.4, rgb(0x3b7680), rgb(0x0d2027));
+    if (piece.is("glass"))
+        b.fillRound(b.w / 2, b.h / 2, r, rgb(0xffffff, 0.1), rgb(0xbfefff, 0.6));
+    else if (!piece.is("open"))
+        b.fillRound(b.w / 2, b.h * 0.35, r * 1.4, rgb(0x3b7680), rgb(0x0d2027));
     b.goldLine(rim);
     if (r < 40) return;
     b.circle(b.w / 2, b.h / 2, r - rim * 1.3);

@@ -21,7 +21,7 @@
 
 static constexpr const char* SOUND = "res/sound/normalSound/shengli.mp3";
 // When a tap may close the window, and when the title stands.
-static constexpr double CLOSES_AFTER = 1.5, TITLE_STANDS = 0.5;
+static constexpr double CLOSES_AFTER = 1.5, TITLE_STANDS = 0.5, STARS_BEGIN = 0.4;
 static constexpr int PARTNERS = 5;
 // What an award names as the partners' experience.
 static constexpr int RESOURCE_PARTNER_EXP = 3;
@@ -30,8 +30,8 @@ static constexpr float STEP = 116;
 ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& lines) : BaseView(moduleName) {
     loadSheet("challenge0");
     loadLayout("challengeWin");
-    setTeamExp();
-    turn = TITLE_STANDS;
+    setTeamExp(report.fightCause);
+    turn = STARS_BEGIN;
     showStars(lines.stars.value_or(report.start));
     const Value awards = lines.hasAwards ? awardSplit(report.something) : List();
     bool hasCoins = false;
@@ -74,8 +74,8 @@ void ChallengeWin::showStars(int count) {
         if (i > count) continue;
         star.setOpacity(0);
         star.setScale(10);
-        star.run(sequence(delay(turn), together(fadeIn(0.4), scaleTo(0.4, 1))));
         turn += 0.1;
+        star.run(sequence(delay(turn), together(fadeIn(0.4), scaleTo(0.4, 1))));
     }
 }
 
@@ -89,8 +89,9 @@ static std::pair<double, double> spanOf(int level, const std::vector<double>& en
     return {begin, level >= 1 && level <= last ? ends[static_cast<size_t>(level - 1)] : begin};
 }
 
-void ChallengeWin::setTeamExp() {
-    const Value gain = model<ModelFight>().expChangeData;
+// The gain is counted where dungeons bring it; elsewhere the team stands as it is.
+void ChallengeWin::setTeamExp(int cause) {
+    const Value gain = cause == FIGHT_REASON_FUBEN ? model<ModelFight>().expChangeData : Value();
     const auto& user = model<ModelUser>();
     const auto ends = TableMetaHelper::getTeamValues();
     const double now = gain.isNothing() ? user.getRoleValue("exps").number() : gain["exps"].number();

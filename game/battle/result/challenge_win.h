@@ -13,7 +13,7 @@ protected:
     void onCleanup() override;
 
 private:
-    void setTeamExp();
+    void setTeamExp(int cause);
     void setParners(const FightReport& report, const ChallengeLines& lines);
     void setAward(const Value& awards);
     void showStars(int count);

@@ -1,12 +1,16 @@
 #include "game/partners/details/bonds_tab.h"
 
+#include "engine/widgets/text.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
 #include "game/partners/model_role.h"
 #include "game/stage/shader_util.h"
 #include "game/text/texts.h"
 
+#include <algorithm>
+
 static constexpr float FACE = 84, DARK = -0.7f;
+static const TextStyle NAME{.size = 19, .outlineWidth = 1};
 
 // "攻击+7%", a line for each bonus.
 static std::string bonusesOf(const Bond& bond) {
@@ -21,17 +25,35 @@ static std::string bonusesOf(const Bond& bond) {
     return lines;
 }
 
-// A member's face, dark as long as he isn't in the line-up. Says whether he is.
-static bool showMember(const Cell& cell, int number, int baseId) {
-    const std::string place = std::to_string(number);
+// A member's face with his name, dark as long as he isn't in the line-up. Says whether he is.
+static bool showMember(Node& place, int baseId) {
     const BasePartner& base = PartnerTables::getCharacterData(baseId);
     const Partner* partner = model<ModelRole>().getCharacterByBaseId(baseId);
     const bool isPlaced = partner && partner->isPlaced();
-    auto* head = cell.getWidget("head" + place).add<HeadItem>(base.row);
+    auto* head = place.add<HeadItem>(base.row);
     head->setScale(FACE / HeadItem::SIDE);
+    head->setPosition(0, 40);
     if (!isPlaced) ShaderUtil::doBrights(*head, DARK);
-    cell.setText("labelMember" + place, base.name);
+    place.add<Text>(base.name, NAME)->setPosition(FACE / 2, 20);
     return isPlaced;
+}
+
+// Side by side; more than two are smaller. Says whether all of them are in the line-up.
+static bool showMembers(Widget& room, const std::vector<int>& members) {
+    constexpr float STEP = 118, GAP = STEP - FACE;
+    const float scale =
+        std::min(1.f, (room.getSize().width + GAP) / (STEP * static_cast<float>(members.size())));
+    bool areAllPlaced = true;
+    float x = 0;
+    for (int member : members) {
+        auto* place = room.add<Node>();
+        place->setScale(scale);
+        place->setPosition(x, (1 - scale) * room.getSize().height / 2);
+        if (x > 0) place->add<Sprite>("#common/zhuangbei-icon-jiahao2.png")->setPosition(-GAP / 2, 82);
+        areAllPlaced &= showMember(*place, member);
+        x += STEP * scale;
+    }
+    return areAllPlaced;
 }
 
 void CharacterTabComView::refresh() {
@@ -39,9 +61,8 @@ void CharacterTabComView::refresh() {
     fillList("list", PartnerTables::getBonds(id), [id](Cell& cell, const Bond& bond) {
         cell.setText("labelName", bond.jointName);
         cell.setText("labelBonuses", bonusesOf(bond));
-        bool isActive = showMember(cell, 1, id);
-        // There is room for one more.
-        if (!bond.otherKeys.empty()) isActive &= showMember(cell, 2, bond.otherKeys.front());
-        cell.setVisible("tick", isActive);
+        std::vector<int> members{id};
+        members.insert(members.end(), bond.otherKeys.begin(), bond.otherKeys.end());
+        cell.setVisible("tick", showMembers(cell.getWidget("members"), members));
     });
 }
