@@ -147,7 +147,7 @@ int ArenaLadder::last() {
 }
 
 const Value& ArenaLadder::rewardsOf(int rank) {
-    static const Value nothing;
+    static const Value nothing{};
     const auto rung = rungOf(rank);
     return rank < 1 || rung == rungs().end() ? nothing : rung->row;
 }

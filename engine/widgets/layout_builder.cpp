@@ -208,7 +208,7 @@ Size LayoutBuilder::arrange(const std::vector<Child>& children, const Look& look
 // --- Putting it together
 
 LayoutBuilder::Look::Look(Value given, Value from) : own(std::move(given)), style(std::move(from)) {
-    static const Value NOTHING;
+    static const Value NOTHING{};
     fields.fill(&NOTHING);
     for (const Value* record : {&style, &own})
         for (const Value::Entry& field : record->fields()) {

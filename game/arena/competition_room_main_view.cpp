@@ -157,7 +157,7 @@ void CompetitionRoomMainView::onFightEnd(const Value& end) {
 
 void CompetitionRoomMainView::buyChallenge() {
     askForChallenge(lifetime().guard([this] {
-        arena().getbuyFights_REQ(1, untilAnswered("btnAddCount", [this](bool succeeded) {
+        arena().getbuyFights_REQ(1, untilAnswered("btnAddCount", [](bool succeeded) {
                                      if (succeeded) say("Arena_Succ_BuyDekaronCount", 1);
                                  }));
     }));

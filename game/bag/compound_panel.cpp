@@ -141,7 +141,7 @@ void CompoundPanel::celebrate() {
         spark->setPosition(cell->getPosition() + Vec2{0, cell->getSize().height / 2});
         spark->run(sequence(delay(FLIGHT), eased(ease::in(2), moveTo(FLIGHT, goal)), removeSelf()));
     }
-    after(2 * FLIGHT, [this, &result] { flash(result, "hecheng_b"); });
+    after(2 * FLIGHT, [&result] { flash(result, "hecheng_b"); });
     after(4 * FLIGHT, [this] {
         finish();
         // What was made for something else leads back there.

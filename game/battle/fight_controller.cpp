@@ -117,7 +117,7 @@ void FightController::startFight(const Value& push) {
     attempt("the start of a battle", [&] {
         // Nobody asked for it here: what the team has gained before came from something else.
         if (!battle.request) fight.expChangeData = {};
-        const FightRequest nobody;
+        const FightRequest nobody{};
         const FightRequest& request = battle.request ? *battle.request : nobody;
         if (!request.map.empty()) fight.updateMapPath(request.map);
         fight.setCanSkip(request.canSkip);

@@ -32,10 +32,10 @@ PopCardsView::PopCardsView(Value given) : BaseView(moduleName, std::move(given))
     normal.emplace(getWidget("cardNormal"), "chouka_a");
     supreme.emplace(getWidget("cardPig"), "chouka_c");
     setHandle("btnBack", [this] { goback(); });
-    setHandle("btnNOne", [this] { draw(ModelPopCard::Normal, 1); });
-    setHandle("btnNTen", [this] { draw(ModelPopCard::Normal, 10); });
-    setHandle("btnOnePig", [this] { draw(ModelPopCard::Supreme, 1); });
-    setHandle("btnTenPig", [this] { draw(ModelPopCard::Supreme, 10); });
+    setHandle("btnNOne", [this] { drawCards(ModelPopCard::Normal, 1); });
+    setHandle("btnNTen", [this] { drawCards(ModelPopCard::Normal, 10); });
+    setHandle("btnOnePig", [this] { drawCards(ModelPopCard::Supreme, 1); });
+    setHandle("btnTenPig", [this] { drawCards(ModelPopCard::Supreme, 10); });
     setHandle("btnMore", [this] { drawAgain(); });
     listen(draws(), ModelPopCard::DRAWN, [this] { reveal(); });
     listen(draws(), ModelPopCard::NOT_DRAWN, [this] { enabelBotton(true); });
@@ -124,7 +124,7 @@ void PopCardsView::enabelBotton(bool enabled) {
     for (const char* button : BUTTONS) display::setBtnEnabled(getWidget(button), enabled);
 }
 
-void PopCardsView::draw(ModelPopCard::Kind kind, int count) {
+void PopCardsView::drawCards(ModelPopCard::Kind kind, int count) {
     enabelBotton(false);
     draws().reqPopCardData(kind, count);
 }
@@ -134,7 +134,7 @@ void PopCardsView::drawAgain() {
     const bool takesTicket = model.popType == ModelPopCard::Normal && model.count == 1 && model.tickets > 0;
     const Price price = model.getPrice(model.popType, model.count);
     if (!takesTicket && !price.isCovered()) return AlertView::showMessage(price.getName() + "不足");
-    draw(model.popType, model.count);
+    drawCards(model.popType, model.count);
     isMore = true;
     if (cards) cards->remove();
 }

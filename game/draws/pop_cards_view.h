@@ -22,7 +22,7 @@ private:
     void showAgain();
     void shine(const char* words);
 
-    void draw(ModelPopCard::Kind kind, int count);
+    void drawCards(ModelPopCard::Kind kind, int count);
     void drawAgain();
     void reveal();
     void goback();

@@ -27,7 +27,7 @@ const Girl* ModelHarem::getGirl(int beautyKey) const {
 }
 
 const Girl& ModelHarem::girlAt(int beautyKey) const {
-    static const Girl STRANGER;
+    static const Girl STRANGER{};
     const Girl* girl = getGirl(beautyKey);
     return girl ? *girl : STRANGER;
 }

@@ -126,7 +126,7 @@ Tables& tables() {
 namespace PartnerTables {
 
 const BasePartner& getCharacterData(int baseId) {
-    static const BasePartner unknown;
+    static const BasePartner unknown{};
     if (auto* partner = tables().partners.find(baseId)) return *partner;
     auto* npc = tables().npcs.find(baseId);
     return npc ? *npc : unknown;

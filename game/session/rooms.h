@@ -5,13 +5,13 @@
 #include "game/session/def_modules.h"
 #include "game/session/def_turns.h"
 #include "game/session/event.h"
+#include "game/session/type_key.h"
 
 #include <functional>
 #include <map>
 #include <memory>
 #include <string>
 #include <string_view>
-#include <typeindex>
 #include <vector>
 
 // A feature that the player reaches: how it opens, and what of the town leads to it. What a module doesn't
@@ -90,7 +90,7 @@ public:
     // has `struct WorldMessages`, the chat offers one, and neither stands here.
     template <class T>
     void offer(T thing) {
-        offers.emplace_back(typeid(T), std::make_shared<T>(std::move(thing)));
+        offers.emplace_back(typeKey<T>(), std::make_shared<T>(std::move(thing)));
     }
     // What was offered last of that kind, or nothing.
     template <class T>
@@ -101,7 +101,7 @@ public:
     template <class T, class Test>
     const T* offered(Test test) const {
         for (size_t i = offers.size(); i-- > 0;)
-            if (offers[i].first == typeid(T))
+            if (offers[i].first == typeKey<T>())
                 if (auto* thing = static_cast<const T*>(offers[i].second.get()); test(*thing)) return thing;
         return nullptr;
     }
@@ -119,7 +119,7 @@ public:
     std::map<std::string, BarRule> bars;
 
 private:
-    std::vector<std::pair<std::type_index, std::shared_ptr<void>>> offers;
+    std::vector<std::pair<TypeKey, std::shared_ptr<void>>> offers;
 };
 
 // Lets every room hand over what it has, in the order of the house.

@@ -16,12 +16,12 @@ Session::~Session() {
     }
 }
 
-void* Session::find(std::type_index type) const {
+void* Session::find(TypeKey type) const {
     for (auto& [known, thing] : things)
         if (known == type) return thing.get();
     return nullptr;
 }
 
-void Session::keep(std::type_index type, std::shared_ptr<void> thing) {
+void Session::keep(TypeKey type, std::shared_ptr<void> thing) {
     things.emplace_back(type, std::move(thing));
 }

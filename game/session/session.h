@@ -2,9 +2,9 @@
 
 #include "engine/base/lifetime.h"
 #include "engine/base/timers.h"
+#include "game/session/type_key.h"
 
 #include <memory>
-#include <typeindex>
 #include <vector>
 
 // Everything that one login creates: link, models, controllers. Logging out drops it and makes a new one:
@@ -18,15 +18,15 @@ public:
     // The one T of this session, made when it is first asked for.
     template <class T>
     T& get() {
-        if (void* found = find(typeid(T))) return *static_cast<T*>(found);
+        if (void* found = find(typeKey<T>())) return *static_cast<T*>(found);
         auto made = std::make_shared<T>();
-        keep(typeid(T), made);
+        keep(typeKey<T>(), made);
         return *made;
     }
     // The same, or nothing when nobody has asked for it yet.
     template <class T>
     T* peek() const {
-        return static_cast<T*>(find(typeid(T)));
+        return static_cast<T*>(find(typeKey<T>()));
     }
 
     // Ends every timer and callback. What stands lives on, without being called any more.
@@ -37,10 +37,10 @@ public:
     const Lifetime& lifetime() const { return life; }
 
 private:
-    void* find(std::type_index type) const;
-    void keep(std::type_index type, std::shared_ptr<void> thing);
+    void* find(TypeKey type) const;
+    void keep(TypeKey type, std::shared_ptr<void> thing);
 
-    std::vector<std::pair<std::type_index, std::shared_ptr<void>>> things;
+    std::vector<std::pair<TypeKey, std::shared_ptr<void>>> things;
     Lifetime life;
 };
 
