@@ -1,9 +1,10 @@
 """Writes a data table: one JSON object, one row a line, sorted by id."""
 
 import json
+import os
 from pathlib import Path
 
-DATA = Path(__file__).resolve().parents[2] / "res" / "data"
+DATA = Path(os.environ.get("ZQ_TABLES") or Path(__file__).resolve().parents[2] / "res" / "data")
 
 
 def write_table(number, rows):

@@ -5,64 +5,75 @@ from common import write_table
 TICKET, ARENA, MERIT, TOWN, SECT = range(5)  # the shops
 DIAMONDS, COINS, STAMINA, HONOUR, SKILL_POINTS, MERITS, ENERGY, CONTRIBUTION = 1, 2, 5, 7, 8, 9, 11, 13
 
-# item, how many at once, currency, price; then whatever else: limit a day, badge, weight, condition
+
+def numbered(first, items, *others):
+    """Several goods on the same terms, with numbers from `first` on."""
+    return [(first + place, item, *others) for place, item in enumerate(items)]
+
+
+# A good keeps its number for ever, since purchases are remembered by it: a new one takes the next that is free.
+# Number, item, how many at once, currency, price; then whatever else: limit a day, badge, weight, condition.
 GOODS = {
-    1: (TICKET, [(7101, 1, DIAMONDS, 50, {"limitString": 1})]),
-    3: (TOWN, [
-        (7002, 5, DIAMONDS, 25, {"stateicon": 1, "probability": 320}),
-        (7003, 5, DIAMONDS, 125, {"stateicon": 1, "probability": 160}),
-        (7102, 50, DIAMONDS, 50, {"stateicon": 1, "probability": 864}),
-        (7104, 1, DIAMONDS, 10, {"probability": 160}),
-        (7107, 1, DIAMONDS, 10, {"stateicon": 1, "probability": 80}),
-        (7110, 1, DIAMONDS, 30, {"stateicon": 1, "probability": 16}),
-        (8301, 1, DIAMONDS, 28, {"probability": 136}),
-        (8302, 1, DIAMONDS, 28, {"probability": 136}),
-        (8303, 1, DIAMONDS, 28, {"probability": 136}),
-        (7000, 10, COINS, 6000, {"probability": 320}),
-        (7001, 5, COINS, 15000, {"probability": 320}),
-        (7127, 10, COINS, 10000, {"probability": 200}),
-        (7126, 20, DIAMONDS, 40, {"probability": 120}),
-        *((5200 + friend, 5, DIAMONDS, 60, {"probability": 240}) for friend in (1, 2, 5)),
-        *((5100 + friend, 5, DIAMONDS, 120, {"limitString": 1, "probability": 160}) for friend in (2, 9, 10, 11, 16)),
-        (7123, 1, DIAMONDS, 20, {"probability": 60}),
-        (7124, 5, DIAMONDS, 20, {"probability": 60}),
-        *((3000 + gift, 50, COINS, 20000, {"probability": 40}) for gift in range(10)),
-        *((1200 + gear, 1, COINS, 4000, {"limitString": 1, "probability": 160}) for gear in (1, 2, 3, 9, 10, 11)),
-    ]),
-    101: (MERIT, [
-        (7001, 5, MERITS, 40, {"probability": 400}),
-        (7102, 20, MERITS, 50, {"stateicon": 1, "probability": 400}),
-        (7110, 1, MERITS, 60, {"probability": 200}),
-        (7128, 5, MERITS, 80, {"probability": 200}),
-        (7103, 1, MERITS, 120, {"probability": 100}),
-        *((5000 + friend, 5, MERITS, 200, {"probability": 60}) for friend in
-          (1, 2, 3, 4, 5, 7, 9, 11, 12, 13, 14, 15, 22)),
-    ]),
-    201: (ARENA, [
-        (7102, 10, HONOUR, 50, {}),
-        (7001, 5, HONOUR, 60, {}),
-        (7108, 1, HONOUR, 80, {"limitString": 5}),
-        (7128, 5, HONOUR, 120, {"limitString": 5}),
-        *((5100 + friend, 1, HONOUR, 100, {"limitString": 5}) for friend in (2, 9, 10, 11, 16)),
-        (7103, 1, HONOUR, 200, {"limitString": 1, "conditions": "5:10"}),
-        (7102, 100, HONOUR, 200, {"limitString": 1, "conditions": "420:1:1000"}),
-        (7002, 10, HONOUR, 300, {"limitString": 1, "conditions": "420:1:200"}),
-        (7129, 5, HONOUR, 400, {"limitString": 1, "conditions": "420:1:50"}),
-        (7003, 10, HONOUR, 500, {"limitString": 1, "conditions": "420:1:10"}),
-        (7130, 5, HONOUR, 600, {"limitString": 1, "conditions": "420:1:1"}),
-    ]),
-    301: (SECT, [
-        (7001, 5, CONTRIBUTION, 60, {}),
-        (7126, 10, CONTRIBUTION, 80, {"limitString": 5}),
-        (7102, 20, CONTRIBUTION, 100, {"limitString": 5}),
-        (7108, 1, CONTRIBUTION, 100, {"limitString": 2}),
-        (7128, 5, CONTRIBUTION, 150, {"limitString": 5}),
-        (7107, 5, CONTRIBUTION, 200, {"limitString": 1, "conditions": "5:30"}),
-        (7103, 1, CONTRIBUTION, 300, {"limitString": 1, "conditions": "600:2"}),
-        (7129, 5, CONTRIBUTION, 400, {"limitString": 1, "conditions": "600:4"}),
-        (5006, 5, CONTRIBUTION, 600, {"limitString": 1, "conditions": "600:6"}),
-        (7130, 5, CONTRIBUTION, 800, {"limitString": 1, "conditions": "600:8"}),
-    ]),
+    TICKET: [(1, 7101, 1, DIAMONDS, 50, {"limitString": 1})],
+    TOWN: [
+        (3, 7002, 5, DIAMONDS, 25, {"stateicon": 1, "probability": 320}),
+        (4, 7003, 5, DIAMONDS, 125, {"stateicon": 1, "probability": 160}),
+        (5, 7102, 50, DIAMONDS, 50, {"stateicon": 1, "probability": 864}),
+        (6, 7104, 1, DIAMONDS, 10, {"probability": 160}),
+        (7, 7107, 1, DIAMONDS, 10, {"stateicon": 1, "probability": 80}),
+        (8, 7110, 1, DIAMONDS, 30, {"stateicon": 1, "probability": 16}),
+        (9, 8301, 1, DIAMONDS, 28, {"probability": 136}),
+        (10, 8302, 1, DIAMONDS, 28, {"probability": 136}),
+        (11, 8303, 1, DIAMONDS, 28, {"probability": 136}),
+        (12, 7000, 10, COINS, 6000, {"probability": 320}),
+        (13, 7001, 5, COINS, 15000, {"probability": 320}),
+        (14, 7127, 10, COINS, 10000, {"probability": 200}),
+        (15, 7126, 20, DIAMONDS, 40, {"probability": 120}),
+        *numbered(16, (5201, 5202, 5205), 5, DIAMONDS, 60, {"probability": 240}),
+        *numbered(19, (5102, 5109, 5110, 5111, 5116), 5, DIAMONDS, 120, {"limitString": 1, "probability": 160}),
+        (24, 7123, 1, DIAMONDS, 20, {"probability": 60}),
+        (25, 7124, 5, DIAMONDS, 20, {"probability": 60}),
+        *numbered(26, range(3000, 3010), 50, COINS, 20000, {"probability": 40}),
+        *numbered(36, (1201, 1202, 1203, 1209, 1210, 1211), 1, COINS, 4000, {"limitString": 1, "probability": 160}),
+    ],
+    MERIT: [
+        (101, 7001, 5, MERITS, 40, {"probability": 400}),
+        (102, 7102, 20, MERITS, 50, {"stateicon": 1, "probability": 400}),
+        (103, 7110, 1, MERITS, 60, {"probability": 200}),
+        (104, 7128, 5, MERITS, 80, {"probability": 200}),
+        (105, 7103, 1, MERITS, 120, {"probability": 100}),
+        *numbered(106, (5001, 5002, 5003, 5004, 5005, 5007, 5009, 5011, 5012, 5013, 5014, 5015, 5022), 5, MERITS, 200,
+                  {"probability": 60}),
+        (119, 7000, 25, MERITS, 40, {"probability": 100}),
+        (120, 7002, 2, MERITS, 80, {"probability": 100}),
+        (121, 7003, 1, MERITS, 160, {"probability": 100}),
+    ],
+    ARENA: [
+        (201, 7102, 10, HONOUR, 50, {}),
+        (202, 7001, 5, HONOUR, 60, {}),
+        (203, 7108, 1, HONOUR, 80, {"limitString": 5}),
+        (204, 7128, 5, HONOUR, 120, {"limitString": 5}),
+        *numbered(205, (5102, 5109, 5110, 5111, 5116), 1, HONOUR, 100, {"limitString": 5}),
+        (210, 7103, 1, HONOUR, 200, {"limitString": 1, "conditions": "5:10"}),
+        (211, 7102, 100, HONOUR, 200, {"limitString": 1, "conditions": "420:1:1000"}),
+        (212, 7002, 10, HONOUR, 300, {"limitString": 1, "conditions": "420:1:200"}),
+        (213, 7129, 5, HONOUR, 400, {"limitString": 1, "conditions": "420:1:50"}),
+        (214, 7003, 10, HONOUR, 500, {"limitString": 1, "conditions": "420:1:10"}),
+        (215, 7130, 5, HONOUR, 600, {"limitString": 1, "conditions": "420:1:1"}),
+        (216, 7000, 25, HONOUR, 60, {}),
+    ],
+    SECT: [
+        (301, 7001, 5, CONTRIBUTION, 60, {}),
+        (302, 7126, 10, CONTRIBUTION, 80, {"limitString": 5}),
+        (303, 7102, 20, CONTRIBUTION, 100, {"limitString": 5}),
+        (304, 7108, 1, CONTRIBUTION, 100, {"limitString": 2}),
+        (305, 7128, 5, CONTRIBUTION, 150, {"limitString": 5}),
+        (306, 7107, 5, CONTRIBUTION, 200, {"limitString": 1, "conditions": "5:30"}),
+        (307, 7103, 1, CONTRIBUTION, 300, {"limitString": 1, "conditions": "600:2"}),
+        (308, 7129, 5, CONTRIBUTION, 400, {"limitString": 1, "conditions": "600:4"}),
+        (309, 5006, 5, CONTRIBUTION, 600, {"limitString": 1, "conditions": "600:6"}),
+        (310, 7130, 5, CONTRIBUTION, 800, {"limitString": 1, "conditions": "600:8"}),
+    ],
 }
 
 # Each purchase of the day: diamonds, what they buy, and the VIP level it takes.
@@ -93,11 +104,10 @@ def refresh_price(count):
 
 def goods():
     columns = ["limitString", "limitCycle", "stateicon", "sell", "conditions", "probability"]
-    return [{"id": first + place, "mallType": shop, "fatherKey": item, "onceCount": count,
+    return [{"id": number, "mallType": shop, "fatherKey": item, "onceCount": count,
              "priceString": f"{currency}:{price}",
              **{column: ({"limitCycle": 1, "sell": 1, "probability": 0} | more).get(column) for column in columns}}
-            for first, (shop, shelf) in GOODS.items()
-            for place, (item, count, currency, price, more) in enumerate(shelf)]
+            for shop, shelf in GOODS.items() for number, item, count, currency, price, more in shelf]
 
 
 def resources():
