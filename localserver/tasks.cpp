@@ -1,6 +1,7 @@
 // Tasks, the requests of companions among them, and achievements: how far a role is, and what it gets for
 // them.
 #include "game/data/tables.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/local_server.h"
 
@@ -33,6 +34,23 @@ static bool isOpen(Role& role, const Value& row) {
            std::ranges::count(role["openSystems"].items(), module) > 0;
 }
 
+// Nor for what he can't do within the day: exchange more often than his VIP level allows, or draw more cards
+// than he can pay for.
+static bool isWithinReach(Role& role, const Value& row) {
+    constexpr int DRAWS_OF_CARDS = 15001;
+    const Value kind = row["conditionType"], key = row["someKey"], target = row["valueString"];
+    if (kind == PURCHASES) {
+        const Value offer = LocalServer::row(DIC_MALL_SPECIAL, key, "someKey", target.number(), "times");
+        return !offer.isNothing() && offer["viplv"].number() <= role.vipLevel();
+    }
+    if (kind == REQUESTS && key == DRAWS_OF_CARDS) {
+        const Value terms = splitText(LocalServer::setting("CARD_SELECT_NORMAL_CONFIGS"), '#');
+        return role.itemCount(terms[1].integer()) + role.amount(RESOURCE_YOU_XI_BI) / terms[0].number() >=
+               target.number();
+    }
+    return true;
+}
+
 static Value systems(Role& role) {
     Value entries = List();
     for (const Value::Entry& row : LocalServer::table(DIC_TASK).fields())
@@ -45,7 +63,8 @@ static Value systems(Role& role) {
 static Value requests(Role& role) {
     std::vector<int> rows;
     for (const Value::Entry& row : LocalServer::table(DIC_HAREM_TASK).fields())
-        if (isOpen(role, row.value)) rows.push_back(row.value["id"].integer());
+        if (isOpen(role, row.value) && isWithinReach(role, row.value))
+            rows.push_back(row.value["id"].integer());
     Value today = role.own("requestsToday"), entries = List();
     std::set<int> taken;
     for (const Value::Entry& asked : today.fields())

@@ -97,6 +97,23 @@ TEST_F(TasksTest, WhoKnowsThePlayerWellAsksForTwoThings) {
     }
 }
 
+// All of them together ask for everything that a day allows.
+TEST_F(TasksTest, NobodyIsAskedForMoreThanADayAllows) {
+    constexpr int NINE_EXCHANGES = 509;
+    Role& role = player.server.role();
+    for (Value& companion : role.own("10.0")["beautys"].list())
+        companion.merge(Record{{"unlockStatus", 1}, {"intimateLv", 5}});
+    for (auto [vipExperience, isAsked] : {std::pair(0, false), std::pair(1000, true)}) {
+        role.gainVip(vipExperience);
+        role.record.set("requestsToday", {});
+        model<ModelTask>().reqTaskData();
+        player.pass(0.5);
+        const auto& tasks = model<ModelTask>().getTasks(ModelTask::Tasks);
+        EXPECT_EQ(std::ranges::count(tasks, NINE_EXCHANGES, &Task::baseKey) > 0, isAsked)
+            << "at VIP level " << role.vipLevel();
+    }
+}
+
 TEST_F(TasksTest, LeadsToWhereItIsDone) {
     const Record skills{{"baseKey", 5}, {"value", 1}, {"section", 0}},
         trials{{"baseKey", 4}, {"value", 0}, {"section", 0}};

@@ -44,7 +44,6 @@ static void payOnIos(const Value& offer) {
 
 void startPayment(const Value& offer) {
     const std::string& channel = config().SDK_NAME;
-    const bool isPhone = NativeBridge::isPlatform("android") || NativeBridge::isPlatform("ios");
-    if (!isPhone || channel == "nosdk") return AlertView::showMessage("支付功能仅在真机上有用!");
+    if (!NativeBridge::takesPayment()) return AlertView::showMessage("支付功能仅在真机上有用!");
     NativeBridge::isPlatform("android") ? payOnAndroid(channel, offer) : payOnIos(offer);
 }

@@ -19,6 +19,10 @@ bool NativeBridge::isPlatform(std::string_view name) {
     return engine().options.platform == name;
 }
 
+bool NativeBridge::takesPayment() {
+    return (isPlatform("android") || isPlatform("ios")) && config().SDK_NAME != "nosdk";
+}
+
 using namespace NativeBridge;
 
 // --- Login and logout

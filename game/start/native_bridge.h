@@ -22,6 +22,8 @@ void callHost(const char* target, const std::string& method, const Value& argume
 
 // True on the platform of that name: "android", "ios", "windows", "linux".
 bool isPlatform(std::string_view name);
+// Whether the player can buy something for money here.
+bool takesPayment();
 
 // Defines what the native side may call; once, at the start. The login scene answers
 // "globalOnMainSceneNoticeClosed" by setting that callback itself.
