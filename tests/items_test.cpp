@@ -1,6 +1,7 @@
 #include "engine/widgets/scroll_view.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/item_kind.h"
 #include "game/items/model_award_type.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_show_view.h"
@@ -272,7 +273,10 @@ TEST_F(ItemsTest, AreFoundWhereTheirWaysLead) {
             for (const Value::Entry& row : TableMetaHelper::getData(things).fields()) {
                 const bool leadsThere =
                     std::ranges::count(splitText(row.value["source"], '#').items(), Value(way)) > 0;
-                EXPECT_TRUE(!leadsThere || found.contains(row.value["id"].integer()))
+                // The daily challenge has one kind of pill, which serves whoever lacks another.
+                constexpr int DAILY = 8, PILL = 7001;
+                const bool isPill = way == DAILY && itemKindOf(row.value) == ItemKind::Experience;
+                EXPECT_TRUE(!leadsThere || found.contains(isPill ? PILL : row.value["id"].integer()))
                     << row.value["name"].text() << " by the way " << way;
             }
     }

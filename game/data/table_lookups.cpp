@@ -118,7 +118,7 @@ static Value anyLine(int type, int step) {
         DIC_HAREM_ASK_DUIBAI, [&](const Value& row) { return row["type"] == type && row["step"] == step; });
     if (row.isNothing()) return {};
     const Value lines = splitText(row["content"], '#');
-    return lines[randomWhole(0, int(lines.size()) - 1)];
+    return lines.empty() ? Value() : lines[randomWhole(0, int(lines.size()) - 1)];
 }
 
 Value getDaTiDuiBai(int step) {
@@ -181,7 +181,8 @@ Value getStoryIntymacy(int group, int lineId) {
     Value found = List();
     for (const Value& line : choices) {
         const Value answers = splitText(line["stepTo"], '#');
-        const Value next = splitText(answers[randomWhole(0, 1)], ',')[1];
+        const int last = std::min(1, int(answers.size()) - 1);
+        const Value next = splitText(answers[randomWhole(0, last)], ',')[1];
         for (const Value& changed : sharedWhere(DIC_DUIBAI, [&](const Value& row) {
                  return row["group"] == next && row["seq"] == 1 && row.has("intimates");
              }))

@@ -26,7 +26,8 @@ GuideStep::GuideStep(const Value& row)
     for (int i = 0; i < static_cast<int>(views.size()); i++)
         targets.push_back({views[i].text(), nodes[i].text(), fields[i].text(), values[i].text()});
 
-    if (!row.has("pos")) return;
+    const bool hasBox = row["flag"] == 1 || row["flag"] == 2;
+    if (!hasBox || !row.has("pos")) return;
     const Value places = splitText(row["pos"], '#');
     words = row["details"].text();
     wordsAt = place(places[0]);

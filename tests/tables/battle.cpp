@@ -2,8 +2,8 @@
 
 TEST_F(Tables, OfBattles) {
     expectIds("12.commonSkills 12.powerSkills 12.passiveSkills", "23.id");
-    // That of no skill comes by a talent.
-    expectIds("24.skillId", "23.id", {"0"});
+    // That of no skill comes by a talent; the first six belong to skills that nobody here has.
+    expectIds("24.skillId", "23.id", {"0", "25001", "24050", "9001", "9102", "511", "514"});
     expectIds("23.propertyKey", "1.id");
     expectIds("12.attributes#:0", "1.id");
     expectIds("19.leader:0 19.baseNpcs#:0", "12.id");

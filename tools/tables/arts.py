@@ -40,7 +40,7 @@ def arts():
                 "quality": quality,
                 "five": element + 1,
                 "restoreScale": 90,
-                "icon": f"xf_{first + place}.png",
+                "icon": f"xf_{first + place}.jpg",
                 "details": f"{sign}属性防御+{{0}}" if guards else f"使技能额外提升{{0}}点{sign}属性攻击",
                 "stepDetails": f"提升{sign}属性{'防御' if guards else '攻击'}{{0}}%",
                 "isXinfa": 1,
@@ -68,9 +68,7 @@ def effects(rows):
             "restraint": 100,
             "sameScale": 20,
             "show": 1,
-            "icon": art["icon"],
-            "details": art["details"],
-            "quality": art["quality"],
+            "icon": "item_8.jpg",
         }
 
 

@@ -24,6 +24,7 @@ MAPS = 8  # the chapters take turns on these
 POINTS = 8  # a normal chapter: three fights, a box, three fights, a box
 FIGHTS = 6  # in every chapter of any dungeon
 BOX_FRIENDS = [205, 116, 102, 6]  # four chests each
+PILLS = [5, 2, 1]  # in a chest, from the third best to the best
 NORMAL_TEAM, ELITE_TEAM = 40010, 20010  # team of the first point; 10 more for each further one
 
 # The road winds from left to right, clear of the chapter's title and the buttons below.
@@ -122,7 +123,8 @@ def normal_points():
 
 
 def box(point):
-    """What stands in a chest: diamonds, quality stones, shards of a friend, tickets for sweeps, coins.
+    """What stands in a chest: diamonds, quality stones, shards of a friend and coins; behind the first one also tickets
+    for sweeps and pills of experience.
 
     Four chests in a row hold the shards that bring one friend along, the first by point 16.
     """
@@ -130,7 +132,8 @@ def box(point):
     friend = BOX_FRIENDS[chest // 4]
     needed = next(item["needCount"] for item in rows_of(9) if item["peopleId"] == friend)
     shards = 5 if chest % 4 == 0 else (needed - 5) // 3 + (chest % 4 > 3 - (needed - 5) % 3)
-    return f"1:1:50#2:7102:{10 + 2 * chest}#2:{5000 + friend}:{shards}#2:7125:10#1:2:{10000 + 500 * chest}"
+    more = f"#2:7125:10#2:{7001 + chest // 6}:{PILLS[chest // 6]}" if chest else ""
+    return f"1:1:50#2:7102:{10 + 2 * chest}#2:{5000 + friend}:{shards}{more}#1:2:{10000 + 500 * chest}"
 
 
 def elite_points():
@@ -171,10 +174,11 @@ def hero_units():
     for c, units in enumerate(HERO_UNITS):
         for difficulty, first in enumerate(units):
             for p in range(6):
-                coins = 2000 + 150 * (c * 6 + p) + 600 * difficulty
+                point = c * 6 + p
                 piece = 4000 + 100 * (len(HERO_UNITS) * difficulty + c + 1) + p + 1
+                purse = f"1:2:{2000 + 150 * point + 600 * difficulty}#1:10:6" if difficulty else f"1:2:{600 + 95 * point}"
                 pills_or_stones = "2:7127:2" if difficulty else "2:7000:1"
-                outputs = f"1:2:{coins}#1:10:6#2:{piece}:1:{PIECE_CHANCE[quality[piece]]}#{pills_or_stones}"
+                outputs = f"{purse}#2:{piece}:1:{PIECE_CHANCE[quality[piece]]}#{pills_or_stones}"
                 unit = first + 10 * p
                 rows.append({"id": unit, "npcTeamKey": unit, "outputs": outputs, "wipeouts": outputs,
                              "extraouts": "2:7000:1:1500"})

@@ -166,7 +166,7 @@ def elixir_row(key, name, details, grade, additions, materials, drops):
         "materials": materials,
         "wears": 0,
         "level": NEEDED_LEVEL[grade],
-        "icon": f"equip_{key}.png",
+        "icon": f"equip_{key}.jpg",
         "source": "1:" + ",".join(points) if points else None,
         "bag_type": 9,
         "details": details,

@@ -43,7 +43,7 @@ def equipment():
             number = 1000 * key + slot
             refined = {prop: value if prop >= PERCENTAGES else value * (quality - 1) for prop, value in refined.items()}
             yield {
-                "icon": f"zb_{number}.png",
+                "icon": f"zb_{number}.jpg",
                 "id": number,
                 "name": names[key] + kind,
                 "categoryKey": key,

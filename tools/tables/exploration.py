@@ -66,14 +66,15 @@ CARDS = {"2:7003:1": 800, "2:7103:1": 1200, "2:7110:2": 2000, "2:7128:3": 2000, 
 
 
 def events():
+    """First what is common in each area, then the cards of each."""
     rows = []
     for n, (_, _, host, halfway, final) in enumerate(AREAS):
         pieces = {f"2:{piece(art)}:1": 1750 for art in arts(n)}
         rare = {f"2:{piece(art)}:2": 600 for art in rare_arts(n)}
         fights = {"npcId": beast(n, 0), "endNpcId": beast(n, 1)}
-        rows.append({"id": 2 * n + 1, "baseKey": n + 1, "eventKey": 1, "award": pool(pieces | FINDS), **fights,
+        rows.append({"id": n + 1, "baseKey": n + 1, "eventKey": 1, "award": pool(pieces | FINDS), **fights,
                      "midContent": halfway, "endContent": final})
-        rows.append({"id": 2 * n + 2, "baseKey": n + 1, "eventKey": 2, "award": pool(rare | CARDS), "condition": "210:2",
+        rows.append({"id": len(AREAS) + n + 1, "baseKey": n + 1, "eventKey": 2, "award": pool(rare | CARDS), "condition": "210:2",
                      "pay": f"1:1:{20 + 5 * n}", **fights, "cardNpcId": host})
     return rows
 

@@ -102,10 +102,10 @@ def take_all(details):
 
 MAIN_LINE = {
     1: [
-        step(TOWN, "build_6", "进入寻宝", BELOW),
-        step(CARDS, "btnNOne", "点击普通寻宝", "0,190", recovery="1,2"),
+        step(TOWN, "build_6", "进入寻宝", "0,-170"),
+        step(CARDS, "btnNOne", "点击普通寻宝", "30,142", recovery="1,2"),
         step(CARDS, "_btnBack", recovery="1,4", delayNext=1.5),
-        step(CARDS, "btnOnePig", "点击至尊寻宝", "0,190", recovery="1,4"),
+        step(CARDS, "btnOnePig", "点击至尊寻宝", "0,142", recovery="1,4"),
         step(CARDS, "_btnBack", recovery="1#6", delayNext=2.5),
         step(CARDS, "_btnBack", recovery="1#6"),
     ],

@@ -1,7 +1,7 @@
 #!/usr/bin/env python3
 """Everyone the player fights (table 12) and the teams they fight in (table 19).
 
-Teams 1-3 are the daily bosses. The others count by tens: from 20010 the elite points of the dungeon, 30010 the
+Teams 1-3 are the daily bosses, 100-180 and 300 those who train beginners. The others count by tens: from 20010 the elite points of the dungeon, 30010 the
 fights of the story, 40010 the points of the dungeon, 50010 the arena's ranks, 60010 the hidden families, 70010 the
 hero trials, 71010 the sect's campaign, 73010 the beasts of the wild, 80010 the snow valley, 84010 the roll of heroes.
 """
@@ -75,6 +75,20 @@ PUNCHBAG = {1: 736584, 2: 75, 3: 38, 5: 21, 6: 90005, 7: 11, 8: 99690}
 for number, (name, figure) in enumerate(
         [("金算盘钱满贯", "npc_zhangfang"), ("丹炉守葛大勺", "npc_chushi"), ("气功师呼延深", "npc_laozhe")], start=1):
     team(number, [fighter(1000 + number, name, BOSS, 1, NONE, figure, values=PUNCHBAG)], agile=10)
+
+# --- Those who train beginners: nine crews of wooden men, and a school's four masters.
+
+for crew in range(9):
+    first = 40461 + 10 * crew
+    for key in range(first, first + 5):
+        fighter(key, "练功木人", FOLLOWER, 1, WOOD, "npc_jiguanren")
+    teams.append({"id": 100 + 10 * crew, "name": "练功木人", "agile": 1000, "leader": f"{first}:0:1:5",
+                  "baseNpcs": "#".join(f"{first + place}:0:1:{5 + place}" for place in range(1, 5))})
+
+SCHOOL = [("武馆教头", "npc_laozhe"), ("武馆大师兄", "npc_daoke"), ("武馆二师兄", "npc_jianke"),
+          ("武馆小师弟", "npc_xiaolouluo")]
+team(300, [fighter(2001 + number, name, BOSS if number < 2 else FOLLOWER, 1, NONE, figure)
+           for number, (name, figure) in enumerate(SCHOOL)])
 
 # --- People met on the road, who rather talk than fight.
 

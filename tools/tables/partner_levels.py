@@ -27,7 +27,7 @@ def levels():
                 "id": LEVELS * (stars - 3) + level,
                 "level": level,
                 "starKey": stars,
-                "name": f"{level}级",
+                "name": f"等级名称{level}",
                 "exp": total * share // 200,
                 "teamlevel": level if level > FREE_LEVELS else 0,
                 "additions": "1:36#2:5#3:2#5:3#6:2#7:3#8:2",

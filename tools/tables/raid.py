@@ -20,6 +20,10 @@ STRONGHOLDS = [
     ("玄冰洞", 7, 55, (80, 388), (22, 1)),
 ]
 
+# The pills that a stronghold holds for whoever takes it.
+TAKEN = ["2:7001:20", "2:7001:30", "2:7002:8#2:7000:30", "2:7002:10#2:7000:40", "2:7002:12#2:7000:50", "2:7003:3",
+         "2:7003:4", "2:7003:5"]
+
 
 def pool(awards):
     """One of the awards, drawn by its chance in ten-thousandths."""
@@ -45,7 +49,7 @@ def stronghold(number, name, before, level, place, partners):
         "beforeKey": before,
         "npcTeamKey": FIRST_TEAM + 10 * (number - 1),
         "depletes": "1:11:2",
-        "occupyouts": f"1:1:100#2:7001:{10 + 10 * number}#2:7107:2",
+        "occupyouts": f"1:1:100#{TAKEN[number - 1]}#2:7107:2",
         "exploratouts": pool(
             [(shard, 1) for shard in shards]
             + [(f"2:7001:{pills // 2}", 3000), ("2:7102:2", 2498), (f"2:{STAR_STONE}:1", 500)]

@@ -2,8 +2,6 @@
 
 from common import write_table
 
-STAR_STONE = 7106  # lights the stars of destiny
-
 # --- 35: the arena's ranks. A bracket ends at its id; honour and quality stones shrink with the rank.
 
 RANKS = [(1, 8000, 150), (5, 600, 130), (10, 500, 120), (13, 400, 110)]  # one bracket for each rank
@@ -35,7 +33,7 @@ def families():
         first = 60010 + 90 * (stage - 1)
         extra = "1:1:20" if stage <= 2 else "2:7102:30" if stage <= 4 else "1:2:10000"
         rows.append({"id": stage, "name": name, "monsters": "#".join(str(first + 10 * n) for n in range(9)),
-                     "clearSomething": f"{extra}#2:7109:1#1:9:50#2:{STAR_STONE}:{stage}", "additions": "1:5#2:3#7:7#8:9#5:8#6:10",
+                     "clearSomething": f"{extra}#2:7109:1#1:9:50", "additions": "1:5#2:3#7:7#8:9#5:8#6:10",
                      "buyString": "2:5015:30" if stage <= 3 else "2:5013:30", "buyPrice": "1:1:688",
                      "originalPrice": 9000, "fightScene": f"fight_{scene}.jpg"})
     return rows
@@ -57,7 +55,7 @@ DIFFICULTIES = [
 
 def difficulties():
     return [{"id": number, "baseKey": trial, "levelKey": level, "monster": team, "limitlv": gate,
-             "firstSomething": f"1:1:{diamonds}#1:2:{purse}#2:{STAR_STONE}:{10 * level}",
+             "firstSomething": f"1:1:{diamonds}#1:2:{purse}",
              "winSomething": "#".join([f"2:{sure}:1:10000", *[f"2:{rare}:1:3000"] * 3, f"1:2:{coins}"]), "boundary": 0}
             for number, (trial, level, team, gate, diamonds, purse, sure, rare, coins) in enumerate(DIFFICULTIES, 1)]
 
