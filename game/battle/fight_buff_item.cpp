@@ -39,7 +39,8 @@ void FightBuffItem::setConfig(ModelFight::ShownBuff* buff) {
     icon->setSize({ICON, ICON});
     frame->setPicture(ItemQuality::frameOf(row["quality"]));
     frame->setSize({SIDE, SIDE});
-    description = formatWithParamsEx(row["details"], buff->effectValue);
+    const Value details = row["details"].text().empty() ? "我是描述" : row["details"];
+    description = formatWithParamsEx(details, buff->effectValue);
     if (std::exchange(buff->isNew, false)) doNewBuffMotion(row["quality"].integer());
 }
 
@@ -50,8 +51,7 @@ void FightBuffItem::doNewBuffMotion(int quality) {
                                                  "effect_chufa_buff_b_blue",
                                                  "effect_chufa_buff_b_gold",
                                                  "effect_chufa_buff_b_gold"};
-    auto play = [this](const char* name, std::function<void()> then) {
-        auto light = EffectMgr::getFightEffect("commonFight/", name);
+    auto play = [this](std::shared_ptr<FrameAnimation> light, std::function<void()> then) {
         if (!light) return;
         light->setPosition(SIDE / 2, SIDE / 2);
         light->onEnd = [light = light.get(), then = std::move(then)] {
@@ -61,7 +61,8 @@ void FightBuffItem::doNewBuffMotion(int quality) {
         addChild(light);
     };
     const char* second = quality >= 1 && quality <= 5 ? BY_QUALITY[quality] : "";
-    play("effect_chufa_buff_a", [=] { play(second, {}); });
+    play(EffectMgr::getEffect("effect_tianming_jihuo"),
+         [=] { play(EffectMgr::getFightEffect("commonFight/", second), {}); });
 }
 
 void FightBuffItem::showTips() {
@@ -70,7 +71,7 @@ void FightBuffItem::showTips() {
     auto* panel = add<NineSlice>("#common/tips_dikuang.png");
     auto* text = panel->add<Text>(
         description,
-        TextStyle{.size = 20, .color = {150, 240, 160}, .outline = {18, 16, 15, 255}, .outlineWidth = 1});
+        TextStyle{.size = 20, .color = {25, 225, 49}, .outline = {18, 16, 15, 255}, .outlineWidth = 1});
     text->setSize({WIDTH, 0});
     text->setAnchor(0, 0);
     text->setPosition(AIR, AIR);

@@ -15,7 +15,7 @@ static constexpr const char* LAYERS[] = {
 static constexpr int ORDER_MASK = 5, ORDER_CURRENT = 6, ORDER_MARKER = 7, ORDER_TEXT = 8;
 
 static TextStyle written(float size) {
-    return {.size = size, .color = {255, 240, 225}, .outline = {18, 16, 15, 255}, .outlineWidth = 2};
+    return {.size = size, .color = {255, 225, 255}, .outline = {18, 16, 15, 255}, .outlineWidth = 2};
 }
 
 FightProgressBar::FightProgressBar(float width, Camp camp) : camp(camp), bars(add<Node>()) {
@@ -60,7 +60,10 @@ FightProgressBar::Level FightProgressBar::getLevel() const {
 }
 
 void FightProgressBar::refresh() {
+    if (lost) lost->remove();
     const Level level = getLevel();
+    marker->setVisible(level.layer > 0);
+    marker->setPosition(getSize().width * level.percent / 100, HEIGHT / 2);
     for (int i = 1; i <= static_cast<int>(layers.size()); i++) {
         Bar& layer = *layers[static_cast<size_t>(i) - 1];
         const float before = layer.getPercent();
@@ -70,8 +73,6 @@ void FightProgressBar::refresh() {
     }
     // The layer below shows darkened where this one is lost.
     mask->setVisible(level.layer > 1);
-    marker->setVisible(level.layer > 0);
-    marker->setPosition(getSize().width * level.percent / 100, HEIGHT / 2);
 
     const auto& fight = model<ModelFight>();
     layerCount->setText("x" + std::to_string(level.layer));
@@ -81,12 +82,13 @@ void FightProgressBar::refresh() {
 }
 
 void FightProgressBar::flash(float from, float to) {
-    if (lost) lost->remove();
+    marker->setVisible(false);
     auto* light = bars->add<Sprite>("#fight/ssdd_00004_00000.png");
     light->setAnchor(0, 0);
     light->setSize({getSize().width * (from - to) / 100, HEIGHT});
     light->setPosition(getSize().width * to / 100, 0);
     light->setOrder(ORDER_MARKER);
-    light->run(sequence(eased(ease::out(0.25f), scaleTo(timeHPReduceEffect, 0, 1)), removeSelf()));
+    light->run(sequence(eased(ease::out(0.25f), scaleTo(timeHPReduceEffect, 0, 1)),
+                        call([this] { marker->setVisible(true); }), removeSelf()));
     lost = light;
 }

@@ -190,7 +190,6 @@ void FightView::initFightInfo(std::function<void()> ready) {
 Script FightView::play(const FightAction& action) {
     updateRoundInfo();
     updateEmbattle(action);
-    updateDailyChallengeInfo();
     return field->play(action);
 }
 
@@ -214,6 +213,18 @@ void FightView::onCleanup() {
     BaseView::onCleanup();
     engine().audio->stopMusic();
     if (!fightMusicName.empty()) engine().audio->unload(fightMusicName);
+}
+
+void FightView::setInterfaceVisible(bool on) {
+    darkening.stop();
+    getLayout().setOpacity(255);
+    getLayout().setVisible(on);
+}
+
+void FightView::setInterfaceDark(bool on, double seconds) {
+    constexpr float DARK = 55;
+    darkening.stop();
+    darkening = getLayout().run(fadeTo(seconds, on ? DARK : 255));
 }
 
 // --- What the field reports
@@ -255,7 +266,7 @@ void FightView::refreshStage() {
         double now = 0, most = 0;
         for (const Fighter* fighter : onStage)
             if (fighter->camp == camp) now += fighter->initHp, most += fighter->maxHp;
-        sides[camp].hpLabel->setText(most > 0 ? numberToString(now) + "/" + numberToString(most) : "");
+        sides[camp].hpLabel->setText(numberToString(now) + "/" + numberToString(most));
         sides[camp].hp->setPercent(most > 0 ? static_cast<float>(now * 100 / most) : 0);
     }
 }
@@ -266,7 +277,7 @@ void FightView::updateFighterMP() {
     showEnergy(*fight.curAction->executor);
 }
 
-void FightView::showEnergy(const Fighter& fighter) {
+void FightView::showEnergy(const Fighter& fighter, double least) {
     rolesInEmbattle[&fighter]->refresh();
     const Side& side = sides[fighter.camp];
     side.mp->setPercent(static_cast<float>(fighter.power));
@@ -274,7 +285,7 @@ void FightView::showEnergy(const Fighter& fighter) {
     const float width = side.mp->getSize().width, reached = (side.mp->getPercent() / 100 - 0.5f) * width;
     const Vec2 middle = side.mp->getPosition();
     side.mpFlag->setPosition(middle.x + (fighter.camp == Camp::Left ? reached : -reached), middle.y);
-    side.mpFlag->setVisible(fighter.power > 0 && side.mp->isVisible());
+    side.mpFlag->setVisible(fighter.power > least && side.mp->isVisible());
 }
 
 void FightView::setEnergyVisible(Camp camp, bool on) {

@@ -39,8 +39,9 @@ public:
     void calculateSingleHP(const Hit& hit, Node* figure, bool isGroup = false);
     // Shows whose blow it is: the bottom bars count the hit points of these fighters from now on.
     void setOnStage(std::vector<const Fighter*> fighters);
-    // Shows a fighter's rage in the bar of his side, and in his formation.
-    void showEnergy(const Fighter& fighter);
+    // Shows a fighter's rage in the bar of his side, and in his formation. Its end is marked when there is
+    // more than the least.
+    void showEnergy(const Fighter& fighter, double least = 0);
     // Takes over the rage that the acting fighter has after this action, and shows it.
     void updateFighterMP();
     // A group leaves no room for the bar of its side.
@@ -50,7 +51,9 @@ public:
     // Plays the healing of a fighter in his formation, with that amount.
     void showHealing(const Fighter& fighter, double amount);
     // A pursuit has the screen for itself.
-    void setInterfaceVisible(bool on) { getLayout().setVisible(on); }
+    void setInterfaceVisible(bool on);
+    // It grows dark with the field.
+    void setInterfaceDark(bool on, double seconds);
     // Slows the battle down by that factor, on top of the speed that the player has chosen.
     void setSlowMotion(float factor = 1);
 
@@ -88,6 +91,7 @@ private:
     std::map<const Fighter*, FightEmbattleRole*> rolesInEmbattle;
     std::map<const Fighter*, Weak<Node>> lastNumbers;
     std::vector<const Fighter*> onStage;
+    ActionHandle darkening;
     bool isTicketSkip = false, isOver = false;
     std::string fightMusicName;
 };

@@ -77,16 +77,15 @@ std::shared_ptr<Node> popNum(const Hit& hit, bool heals) {
     default:
         return nullptr;
     }
-    // What each element adds, one below the other.
+    // What each element adds, each in a line of its own.
     constexpr float LINE = 34, DIGITS = 34;
-    float y = -LINE / 2;
     for (size_t i = 0; i < hit.fiveValue.size() && i < std::size(ELEMENTS); i++) {
         if (hit.fiveValue[i] == 0) continue;
+        const float y = -LINE * (static_cast<float>(i) + 0.5f);
         auto* element = number->add<Sprite>(ELEMENTS[i]);
         element->setAnchor(0, 0.5f);
         element->setPosition(0, y);
         write(*number, ELEMENT, hit.fiveValue[i], {element->getSize().width + 2, y}, DIGITS);
-        y -= LINE;
     }
     return number;
 }

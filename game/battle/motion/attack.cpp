@@ -6,20 +6,21 @@
 // --- From the dash to the hit
 
 // What is seen of the attacker on the other side: a shade that runs up to the target and strikes.
-static void addShade(Battlefield& field, const FightRole& figure, Vec2 target, double untilHit) {
-    constexpr float BEFORE = 190, SHOWN = 165;
+static void addShade(Battlefield& field, const FightRole& figure, Vec2 target, double before,
+                     double untilHit) {
+    constexpr float DISTANCE = 190, SHOWN = 165;
     const bool isLeft = figure.fighter.camp == Camp::Left;
     auto* shade = field.ground->getArea(opposite(figure.fighter.camp)).add<FightRole>(figure.fighter);
     shade->setPosition(figure.getPosition());
     shade->setOpacity(0);
     shade->playAttack();
-    shade->run(sequence(delay(timeDelayBeforeRoleMove), fadeTo(0, SHOWN),
-                        moveTo(timeRoleMoveBeforeAttack, target - Vec2{isLeft ? BEFORE : -BEFORE, 0}),
+    shade->run(sequence(delay(before), fadeTo(0, SHOWN),
+                        moveTo(timeRoleMoveBeforeAttack, target - Vec2{isLeft ? DISTANCE : -DISTANCE, 0}),
                         delay(untilHit), fadeOut(0.2), removeSelf()));
 }
 
 // Copies of a figure that lag behind it and fade.
-static void trail(Battlefield& field, const FightRole& figure, Vec2 target) {
+static void trail(Battlefield& field, const FightRole& figure, Vec2 target, double before) {
     constexpr int COPIES = 3;
     constexpr double LAG = 0.03;
     for (int i = COPIES; i >= 1; i--) {
@@ -28,7 +29,7 @@ static void trail(Battlefield& field, const FightRole& figure, Vec2 target) {
         copy->setPosition(figure.getPosition());
         copy->setOpacity(0);
         copy->playAttack();
-        copy->run(sequence(delay(timeDelayBeforeRoleMove + i * LAG), fadeTo(0, 170.f / static_cast<float>(i)),
+        copy->run(sequence(delay(before + i * LAG), fadeTo(0, 170.f / static_cast<float>(i)),
                            moveTo(timeRoleMoveBeforeAttack, target), removeSelf()));
     }
 }
@@ -39,13 +40,15 @@ static Script dash(Battlefield& field, const FightAction& action) {
     const Camp camp = action.executor->camp;
     FightRole& figure = *field.attacker;
     const Vec2 target = field.ground->getSpot(opposite(camp));
-    trail(field, figure, target);
+    // Who has cast a flash doesn't wait any more.
+    const double before = action.skill.style == Skill::Style::Flash ? 0 : timeDelayBeforeRoleMove;
+    trail(field, figure, target, before);
     if (!field.defenders.empty() && !field.defenders[0]->isInGroup())
-        addShade(field, figure, target,
+        addShade(field, figure, target, before,
                  timeDelayBeforeRoleAttack + (action.isCombo() ? timeRoleMoveBeforeAttack : 0) + 0.04);
     figure.playAttack();
-    co_await figure.run(
-        eased(ease::out(2), moveBy(timeDelayBeforeRoleMove, {camp == Camp::Left ? -BACK : BACK, 0})));
+    if (before > 0)
+        co_await figure.run(eased(ease::out(2), moveBy(before, {camp == Camp::Left ? -BACK : BACK, 0})));
     field.ground->slideOut(camp);
     field.isAway = true;
     co_await figure.run(moveTo(timeRoleMoveBeforeAttack, target));
@@ -96,20 +99,23 @@ static Script strike(Battlefield& field, const FightAction& action) {
     co_await gone(blow);
 }
 
-// One blow on everybody of a group, or several waves of it.
+// One blow on everybody of a group, or several waves that reach all of it.
 static Script strikeGroup(Battlefield& field, const FightAction& action) {
     const int waves = action.skill.inWaves ? randomWhole(3, 5) : 1;
+    const Camp camp = field.defenders[0]->fighter.camp;
     std::vector<std::vector<Hit>> parts;
     for (const Hit& hit : action.skillReports) parts.push_back(split(hit, waves));
     for (int wave = 0; wave < waves; wave++) {
         Weak<FrameAnimation> blow;
+        if (action.skill.inWaves)
+            blow = field.playBlow(action.skill, camp, *field.effects, field.ground->getSpot(camp));
         field.playSound(action.skill.hitEffSound);
         for (size_t i = 0; i < parts.size(); i++) {
             if (static_cast<size_t>(wave) >= parts[i].size()) continue;
             FightRole* target = i < field.defenders.size() ? field.defenders[i] : nullptr;
             field.view.calculateSingleHP(parts[i][static_cast<size_t>(wave)], target, true);
             if (!target) continue;
-            blow = field.playBlow(action.skill, *target);
+            if (!action.skill.inWaves) blow = field.playBlow(action.skill, *target);
             if (parts[i][0].effectType == Hit::Kind::Dodge) {
                 target->throwBack(100);
                 continue;

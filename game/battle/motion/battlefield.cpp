@@ -41,11 +41,10 @@ void Battlefield::prepare(const FightAction& action) {
     view.setSlowMotion();
     if (action.isPursuit()) return;
     overlay->removeChildren();
-    ground->getBackground().removeChildren();
-    view.setInterfaceVisible(true);
+    signs->lighten(0);
+    showField();
     ground->stopActions();
     ground->setPosition(0, 0);
-    ground->setMapsVisible(true);
     ground->reset();
     if (isAway && attacker) {
         attacker->setVisible(true);
@@ -58,9 +57,7 @@ Script Battlefield::finish(const FightAction& action) {
     view.updateFighterMP();
     // A pursuit goes on with everything as it stands.
     if (fight.isPursuitNext()) co_return;
-    ground->getBackground().removeChildren();
-    view.setInterfaceVisible(true);
-    ground->setMapsVisible(true);
+    showField();
     for (FightRole* defender : defenders) defender->clearComboState();
     if (ground->getPosition() != Vec2{}) co_await ground->run(moveTo(timeRoleMoveAfterAttack, {0, 0}));
     if (isAway) {
@@ -71,15 +68,27 @@ Script Battlefield::finish(const FightAction& action) {
     co_await timeDelayAfterNormalAttackToNextUnit;
 }
 
+// After a pursuit has hidden it.
+void Battlefield::showField() {
+    ground->getBackground().removeChildren();
+    view.setInterfaceVisible(true);
+    ground->setMapsVisible(true);
+}
+
 void Battlefield::sendBack(double after) {
-    if (isAway && !fight.isPursuitNext() && !fight.curAction->isPursuit()) comeBack(after);
+    if (isAway && !fight.isPursuitNext()) comeBack(after);
 }
 
 void Battlefield::comeBack(double after) {
     isAway = false;
     view.updateFighterMP();
     const Camp camp = attacker->fighter.camp;
-    attacker->run(sequence(delay(after), call([this, camp] { ground->slideBack(camp); }), show(),
+    const bool isPursuit = fight.curAction->isPursuit();
+    auto makeRoom = [this, camp, isPursuit] {
+        if (isPursuit) showField();
+        ground->slideBack(camp);
+    };
+    attacker->run(sequence(delay(after), call(makeRoom), show(),
                            moveTo(timeRoleMoveAfterAttack, ground->getSpot(camp))));
 }
 
@@ -102,13 +111,18 @@ Weak<FrameAnimation> Battlefield::playEffect(Node& in, const std::string& path, 
 }
 
 Weak<FrameAnimation> Battlefield::playBlow(const Skill& skill, FightRole& on, const std::string& movement) {
-    if (skill.hitEff.empty()) return {};
     // On a group it reaches over the seams.
-    auto blow = playEffect(on.isInGroup() ? *effects : *on.getParent(), "fight/" + skill.hitEff, movement,
-                           on.getHitPosition());
+    return playBlow(skill, on.fighter.camp, on.isInGroup() ? *effects : *on.getParent(), on.getHitPosition(),
+                    movement);
+}
+
+Weak<FrameAnimation> Battlefield::playBlow(const Skill& skill, Camp on, Node& in, Vec2 at,
+                                           const std::string& movement) {
+    if (skill.hitEff.empty()) return {};
+    auto blow = playEffect(in, "fight/" + skill.hitEff, movement, at);
     // Drawn as coming from the right.
     constexpr float SIZE = 1.5f;
-    blow->setScale(on.fighter.camp == Camp::Left ? -SIZE : SIZE, SIZE);
+    blow->setScale(on == Camp::Left ? -SIZE : SIZE, SIZE);
     return blow;
 }
 

@@ -42,8 +42,10 @@ public:
 
     // Plays a movement of an effect once and takes it away again; without a name there is none.
     Weak<FrameAnimation> playEffect(Node& in, const std::string& path, const std::string& movement, Vec2 at);
-    // The same for the blow of a skill, on a figure.
+    // The same for the blow of a skill, on a figure, or on a place of that side.
     Weak<FrameAnimation> playBlow(const Skill& skill, FightRole& on,
+                                  const std::string& movement = "lianji_1");
+    Weak<FrameAnimation> playBlow(const Skill& skill, Camp on, Node& in, Vec2 at,
                                   const std::string& movement = "lianji_1");
     static void playSound(const std::string& skillSound);
 
@@ -60,6 +62,7 @@ private:
     void prepare(const FightAction& action);
     Script finish(const FightAction& action);
     void comeBack(double after);
+    void showField();
 
     const Vec2 home;
     std::array<ActionHandle, 3> shakes;

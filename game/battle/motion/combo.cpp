@@ -18,36 +18,93 @@ static std::string movementOf(int hit, int hits, int movements) {
     return "lianji_" + std::to_string(hit);
 }
 
-// The hits follow each other when their effects have played, or in a rhythm of their own.
-static Script playHit(Battlefield& field, const FightAction& action, int hit, int shown, int shownOfAll) {
+// The beasts' strike has a rhythm of its own: the blow falls in the middle of each beat, and stands still
+// there.
+static double beatOf(int hits) {
+    return hits == 1 ? timeDuration / 2 : (timeDuration - timeDuration / hits) / hits;
+}
+
+// One strike lasts for the whole combo, and drags fading images of itself along.
+static Weak<FrameAnimation> startMonsterBlow(Battlefield& field, const Skill& skill) {
+    constexpr int IMAGES = 4;
+    constexpr double FRAME = 1. / 30;
+    FightRole& target = *field.defenders[0];
+    Node& area = *target.getParent();
+    auto play = [&field, &skill, &area, at = target.getHitPosition(), camp = target.fighter.camp] {
+        return field.playBlow(skill, camp, area, at, MONSTER_BLOW);
+    };
+    for (int i = 1; i < IMAGES; i++)
+        area.after(i * FRAME, [play, i] {
+            auto image = play();
+            image->setTimeScale(timeScaleAnimation);
+            image->setOpacity(255 - 255.f * static_cast<float>(i) / IMAGES);
+        });
+    auto blow = play();
+    blow->setTimeScale(2 * timeScaleAnimation);
+    return blow;
+}
+
+// The state in which the new buffs leave the target.
+static BuffType stateAfter(const FightAction& action, const Fighter& target) {
+    for (const Buff& buff : action.newlyEffects)
+        if (buff.target == &target)
+            for (BuffType state : {BuffType::Baoyi, BuffType::Shihua, BuffType::Zhuoshao, BuffType::Bingdong})
+                if (buff.effectTypeId == state) return state;
+    return BuffType::None;
+}
+
+// A pursuit finds him in that state, without his having found his feet.
+static bool isHeld(const Battlefield& field, const FightAction& action, int hit) {
+    return hit == static_cast<int>(action.skillReports.size()) && field.fight.isPursuitNext() &&
+           stateAfter(action, field.defenders[0]->fighter) != BuffType::None;
+}
+// The first hit takes its time, and each that follows is faster, but for the last.
+static float speedOf(const Battlefield& field, const FightAction& action, int hit, float usual, float step) {
+    if (hit == 1) return 0.8f;
+    const bool isLast = hit == static_cast<int>(action.skillReports.size()) && !isHeld(field, action, hit);
+    return isLast ? usual : usual + static_cast<float>(hit - 2) * step;
+}
+
+// Begins a hit of the combo, of which so many are shown. The blow of the one before may go on.
+static void startBlow(Battlefield& field, const FightAction& action, Weak<FrameAnimation>& blow, int hit,
+                      int shown, int shownOfAll) {
     FightRole& target = *field.defenders[0];
     const std::string& name = action.skill.hitEff;
-    Node& area = *target.getParent();
-    const Vec2 at = target.getHitPosition();
     if (name == BURSTS) {
         const Vec2 beside{static_cast<float>(randomWhole(-100, 100)),
                           static_cast<float>(randomWhole(-100, 100))};
-        auto burst = field.playEffect(area, "fight/" + name, name, at + beside);
-        burst->setScale(static_cast<float>(randomWhole(50, 100)) / 100);
-        co_await timeLumeiSpecialHitGap;
-        co_return;
-    }
-    if (name == MONSTER_BLOW) {
-        const double gap =
-            shownOfAll == 1 ? timeDuration / 2 : (timeDuration - timeDuration / shownOfAll) / shownOfAll;
-        const double pause = std::max(0.1, timeDurationBaodian - (shownOfAll - shown) * 0.06);
-        field.playBlow(action.skill, target, MONSTER_BLOW);
-        co_await (gap / 2);
-        field.playEffect(area, "fight/effect_guaiwugongji_baodian", "effect_guaiwugongji_baodian", at);
-        co_await std::max(gap / 2, pause);
-        co_return;
-    }
-    auto blow = field.playBlow(action.skill, target);
-    if (blow) {
+        blow = field.playEffect(*target.getParent(), "fight/" + name, name, target.getHitPosition() + beside);
+        blow->setScale(static_cast<float>(randomWhole(50, 100)) / 100);
+        blow->setTimeScale(timeScaleAnimation);
+    } else if (name == MONSTER_BLOW) {
+        if (blow)
+            blow->setTimeScale(timeScaleAnimation);
+        else
+            blow = startMonsterBlow(field, action.skill);
+    } else if ((blow = field.playBlow(action.skill, target))) {
         blow->play(movementOf(shown, shownOfAll, blow->getMovementCount()));
-        blow->setTimeScale(hit == 1 ? 0.8f : timeScaleAnimation + static_cast<float>(hit - 2) * 0.05f);
+        blow->setTimeScale(speedOf(field, action, hit, timeScaleAnimation, 0.05f));
     }
-    co_await gone(blow);
+}
+
+// The hits follow each other when their effects have played, or in a rhythm of their own.
+static Script endBlow(Battlefield& field, const FightAction& action, Weak<FrameAnimation> blow, int shown,
+                      int shownOfAll) {
+    FightRole& target = *field.defenders[0];
+    if (action.skill.hitEff == BURSTS) {
+        co_await timeLumeiSpecialHitGap;
+    } else if (action.skill.hitEff == MONSTER_BLOW) {
+        field.playEffect(*target.getParent(), "fight/effect_guaiwugongji_baodian",
+                         "effect_guaiwugongji_baodian", target.getHitPosition());
+        target.hold(true);
+        if (blow) blow->pause();
+        co_await std::max(0.1, timeDurationBaodian - (shownOfAll - shown) * 0.06);
+        target.hold(false);
+        if (blow) blow->resume();
+        co_await (beatOf(shownOfAll) / 2);
+    } else {
+        co_await gone(blow);
+    }
 }
 
 // What a hit does to its target.
@@ -55,11 +112,13 @@ static void applyHit(Battlefield& field, const FightAction& action, int hit) {
     const Hit& report = action.skillReports[static_cast<size_t>(hit - 1)];
     FightRole& target = *field.defenders[0];
     const int count = static_cast<int>(action.skillReports.size());
+    const bool endsWell = hit == count && !isHeld(field, action, hit);
     field.ground->rushSpeed = deltaComboX + static_cast<float>(hit - 1) * 8;
-    target.setTimeScale(hit == 1 ? 0.8f : timeScaleFightRole + static_cast<float>(hit - 2) * 0.04f);
-    target.flinch(hit == count ? FightRole::Flinch::Last
-                  : hit == 1   ? FightRole::Flinch::First
-                               : FightRole::Flinch::Next);
+    target.setTimeScale(speedOf(field, action, hit, timeScaleFightRole, 0.04f));
+    if (hit == 1)
+        target.flinch(endsWell ? FightRole::Flinch::Only : FightRole::Flinch::First);
+    else
+        target.flinch(endsWell ? FightRole::Flinch::Last : FightRole::Flinch::Next);
     target.flash();
     target.throwBack(static_cast<float>(30 + 10 * hit));
     target.showCombo(hit + action.comboMaxLast);
@@ -132,25 +191,20 @@ static Script playFinish(Battlefield& field, const Skill& skill, std::vector<Hit
 
 // --- The combo
 
-// The state in which the new buffs leave the target.
-static BuffType stateAfter(const FightAction& action, const Fighter& target) {
-    for (const Buff& buff : action.newlyEffects)
-        if (buff.target == &target)
-            for (BuffType state : {BuffType::Baoyi, BuffType::Shihua, BuffType::Zhuoshao, BuffType::Bingdong})
-                if (buff.effectTypeId == state) return state;
-    return BuffType::None;
-}
-
 Script combo(Battlefield& field, const FightAction& action) {
     FightRole& target = *field.defenders[0];
     const int hits = static_cast<int>(action.skillReports.size());
     field.ground->rush(action.executor->camp, target.fighter.camp, action.isPursuit());
     Orbs orbs;
     std::vector<Hit> values;
+    Weak<FrameAnimation> blow;
     int hit = 0;
     while (hit < hits && !target.fighter.isDead()) {
         const Hit& report = action.skillReports[static_cast<size_t>(hit)];
         hit++;
+        const int shown = hit + action.comboMaxLast, shownOfAll = hits + action.comboMaxLast;
+        startBlow(field, action, blow, hit, shown, shownOfAll);
+        if (action.skill.hitEff == MONSTER_BLOW) co_await (beatOf(shownOfAll) / 2);
         applyHit(field, action, hit);
         if (hit == hits) {
             field.sendBack(timeDelayAfterCombo * (1 - (hit - 1) * 0.05));
@@ -162,7 +216,7 @@ Script combo(Battlefield& field, const FightAction& action) {
             else
                 addOrbs(field, action.skill, report, orbs);
         }
-        co_await playHit(field, action, hit, hit + action.comboMaxLast, hits + action.comboMaxLast);
+        co_await endBlow(field, action, blow, shown, shownOfAll);
     }
     // Nobody sees the rest, but it counts.
     for (; hit < hits; hit++)

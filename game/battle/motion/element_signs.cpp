@@ -1,5 +1,6 @@
 #include "game/battle/motion/element_signs.h"
 
+#include "engine/scene/color_layer.h"
 #include "game/battle/tuning.h"
 
 static constexpr const char *WAITS = "lianji_1", *FLARES = "lianji_2", *GLOWS = "lianji_3";
@@ -43,4 +44,21 @@ void ElementSigns::burst(Camp camp) {
         sign->play(GLOWS, true);
     };
     sign->play(FLARES);
+}
+
+void ElementSigns::darken(Camp butFor, double seconds) {
+    constexpr float DARK = 200;
+    lighten(0);
+    auto* layer = add<ColorLayer>(Color{0, 0, 0}, getSize());
+    layer->setOrder(1);
+    layer->setOpacity(0);
+    layer->run(fadeTo(seconds, DARK));
+    dark = layer;
+    for (Camp camp : {Camp::Left, Camp::Right})
+        if (signs[camp].animation) signs[camp].animation->setOrder(camp == butFor ? 2 : 0);
+}
+
+void ElementSigns::lighten(double seconds) {
+    if (Node* layer = std::exchange(dark, {}).get())
+        seconds > 0 ? void(layer->run(sequence(fadeOut(seconds), removeSelf()))) : layer->remove();
 }

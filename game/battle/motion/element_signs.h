@@ -14,6 +14,9 @@ public:
     void hide(Camp camp);
     // Flares up, and glows from then on.
     void burst(Camp camp);
+    // Darkens the whole field but the sign of that side, until it is light again.
+    void darken(Camp butFor, double seconds);
+    void lighten(double seconds);
     // Where the sign of a side stands.
     Vec2 getPlace(Camp camp) const;
 
@@ -23,4 +26,5 @@ private:
         int element = 0;
     };
     ByCamp<Sign> signs;
+    Weak<Node> dark;
 };

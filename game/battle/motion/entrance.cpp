@@ -24,7 +24,7 @@ void clearStage(Battlefield& field, const Fighter* attacker, const Fighter* targ
     // A group goes with its areas, and nobody stays in the land of a close-up.
     std::erase_if(old, [&](FightRole* figure) {
         if (figure->getParent() == &field.ground->getArea(figure->fighter.camp)) return false;
-        figure->remove();
+        figure->isInGroup() ? figure->remove() : leave(field, *figure);
         return true;
     });
     auto stay = [&](const Fighter* wanted) -> FightRole* {
@@ -42,7 +42,7 @@ void clearStage(Battlefield& field, const Fighter* attacker, const Fighter* targ
 // --- Coming
 
 // Out of the corner, a little too far, and back to the spot.
-static void come(Battlefield& field, FightRole& figure) {
+void come(Battlefield& field, FightRole& figure) {
     const Camp camp = figure.fighter.camp;
     const Vec2 spot = field.ground->getSpot(camp),
                far{camp == Camp::Left ? offXRoleBounceOutFromEmbattle : -offXRoleBounceOutFromEmbattle, 0};
@@ -59,22 +59,25 @@ static bool hasStruck(Battlefield& field, const Fighter& fighter) {
 
 // Brings a fighter on his side's stage if he isn't there yet, and says whether he had to come.
 static bool comeOne(Battlefield& field, FightRole*& figure, Fighter& fighter) {
-    const bool isNew = !figure;
+    // An attacker of the right side has no mark at the end of a bar that is nearly empty.
+    constexpr double NEARLY_EMPTY = 10;
+    const bool isNew = !figure,
+               isMarkedLate = isNew && &figure == &field.attacker && fighter.camp == Camp::Right;
     if (isNew) {
         figure = field.ground->getArea(fighter.camp).add<FightRole>(fighter);
         come(field, *figure);
     }
     field.signs->show(fighter, hasStruck(field, fighter), isNew);
     field.view.refreshBuffs(fighter, fighter.camp, 1);
-    field.view.showEnergy(fighter);
+    field.view.showEnergy(fighter, isMarkedLate ? NEARLY_EMPTY : 0);
     return isNew;
 }
 
-static void comeAsGroup(Battlefield& field, const FightAction& action) {
+static void comeAsGroup(Battlefield& field, const FightAction& action, bool rebounds) {
     constexpr int MOST = 5;
     const Camp camp = action.skillReports[0].target->camp;
     const int count = std::min(MOST, static_cast<int>(action.skillReports.size()));
-    field.ground->splitForGroup(camp, count);
+    field.ground->splitForGroup(camp, count, rebounds);
     field.view.setEnergyVisible(action.executor->camp, true);
     field.view.setEnergyVisible(opposite(action.executor->camp), false);
     for (int i = 0; i < count; i++) {
@@ -108,35 +111,35 @@ static Script say(Battlefield& field, const FightRole& figure) {
     bubble->setAnchor(isLeft ? 0 : 1, 0.5f);
     bubble->setPosition(figure.getPosition() + Vec2{isLeft ? BESIDE.x : -BESIDE.x, BESIDE.y});
     auto* label = bubble->add<Text>("", TextStyle{.size = 18});
-    label->setColor({20, 14, 8});
+    label->setColor({0, 0, 0});
     label->setSize(LABEL_SIZE);
     label->setAnchor(0, 0);
     label->setPosition(isLeft ? LABEL.x : size.width - LABEL.x - LABEL_SIZE.width, LABEL.y);
     auto& typewriter = model<Typewriter>();
     typewriter.showContentController(*label, line["content"].text());
     co_await until([&typewriter] { return !typewriter.isShowContent(); });
-    // The last words want to be read, too.
-    co_await 1;
     bubble->remove();
 }
 
 // --- The entrance
 
-Script enterPair(Battlefield& field, Fighter& attacker, Fighter* target) {
+Script enterPair(Battlefield& field, Fighter& attacker, Fighter* target, bool rebounds) {
     clearStage(field, &attacker, target);
     field.ground->splitInTwo();
     for (Camp camp : {Camp::Left, Camp::Right}) field.view.setEnergyVisible(camp, true);
     field.view.setOnStage({&attacker});
     bool isNew = comeOne(field, field.attacker, attacker);
+    rebounds &= isNew;
     if (target) {
         field.view.setOnStage({&attacker, target});
         FightRole* figure = field.defenders.empty() ? nullptr : field.defenders[0];
         const bool isTargetNew = comeOne(field, figure, *target);
         field.defenders = {figure};
-        if (isNew && isTargetNew && target->camp != attacker.camp) field.ground->bounce(target->camp);
+        rebounds &= isTargetNew;
+        if (rebounds && target->camp != attacker.camp) field.ground->bounce(target->camp);
         isNew |= isTargetNew;
     }
-    if (isNew) field.ground->bounce(attacker.camp);
+    if (rebounds) field.ground->bounce(attacker.camp);
     if (isNew) co_await (timeRoleOutFromEmbattle + timeRoleBounceOutFromEmbattle);
 }
 
@@ -145,9 +148,10 @@ static Script enterWithGroup(Battlefield& field, const FightAction& action) {
     std::vector<const Fighter*> onStage = {action.executor};
     for (const Hit& hit : action.skillReports) onStage.push_back(hit.target);
     field.view.setOnStage(std::move(onStage));
-    comeAsGroup(field, action);
+    const bool rebounds = !field.attacker;
+    comeAsGroup(field, action, rebounds);
     comeOne(field, field.attacker, *action.executor);
-    field.ground->bounce(action.executor->camp);
+    if (rebounds) field.ground->bounce(action.executor->camp);
     co_await (timeRoleOutFromEmbattle + timeRoleBounceOutFromEmbattle);
 }
 

@@ -69,14 +69,12 @@ void FightRole::playAttack() {
 
 void FightRole::playHitAnimation() {
     setTimeScale(timeScaleFightRoleCommon);
-    flinch(Flinch::First);
-    animation->queue("ch3", false);
-    animation->queue(idleOf(fighter), true);
+    flinch(Flinch::Only);
 }
 
 void FightRole::flinch(Flinch how) {
-    animation->play(how == Flinch::First ? "ch1" : "ch2", false);
-    if (how != Flinch::Last) return;
+    animation->play(how == Flinch::First || how == Flinch::Only ? "ch1" : "ch2", false);
+    if (how == Flinch::First || how == Flinch::Next) return;
     animation->queue("ch3", false);
     animation->queue(idleOf(fighter), true);
 }
@@ -136,7 +134,9 @@ void FightRole::showCombo(int count) {
     number->setNumber(std::to_string(count), GAP);
     number->setAnchor(0.5f, 0.5f);
     number->setPosition(0, ABOVE);
-    number->run(sequence(eased(ease::in(0.25f), scaleTo(0.02, 2)), delay(0.1), scaleTo(0.4, 1)));
+    number->run(sequence(eased(ease::in(0.25f), scaleTo(0.02, 2)),
+                         call([number] { ShaderUtil::doBrights(*number, 0.1f); }), delay(0.1),
+                         call([number] { ShaderUtil::undoBrights(*number); }), scaleTo(0.4, 1)));
 }
 
 void FightRole::clearComboState() {

@@ -23,8 +23,8 @@ public:
     void playAttack();
     // Flinches, and finds its feet again.
     void playHitAnimation();
-    // Flinches at the beginning of a combo, in its middle, and at its end.
-    enum class Flinch { First, Next, Last };
+    // Flinches at the beginning of a combo, in its middle, and at its end; or at the only hit.
+    enum class Flinch { First, Next, Last, Only };
     void flinch(Flinch how);
     // Is driven back by a blow and comes to stand again; one that dodges leans aside.
     void throwBack(float way = 42);

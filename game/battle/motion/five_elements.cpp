@@ -1,21 +1,11 @@
-#include "engine/scene/color_layer.h"
 #include "game/battle/fight_view.h"
 #include "game/battle/motion/plays.h"
 #include "game/battle/tuning.h"
 
 #include <cmath>
 
-// Darkens everything behind what is shown of the elements.
-static Node* darken(Battlefield& field) {
-    constexpr float DARK = 200;
-    auto* dark = field.overlay->add<ColorLayer>(Color{0, 0, 0}, field.getSize());
-    dark->setOpacity(0);
-    dark->run(fadeTo(timeWXBlackBGFadeIn, DARK));
-    return dark;
-}
-
-// Names the pair: "Animation_1_2_left" is metal against wood.
-static Weak<FrameAnimation> showBanner(Battlefield& field, const Fighter& attacker, const Fighter& target) {
+// Names the pair in the dark: "Animation_1_2_left" is metal against wood.
+static void showBanner(Battlefield& field, const Fighter& attacker, const Fighter& target) {
     const bool isLeft = attacker.camp == Camp::Left;
     const std::string pair =
         "Animation_" + std::to_string(attacker.category) + "_" + std::to_string(target.category);
@@ -24,7 +14,13 @@ static Weak<FrameAnimation> showBanner(Battlefield& field, const Fighter& attack
                          field.ground->getSpot(attacker.camp));
     constexpr float SIZE = 1.3f;
     banner->setScale(SIZE);
-    return banner;
+    field.signs->darken(attacker.camp, timeWXBlackBGFadeIn);
+    field.view.setInterfaceDark(true, timeWXBlackBGFadeIn);
+    banner->onEnd = [&field, banner = banner.get()] {
+        banner->remove();
+        field.signs->lighten(timeDelayAfterShowWXAnim);
+        field.view.setInterfaceDark(false, timeDelayAfterShowWXAnim);
+    };
 }
 
 // A ball of the attacker's element flies from his sign to the target.
@@ -44,15 +40,13 @@ static Script shoot(Battlefield& field, Camp from, Vec2 target) {
 Script overcome(Battlefield& field, const FightAction& action) {
     const Hit& hit = *action.elementHit;
     Fighter& attacker = *action.executor;
-    co_await enterPair(field, attacker, hit.target);
+    co_await enterPair(field, attacker, hit.target, false);
     FightRole& target = *field.defenders[0];
     field.fight.wxAttackHasDone.insert(attacker.number);
 
-    Node* dark = darken(field);
-    auto banner = showBanner(field, attacker, *hit.target);
+    showBanner(field, attacker, *hit.target);
     co_await timeDelayAfterWXTextEffect;
     field.signs->burst(attacker.camp);
-    dark->run(sequence(fadeOut(timeDelayAfterShowWXAnim), removeSelf()));
     co_await shoot(field, attacker.camp, target.getPosition());
 
     auto burst = field.playEffect(*target.getParent(), "fight/effect_qiangke_baodian",

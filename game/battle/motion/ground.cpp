@@ -143,8 +143,9 @@ void Ground::splitInTwo() {
     split(1, false);
 }
 
-void Ground::splitForGroup(Camp group, int count) {
+void Ground::splitForGroup(Camp group, int count, bool rebounds) {
     split(count, group == Camp::Left);
+    if (!rebounds) return;
     sides[group].map->setVisible(false);
     // The whole group comes from the side with its ground.
     const float way = inwards(group);

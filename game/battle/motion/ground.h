@@ -43,9 +43,9 @@ public:
     // --- Areas
 
     // Everybody on stage by himself; or a group of 2 to 5 on that side, which shares it. The seam leans
-    // towards it.
+    // towards it, and the ground of that side may rebound.
     void splitInTwo();
-    void splitForGroup(Camp group, int count);
+    void splitForGroup(Camp group, int count, bool rebounds);
     // One map for the whole screen, and who stands in getFront() before it.
     void join();
     bool isJoined() const { return whole->isVisible(); }

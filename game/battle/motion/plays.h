@@ -8,8 +8,10 @@
 // entrance.cpp: the fighters come on stage, those of the last action who aren't needed leave it, and somebody
 // may have something to say.
 Script enter(Battlefield& field, const FightAction& action);
-// The same for two alone, or for one.
-Script enterPair(Battlefield& field, Fighter& attacker, Fighter* target);
+// The same for two alone, or for one. When nobody was there before, the ground may rebound under them.
+Script enterPair(Battlefield& field, Fighter& attacker, Fighter* target, bool rebounds = true);
+// Lets a figure come out of the corner of its side.
+void come(Battlefield& field, FightRole& figure);
 // Everybody leaves but these two, who stay in their new roles if they are there.
 void clearStage(Battlefield& field, const Fighter* attacker, const Fighter* target);
 

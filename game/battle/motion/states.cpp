@@ -48,7 +48,7 @@ constexpr StateLook LOOKS[] = {
 
 } // namespace
 
-// Everything lights up and darkens again.
+// Everything lights up and darkens again. Brighter, or more often, it would hurt the eyes of some.
 static Node* flicker(Battlefield& field) {
     const Size size = field.getSize();
     auto* light = field.overlay->add<ColorLayer>(Color{}, size);
@@ -71,14 +71,25 @@ Script befall(Battlefield& field, FightRole& target, BuffType state) {
     field.playEffect(area, std::string("commonFight/") + look->opening, look->opening, at);
     co_await look->alone;
 
-    auto effect = field.playEffect(area, std::string("commonFight/") + look->effect, look->effect,
-                                   look->height > 0 ? Vec2{at.x, look->height} : at);
+    // Ice covers the middle of the screen.
+    const bool isIce = state == BuffType::Bingdong;
+    const Vec2 middle{field.getSize().width / 2, field.getSize().height / 2},
+        place = isIce              ? middle - field.ground->getPosition()
+                : look->height > 0 ? Vec2{at.x, look->height}
+                                   : at;
+    auto effect = field.playEffect(isIce ? *field.effects : area, std::string("commonFight/") + look->effect,
+                                   look->effect, place);
     effect->setScale(SIZE);
     if (state == BuffType::Shihua) effect->play(look->effect, true);
     target.enterState(look->name, look->color, state == BuffType::Shihua, effect.get());
     target.dress();
     Weak<Node> light = state == BuffType::Baoyi ? flicker(field) : nullptr;
-    co_await (field.fight.isPursuitNext() ? BEFORE_PURSUIT : SHOWN);
+    if (field.fight.isPursuitNext())
+        co_await BEFORE_PURSUIT;
+    else if (isIce || state == BuffType::Baoyi)
+        co_await gone(effect);
+    else
+        co_await SHOWN;
     if (light) light->remove();
     field.view.setSlowMotion();
     if (!field.fight.isPursuitNext()) {

@@ -14,13 +14,10 @@ void castFlash(Battlefield& field, Vec2 at) {
 
 // The fighter steps forward, and the close-up shows him.
 static Script introduce(Battlefield& field, const FightAction& action) {
-    const Camp camp = action.executor->camp;
     auto* figure = field.ground->getFront().add<FightRole>(*action.executor);
-    figure->setPosition(field.ground->getCorner(camp));
-    figure->setOpacity(0);
     field.view.updateFighterMP();
-    co_await figure->run(together(moveTo(timeRoleOutFromEmbattle, field.ground->getSpot(camp)),
-                                  fadeIn(timeRoleOutFromEmbattle)));
+    come(field, *figure);
+    co_await (timeRoleOutFromEmbattle + timeRoleBounceOutFromEmbattle);
     field.view.setInterfaceVisible(false);
     auto* closeUp = field.overlay->add<FightEffect>(*action.executor, action.skill.textImg, field.getSize());
     co_await closeUp->play();
@@ -76,9 +73,13 @@ Script closeUp(Battlefield& field, const FightAction& action) {
     const float outside = figure->getSize().width / 2;
     figure->setPosition(target.camp == Camp::Left ? -outside : field.getSize().width + outside, spot.y);
     figure->setOpacity(0);
-    const double seconds = isExclusive ? timeLumeiSpecialMoveout : timeDefenderMoveoutInSpecial1;
-    figure->run(fadeIn(seconds));
-    co_await figure->run(eased(ease::inOut(2), moveTo(seconds, middle)));
-    co_await 0.1;
+    constexpr double APPEARING = 1, PAUSE = 0.1;
+    figure->run(fadeIn(APPEARING));
+    if (isExclusive) {
+        co_await figure->run(moveTo(timeLumeiSpecialMoveout, middle));
+    } else {
+        figure->run(eased(ease::out(0.25f), moveTo(timeDefenderMoveoutInSpecial1, middle)));
+        co_await (APPEARING + PAUSE);
+    }
     co_await land(field, action);
 }
