@@ -1,148 +1,41 @@
-// Beasts, seen from the front. A part whose material ends in * is drawn on both sides.
+// Beasts: what fights and is no person.
 #include "beasts.h"
 
-#include "pen.h"
+#include <algorithm>
 
-const std::map<std::string, Beast>& beasts() {
-    static const std::string LEGS =
-        "tint: M28,8 C8,34 6,74 12,98 L40,98 L45,72 L55,72 L60,98 L88,98 C94,74 92,34 72,8 Z | >shade!: "
-        "M45,72 L55,72 L58,98 L42,98 Z | dark*: M14,98 C14,90 20,90 21,98 Z M24,98 C24,90 30,90 31,98 Z "
-        "M33,98 C33,91 39,91 40,98 Z";
-    static const std::string COIL =
-        "tint: M2,84 C2,58 98,58 98,84 C98,102 2,102 2,84 Z | light!: M14,90 C30,98 70,98 86,90 C70,94 30,94 "
-        "14,90 Z | tint: M14,60 C14,38 86,38 86,60 C86,78 14,78 14,60 Z | light!: M24,66 C36,72 64,72 76,66 "
-        "C64,69 36,69 24,66 Z | tint: M36,0 L64,0 C66,20 74,34 70,44 C64,56 36,56 30,44 C26,34 34,20 36,0 Z "
-        "| light!: M42,0 L58,0 C58,18 60,30 58,44 L42,44 C40,30 42,18 42,0 Z";
-    static const std::string
-        APE_ARMS =
-            "tint*: M34,16 C6,14 -6,50 6,88 L24,92 C20,60 24,40 40,36 Z | skin*: M4,84 C2,100 24,102 26,88 Z",
-        APE_BODY =
-            "tint: M30,6 C10,30 10,70 18,98 L44,98 L47,78 L53,78 L56,98 L82,98 C90,70 90,30 70,6 Z | skin: "
-            "M38,14 C30,34 34,54 50,56 C66,54 70,34 62,14 Z",
-        APE_HEAD =
-            "tint: M50,2 C84,2 96,30 94,58 C92,86 70,98 50,98 C30,98 8,86 6,58 C4,30 16,2 50,2 Z | skin: "
-            "M50,34 C60,20 84,24 80,46 C90,68 74,90 50,90 C26,90 10,68 20,46 C16,24 40,20 50,34 Z | white*: "
-            "M28,44 C32,36 44,38 44,46 C42,54 30,54 28,44 Z | dark*: M34,41 C40,40 42,49 36,50 C32,50 31,42 "
-            "34,41 Z | dark*: M22,36 C30,28 42,32 46,38 L44,40 C38,35 30,34 24,40 Z | dark: M44,60 L56,60 "
-            "L50,65 Z M34,74 C44,80 56,80 66,74 L66,77 C56,84 44,84 34,77 Z";
+const Beast* beastCalled(const std::string& name) {
     static const std::map<std::string, Beast> BEASTS = {
-        {"wolf",
-         {0x7d8ca0,
-          "tint: M60,90 C96,84 104,40 86,4 C80,30 62,44 50,60 Z | white: M86,4 C84,20 78,28 72,34 C88,36 "
-          "94,22 86,4 Z",
-          LEGS + " | white: M36,8 L64,8 L58,44 L50,56 L42,44 Z",
-          "tint: M50,16 L22,0 L16,34 L2,58 L18,62 L26,80 L50,98 L74,80 L82,62 L98,58 L84,34 L78,0 Z | rose*: "
-          "M26,10 L24,30 L38,20 Z | white: M50,48 C64,54 76,64 70,78 L50,96 L30,78 C24,64 36,54 50,48 Z | "
-          "dark: M41,66 L59,66 L50,77 Z | gold*: M22,46 L42,54 L32,60 Z | dark*: M31,50 L35,52 L34,58 L31,57 "
-          "Z | dark*: M18,38 L44,48 L42,51 L20,43 Z",
-          110, 130, 118, 150}},
-        {"ape", {0xe4e8ee, APE_ARMS, APE_BODY, APE_HEAD, 150, 136, 112, 172}},
-        {"apeking",
-         {0xd4e4f4,
-          "red: M20,8 C0,40 -10,74 -14,102 C10,92 30,106 50,96 C70,106 90,92 114,102 C110,74 100,40 80,8 Z "
-          "| " +
-              APE_ARMS,
-          APE_BODY +
-              " | gold: M16,62 L84,62 L86,72 L14,72 Z | red: M40,62 L60,62 L56,92 L50,86 L44,92 Z | white*: "
-              "M30,10 L24,26 L36,18 Z M22,14 L14,28 L27,22 Z",
-          APE_HEAD + " | skin-5/2.2: M62,30 L74,58 | white*: M36,74 L42,75 L39,86 Z | gold: M20,20 L14,-10 "
-                     "L32,4 L50,-16 "
-                     "L68,4 L86,-10 L80,20 C64,12 36,12 20,20 Z | blue+3: M50,-2 L56,6 L50,14 L44,6 Z",
-          150, 136, 112, 172}},
-        {"lion",
-         {0x9aa79a, "tint: M70,60 C104,50 100,10 78,6 C66,10 70,24 80,26 C84,40 70,48 56,50 Z",
-          LEGS + " | light!: M50,20 L60,34 L50,48 L40,34 Z",
-          "tint: M50,0 C60,-4 72,4 74,10 C86,8 96,20 92,30 C102,40 100,54 92,58 C98,70 88,82 78,80 C74,92 "
-          "60,98 50,94 C40,98 26,92 22,80 C12,82 2,70 8,58 C0,54 -2,40 8,30 C4,20 14,8 26,10 C28,4 40,-4 "
-          "50,0 Z | light!: M50,20 C76,20 82,40 78,60 C74,80 62,86 50,86 C38,86 26,80 22,60 C18,40 24,20 "
-          "50,20 Z | gold*: M28,44 C32,36 44,38 44,48 C40,54 30,52 28,44 Z | dark*: M35,42 L39,43 L38,50 "
-          "L34,49 Z | dark: M40,56 L60,56 L50,66 Z | dark: M34,70 L66,70 L62,80 L38,80 Z | white: M38,70 "
-          "L44,70 L41,77 Z M56,70 L62,70 L59,77 Z",
-          100, 132, 126, 150}},
-        {"ox",
-         {0x5f6f7e, "tint: M56,60 C92,60 96,30 92,6 L86,6 C88,28 80,46 54,48 Z", LEGS,
-          "gold*: M26,26 C6,28 -4,14 2,0 C10,10 20,12 34,14 Z | tint*: M20,34 C4,30 0,40 4,48 C14,50 22,46 "
-          "24,40 Z | tint: M26,16 C36,8 64,8 74,16 C86,34 80,56 76,70 C72,90 62,98 50,98 C38,98 28,90 24,70 "
-          "C20,56 14,34 26,16 Z | rose: M30,68 C36,60 64,60 70,68 C72,88 62,94 50,94 C38,94 28,88 30,68 Z | "
-          "dark*: M36,74 C38,70 44,72 42,78 C38,80 35,78 36,74 Z | gold*: M30,40 C34,34 44,38 42,46 C38,50 "
-          "30,48 30,40 Z | dark*: M34,39 L38,40 L37,46 L34,45 Z | gold: M40,84 C40,100 60,100 60,84 L56,84 "
-          "C56,94 44,94 44,84 Z",
-          100, 140, 118, 152}},
-        {"python",
-         {0x58a85a, "green*: M50,90 C30,60 10,40 4,10 C22,22 40,50 50,70 Z", COIL,
-          "red: M48,84 L52,84 L54,100 L60,108 L50,102 L40,108 L46,100 Z | tint: M50,8 C74,8 94,30 92,54 "
-          "C88,76 66,90 50,90 C34,90 12,76 8,54 C6,30 26,8 50,8 Z | light!: M50,14 L58,30 L50,46 L42,30 Z | "
-          "gold*: M18,46 C22,36 38,40 38,50 C34,58 20,56 18,46 Z | dark*: M27,42 L30,42 L30,56 L27,56 Z | "
-          "dark*: M42,72 L46,70 L46,76 Z",
-          110, 138, 96, 152}},
-        {"crow",
-         {0xe0562c,
-          "tint*: M50,46 C34,8 8,0 -12,14 C-4,22 -2,32 -8,44 C2,44 4,56 0,68 C12,64 16,74 16,84 C32,74 42,84 "
-          "50,92 Z | gold*: M40,50 C30,28 16,20 2,20 C12,34 12,48 14,60 C26,56 34,64 40,72 Z",
-          "gold: M36,82 L30,99 L40,94 L46,99 L46,82 Z M54,82 L54,99 L60,94 L70,99 L64,82 Z | tint: M50,4 "
-          "C78,14 82,56 70,78 C62,90 38,90 30,78 C18,56 22,14 50,4 Z | gold: M50,20 C62,30 64,56 50,72 "
-          "C36,56 38,30 50,20 Z",
-          "red: M50,20 C40,2 48,-6 54,-12 C56,-2 66,0 64,18 Z | tint: M50,12 C84,12 92,44 82,66 C74,84 26,84 "
-          "18,66 C8,44 16,12 50,12 Z | gold: M50,50 L64,60 L50,92 L36,60 Z | white*: M24,42 C28,32 42,36 "
-          "42,46 C38,54 26,52 24,42 Z | dark*: M31,39 C37,38 38,48 33,49 C30,48 29,40 31,39 Z | dark*: "
-          "M20,34 L42,40 L41,44 L21,39 Z",
-          156, 142, 98, 156}},
-        {"scorpion",
-         {0xc99446,
-          "tint: M50,66 C100,52 104,4 82,-16 L72,-8 C86,6 82,36 46,48 Z | >tint-4/1.4: M66,64 L58,42 M82,50 "
-          "L70,34 M94,28 L78,20 M94,2 L78,6 | red: M84,-14 C74,-30 56,-26 50,-8 C60,-14 68,-12 74,-4 Z | "
-          "tint*: M40,84 C10,86 -6,70 -8,50 C-16,46 -22,34 -14,24 C-12,34 -6,36 -2,30 C2,22 "
-          "10,26 10,36 C10,46 4,50 0,52 C4,66 20,72 42,70 Z",
-          "tint: M50,30 C86,30 96,56 88,78 C78,96 22,96 12,78 C4,56 14,30 50,30 Z | >shade!: M12,64 C36,72 "
-          "64,72 88,64 L88,69 C64,77 36,77 12,69 Z | dark*: M16,82 L2,98 L8,98 L24,88 Z M32,90 L24,99 L31,99 "
-          "L40,92 Z",
-          "tint-2*: M34,30 C30,10 18,-2 2,-4 C14,6 20,18 24,38 Z | tint+3: M50,20 C80,20 92,44 86,64 C78,86 "
-          "22,86 14,64 C8,44 20,20 50,20 Z | >tint-1: M50,14 C62,14 62,40 50,42 C38,40 38,14 50,14 Z | "
-          "white*: M24,48 C28,38 42,40 42,50 C40,60 26,60 24,48 Z | dark*: M31,45 C37,44 38,55 33,56 C30,54 "
-          "29,46 31,45 Z | dark*: M20,38 L42,44 L41,48 L21,43 Z | dark: M38,70 C46,76 54,76 62,70 L62,73 "
-          "C54,80 46,80 38,73 Z",
-          164, 170, 108, 146}},
-        {"dragon",
-         {0x4fb4d8, "white*: M50,80 C20,80 0,50 4,20 C14,36 30,30 34,46 C40,40 48,56 50,64 Z", COIL,
-          "gold*: M34,18 C22,10 20,-8 26,-18 C30,-8 34,-10 36,-16 C40,-6 42,6 44,16 Z | white*: M24,44 C6,40 "
-          "-4,26 -6,14 C6,22 18,26 28,30 Z | tint: M50,10 C72,10 86,26 84,46 C82,60 74,64 72,76 C68,92 58,96 "
-          "50,96 C42,96 32,92 28,76 C26,64 18,60 16,46 C14,26 28,10 50,10 Z | light!: M36,68 C42,60 58,60 "
-          "64,68 C66,86 58,90 50,90 C42,90 34,86 36,68 Z | dark*: M40,72 C42,68 47,70 46,75 C43,77 40,76 "
-          "40,72 Z | gold*: M24,42 C28,32 42,36 42,46 C38,54 26,52 24,42 Z | dark*: M32,38 L35,38 L35,50 "
-          "L32,50 Z | gold*: M32,80 C20,84 10,78 4,88 C14,88 24,94 36,86 Z",
-          150, 140, 108, 160}},
-        {"machine",
-         {0xa8763f,
-          "steel*: M34,14 L8,22 L2,64 L16,66 L22,36 L38,30 Z | tint*: M-2,62 L20,64 L18,92 L-4,90 Z | gold*: "
-          "M12,10 C26,10 26,32 12,32 C-2,32 -2,10 12,10 Z",
-          "steel: M26,64 L44,64 L44,98 L22,98 Z M56,64 L74,64 L78,98 L56,98 Z | tint: M18,6 L82,6 L76,70 "
-          "L24,70 Z | gold: M22,34 L78,34 L77,42 L23,42 Z | steel: M50,10 C62,10 62,32 50,32 C38,32 38,10 "
-          "50,10 Z | dark: M50,15 C56,15 56,27 50,27 C44,27 44,15 50,15 Z | dark*: M28,48 L44,48 L44,52 "
-          "L28,52 Z M29,57 L44,57 L44,61 L29,61 Z",
-          "gold: M44,-6 L56,-6 L54,14 L46,14 Z | tint: M16,12 L84,12 L90,80 L10,80 Z | steel: M10,66 L90,66 "
-          "L86,92 L14,92 Z | dark*: M20,28 L46,28 L44,50 L22,50 Z | gold*: M33,32 C42,32 42,47 33,47 C24,47 "
-          "24,32 33,32 Z | dark*: M24,74 L30,74 L30,86 L24,86 Z M38,74 L44,74 L44,86 L38,86 Z",
-          150, 130, 92, 166}}};
-    return BEASTS;
+        {"wolf", wolf()},         {"ape", ape()},          {"apeking", apeKing()}, {"ox", ox()},
+        {"lion", lion()},         {"python", python()},    {"dragon", dragon()},   {"crow", crow()},
+        {"scorpion", scorpion()}, {"machine", automaton()}};
+    const auto found = BEASTS.find(name);
+    return found == BEASTS.end() ? nullptr : &found->second;
 }
 
 const Beast* beastOf(const Piece& piece) {
     const auto set = piece.settings.find("beast");
     if (set == piece.settings.end()) return nullptr;
-    const auto found = beasts().find(set->second);
-    if (found == beasts().end()) throw ArtError(piece.place, "no beast is called " + set->second);
-    return &found->second;
+    const Beast* const beast = beastCalled(set->second);
+    if (!beast) throw ArtError(piece.place, "no beast is called " + set->second);
+    return beast;
 }
 
-void drawBeastPart(Brush& b, const Beast& beast, const std::string& parts, double size, double height) {
-    const Colour tint = rgb(beast.tint);
-    const Palette colours = {
-        {"tint", tint}, {"light", lighter(tint, 0.45)}, {"dark", rgb(0x2b2f38)}, {"skin", rgb(0xf3cfa8)}};
-    b.at(-size / 2, -height - size / 2, 0, size / 100, [&] { sketch(b, parts, colours, 50); });
+const BeastPart* partOf(const Beast& beast, const std::string& bone) {
+    const auto found = std::ranges::find(beast.parts, bone, &BeastPart::bone);
+    return found == beast.parts.end() ? nullptr : &*found;
+}
+
+void drawBeastPart(Brush& b, const BeastPart& part) {
+    b.at(-120, -275, 0, 1, [&] { part.draw(b); });
 }
 
 void drawBeast(Brush& b, const Beast& beast) {
-    drawBeastPart(b, beast, beast.behind, beast.behindSize, beast.bodySize * 0.6);
-    drawBeastPart(b, beast, beast.body, beast.bodySize, beast.bodySize / 2);
-    drawBeastPart(b, beast, beast.head, beast.headSize, beast.headHeight);
+    for (const BeastPart& part : beast.parts) drawBeastPart(b, part);
+}
+
+void drawBeastPart(Brush& b, const Beast& beast, const BeastPart&, double, double) {
+    const Extent& face = beast.face;
+    b.box(face.left - 120, face.top - 275, face.right - face.left, face.bottom - face.top);
+    b.fill(rgb(0));
+    b.clear();
 }

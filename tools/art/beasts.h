@@ -2,23 +2,53 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "brush.h"
 #include "piece.h"
 
-// An animal or a machine that fights: parts in the notation of pen.h, in boxes of a hundred units.
-struct Beast {
-    uint32_t tint;
-    // What shows behind the body, the body, and the head.
-    std::string behind, body, head;
-    // The boxes' sizes, and how high the head's middle stands, in a figure's units.
-    double behindSize, bodySize, headSize, headHeight;
+// One part of a beast, drawn on a page 240 wide and 275 high on whose lower edge the beast stands, looking to
+// the left. It turns around (x, y).
+struct BeastPart {
+    // The bone of a figure that moves it: hips, body, head, hair (a tail or a train), near and far, which are
+    // arms, forelegs or wings, and nearhand and farhand.
+    std::string bone;
+    double x, y;
+    void (*draw)(Brush&);
 };
 
-const std::map<std::string, Beast>& beasts();
-// The beast that a line names with beast=, or nothing.
+// An animal or a machine that fights.
+struct Beast {
+    // From back to front.
+    std::vector<BeastPart> parts;
+    // How far its near foreleg, arm or wing turns when it lifts it, and when it strikes; in degrees,
+    // clockwise.
+    double lifts = 0, strikes = 0;
+    // Where its face is on the page, for small pictures.
+    Extent face = {};
+    BeastPart behind = {}, body = {}, head = {};
+    double behindSize = 0, bodySize = 0, headSize = 0, headHeight = 0;
+};
+
+// The beast of that name, or nothing.
+const Beast* beastCalled(const std::string& name);
+// The one that a line names with beast=, or nothing.
 const Beast* beastOf(const Piece&);
-// One of its parts in a box of that size, whose middle stands that high.
-void drawBeastPart(Brush&, const Beast&, const std::string& parts, double size, double height);
-// A whole beast, feet at (0, 0).
+// The part that a bone moves, or nothing.
+const BeastPart* partOf(const Beast&, const std::string& bone);
+// One part in its place, the beast's feet at (0, 0).
+void drawBeastPart(Brush&, const BeastPart&);
 void drawBeast(Brush&, const Beast&);
+void drawBeastPart(Brush&, const Beast&, const BeastPart&, double, double);
+
+// furred.cpp, scaled.cpp
+Beast wolf();
+Beast ape();
+Beast apeKing();
+Beast ox();
+Beast lion();
+Beast python();
+Beast dragon();
+Beast crow();
+Beast scorpion();
+Beast automaton();

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "kinds.h"
+#include "landmarks.h"
 #include "landscape.h"
 #include "scenery.h"
 
@@ -169,13 +170,18 @@ private:
     void draw(double x, double y, double size, int kind) {
         const Colour green = lit(rgb(0x2f8052), y), stone = lit(rgb(0xa7a08e), y);
         if (kind < 12) return drawRock(b, x, y, size * 0.34, chance, stone);
-        if (piece.is("houses") && kind < 24)
+        if (!known.empty() && kind < 34) {
+            const Landmark& landmark = *known[kind % known.size()];
+            return drawLandmark(b, landmark, x, y, size * landmark.tall, chance,
+                                light.mist.alpha(std::max(0.0, 0.55 - 1.7 * near(y))));
+        }
+        if (piece.is("houses") && kind < (known.empty() ? 24 : 60))
             return drawHall(b, x, y, size * 1.05, 1 + kind % 2, kind % 3 ? TEAL_TILES : RED_TILES);
         if (piece.is("banners") && kind < 30) return drawBanner(b, x, y, size * 0.9, lit(CINNABAR, y));
         if (piece.is("lanterns") && kind < 46) return drawLantern(b, x, y - size * 0.6, size * 0.2);
         if (piece.is("bamboo") && kind < 84) {
             for (int i = -1; i < 2; i++)
-                drawBamboo(b, x + i * size * 0.16, y, size * 1.25, chance, lit(rgb(0x5fa355), y));
+                drawBamboo(b, x + i * size * 0.2, y, size * 1.5, chance, lit(rgb(0x2f7a3e), y));
             return;
         }
         if (piece.is("cherries") && kind < 58)
@@ -196,13 +202,14 @@ private:
     const Light& light;
     const double shore;
     const Colour ground;
+    const std::vector<const Landmark*> known = landmarksOf(piece);
 };
 
 } // namespace
 
 // looks: the hour and ground of landscape.h, then what the land holds: river (a number places it) with a
-// boat, houses, cherries, maples, bamboo, banners, lanterns, bare, blossom; pines grow elsewhere. count= says
-// how much.
+// boat, houses, cherries, maples, bamboo, banners, lanterns, bare, blossom, and landmarks; pines grow
+// elsewhere. count= says how much.
 void paintChapter(Brush& b, const Piece& piece) {
     Country(b, piece).paint();
 }

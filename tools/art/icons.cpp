@@ -28,7 +28,8 @@ std::string trimmed(const std::string& text) {
 
 } // namespace
 
-void drawParts(Brush& b, const std::string& notation, double x, double y, double size, Colour tint) {
+void drawParts(Brush& b, const std::string& notation, double x, double y, double size, Colour tint,
+               bool isChosen) {
     struct Part {
         Colour colour;
         std::string path;
@@ -39,11 +40,14 @@ void drawParts(Brush& b, const std::string& notation, double x, double y, double
     for (std::string text; std::getline(in, text, '|');) {
         const size_t colon = text.find(':');
         std::string kind = trimmed(text.substr(0, colon));
+        const bool isOpen = kind.back() == '?';
+        if (isOpen) kind.pop_back();
         const bool twice = kind.back() == '*';
         if (twice) kind.pop_back();
         const bool overlay = kind == "pale" || kind == "shade" || kind == "light";
-        parts.push_back({material(kind, tint), text.substr(colon + 1), overlay, false});
-        if (twice) parts.push_back({material(kind, tint), text.substr(colon + 1), overlay, true});
+        const Colour colour = isOpen && isChosen ? tint : material(kind, tint);
+        parts.push_back({colour, text.substr(colon + 1), overlay, false});
+        if (twice) parts.push_back({colour, text.substr(colon + 1), overlay, true});
     }
     b.at(x, y, 0, size / 100, [&] {
         auto path = [&](const Part& part) {
@@ -77,23 +81,24 @@ void drawParts(Brush& b, const std::string& notation, double x, double y, double
     });
 }
 
-bool drawThing(Brush& b, const std::string& name, double x, double y, double size, Colour tint) {
+bool drawThing(Brush& b, const std::string& name, double x, double y, double size, Colour tint,
+               bool isChosen) {
     const auto found = things().find(name);
     if (found == things().end()) return false;
-    drawParts(b, found->second, x, y, size, tint);
+    drawParts(b, found->second, x, y, size, tint, isChosen);
     return true;
 }
 
 // looks: the thing's name, then plate, disc or nothing below it; tint=RRGGBB colours what has no colour of
-// its own; of=THING draws another thing on it, as on a recipe.
+// its own, and arrows and locks; of=THING draws another thing on it, as on a recipe.
 void paintIcon(Brush& b, const Piece& piece) {
     if (piece.looks.empty()) throw ArtError(piece.place, "an icon names a thing first");
     static const uint32_t TINTS[] = {0xd8963c, 0x4f9fd8, 0x4fb07c, 0xc85a4a,
                                      0x9a6cc8, 0x5fb8b4, 0xd87a9c, 0xa8a24a};
     const auto set = piece.settings.find("tint");
-    const Colour tint = set == piece.settings.end()
-                            ? rgb(TINTS[Chance(piece.seed()).below(8)])
-                            : rgb(static_cast<uint32_t>(std::stoul(set->second, nullptr, 16)));
+    const bool isChosen = set != piece.settings.end();
+    const Colour tint = !isChosen ? rgb(TINTS[Chance(piece.seed()).below(8)])
+                                  : rgb(static_cast<uint32_t>(std::stoul(set->second, nullptr, 16)));
     const bool word = !piece.texts.empty();
     const double side = std::min(b.w, b.h);
     double size = side * 0.9, x = (b.w - size) / 2, y = (b.h - size) / 2;
@@ -121,7 +126,7 @@ void paintIcon(Brush& b, const Piece& piece) {
     }
     b.soft(side * 0.03,
            [&] { b.at(0, side * 0.035, 0, 1, [&] { drawThing(b, piece.looks[0], x, y, size, tint); }); });
-    if (!drawThing(b, piece.looks[0], x, y, size, tint))
+    if (!drawThing(b, piece.looks[0], x, y, size, tint, isChosen))
         throw ArtError(piece.place, "no thing is called " + piece.looks[0]);
     const auto of = piece.settings.find("of");
     if (of != piece.settings.end() &&

@@ -25,7 +25,7 @@ const std::map<std::string, Painter>& painters() {
         {"door", {paintDoor}},         {"calligraphy", {paintCalligraphy}},
         {"area", {paintArea}},         {"seam", {paintSeam}},
         {"bubble", {paintBubble}},     {"vignette", {paintVignette, 1}},
-        {"crack", {paintCrack}},
+        {"crack", {paintCrack}},       {"realm", {paintRealm}},
     };
     return PAINTERS;
 }

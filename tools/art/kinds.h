@@ -57,10 +57,16 @@ void paintCalligraphy(Brush&, const Piece&);
 
 // icons.cpp: signs and things in a hundred units, scaled to the picture
 void paintIcon(Brush&, const Piece&);
-// Draws "material: path | material: path" within a square; what is of tint takes the colour given.
-void drawParts(Brush&, const std::string& notation, double x, double y, double size, Colour tint);
+// Draws "material: path | material: path" within a square; what is of tint takes the colour given, and a
+// material with a ? where somebody chose one.
+void drawParts(Brush&, const std::string& notation, double x, double y, double size, Colour tint,
+               bool isChosen = false);
 // Draws a thing by its name within a square; says whether the name is known.
-bool drawThing(Brush&, const std::string& name, double x, double y, double size, Colour tint);
+bool drawThing(Brush&, const std::string& name, double x, double y, double size, Colour tint,
+               bool isChosen = false);
+
+// realm.cpp: how far a partner has come
+void paintRealm(Brush&, const Piece&);
 
 // scene.cpp: landscapes
 void paintScene(Brush&, const Piece&);

@@ -12,9 +12,11 @@
 #include <sstream>
 #include <thread>
 
+#include "beast_figure.h"
 #include "effect.h"
 #include "figure.h"
 #include "kinds.h"
+#include "people.h"
 #include "sheet.h"
 #include "sound.h"
 
@@ -114,7 +116,9 @@ void drawEntry(const Entry& entry, const std::filesystem::path& out) {
     } else if (entry.keyword == "picture") {
         savePicture(draw(entry.piece), out / entry.piece.name);
     } else if (entry.keyword == "figure") {
-        saveFigure(entry.piece, out / "animations");
+        const Beast* const beast = beastOf(described(entry.piece));
+        beast ? saveBeast(*beast, entry.piece, out / "animations")
+              : saveFigure(entry.piece, out / "animations");
     } else if (entry.keyword == "effect") {
         saveEffect(entry.piece, out / "animations");
     } else if (entry.keyword == "sound") {

@@ -103,17 +103,19 @@ void paintHalf(Brush& b, Person p, Mood mood) {
     b.at(b.w / 2, b.h + (WAIST - 32) * size, 0, size, [&] { drawPerson(b, p, mood); });
 }
 
-// A beast's head or, in a picture without a backdrop, all of it.
+// A beast's face or, in a picture without a backdrop, all of it.
 void paintBeast(Brush& b, const Beast& beast, bool isHead) {
-    const Extent all = extentOf([&](Brush& air) {
-        isHead ? drawBeastPart(air, beast, beast.head, beast.headSize, beast.headHeight)
-               : drawBeast(air, beast);
-    });
-    const double size = isHead
-                            ? std::min(b.w, b.h) / std::max(all.right - all.left, all.bottom - all.top) * 0.72
-                            : std::min(b.h / 290, b.w / 2.04 / std::max(-all.left, all.right));
-    b.at(b.w / 2, isHead ? b.h / 2 - (all.top + all.bottom) / 2 * size : b.h - 8 * size, 0, size,
-         [&] { drawBeast(b, beast); });
+    if (isHead) {
+        const Extent& face = beast.face;
+        const double size =
+            std::min(b.w, b.h) / std::max(face.right - face.left, face.bottom - face.top) * 0.86;
+        b.at(b.w / 2 + (120 - (face.left + face.right) / 2) * size,
+             b.h / 2 + (275 - (face.top + face.bottom) / 2) * size, 0, size, [&] { drawBeast(b, beast); });
+        return;
+    }
+    const Extent all = extentOf([&](Brush& air) { drawBeast(air, beast); });
+    const double size = std::min(b.h / 290, b.w / 2.04 / std::max(-all.left, all.right));
+    b.at(b.w / 2, b.h - 8 * size, 0, size, [&] { drawBeast(b, beast); });
 }
 
 } // namespace

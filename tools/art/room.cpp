@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "kinds.h"
+#include "landmarks.h"
 #include "landscape.h"
 #include "scenery.h"
 
@@ -53,6 +54,27 @@ void column(Brush& b, double x, double width, Colour lacquer) {
     b.clear();
 }
 
+// A board above the window with the room's name.
+void plaque(Brush& b, const std::string& text) {
+    const double high = b.h * 0.088, wide = high * (0.8 + 0.95 * measure(b, text, {.size = 100}).first / 100),
+                 y = b.h * 0.03;
+    b.soft(5, [&] {
+        b.box(b.w / 2 - wide / 2, y + 6, wide, high, 4);
+        b.fill(rgb(0, 0.6));
+    });
+    b.box(b.w / 2 - wide / 2, y, wide, high, 4);
+    b.fillDown(rgb(0x5a2418), rgb(0x2a100c));
+    b.goldLine(high * 0.07);
+    b.clear();
+    write(b, text, b.w / 2, y + high / 2,
+          {.size = high * 0.62,
+           .top = GOLD_LIGHT,
+           .bottom = GOLD,
+           .outline = rgb(0x1a0a06),
+           .outlineWidth = 2,
+           .weight = 1});
+}
+
 // A long table laid for seven: a bowl and a pair of chopsticks each, above where a story is told.
 void feast(Brush& b) {
     const double w = b.w, h = b.h, top = h * 0.6, front = h * 0.69;
@@ -89,7 +111,7 @@ void feast(Brush& b) {
 } // namespace
 
 // looks: a light of landscape.h for the world outside, the silk's colour (teal, red, rose, purple, gold),
-// then lanterns, blossom and feast.
+// then lanterns, blossom, feast and what landmarks.cpp lists; a word stands on a board above the window.
 void paintRoom(Brush& b, const Piece& piece) {
     const Light& light = lightOf(piece);
     Chance chance(piece.seed());
@@ -173,6 +195,8 @@ void paintRoom(Brush& b, const Piece& piece) {
     b.fillDown(rgb(0x2d6068), rgb(0x10262e));
     b.goldLine(3);
     b.clear();
+    if (!piece.texts.empty()) plaque(b, piece.text());
+    drawLandmarks(b, piece, floor + h * 0.04, rgb(0x0c0a10, light.night ? 0.3 : 0.1));
     if (piece.is("feast")) feast(b);
     if (piece.is("lanterns"))
         for (double at : {0.21, 0.36, 0.64, 0.79}) {

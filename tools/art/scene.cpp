@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "kinds.h"
+#include "landmarks.h"
 #include "landscape.h"
 #include "scenery.h"
 
@@ -30,9 +31,82 @@ static void drawJetty(Brush& b, double top, Colour wood) {
     b.fillDown(rgb(0, 0.3), rgb(0, 0));
 }
 
+// Sand with the last of a wave on it.
+static void drawBeach(Brush& b, double top, Chance& chance) {
+    const double w = b.w, h = b.h;
+    const auto edge = [&](double rise) {
+        b.clear();
+        cairo_move_to(b.cr, 0, h);
+        for (int i = 0; i <= 60; ++i)
+            cairo_line_to(b.cr, w * i / 60,
+                          top - rise + h * (0.016 * std::sin(i * 0.37) + 0.01 * std::sin(i * 0.93)));
+        cairo_line_to(b.cr, w, h);
+        cairo_close_path(b.cr);
+    };
+    edge(h * 0.02);
+    b.fill(rgb(0xffffff, 0.75));
+    edge(h * 0.008);
+    b.fillDown(rgb(0xc9a460), rgb(0xf0d08a));
+    edge(-h * 0.02);
+    b.fillDown(rgb(0xf4da9a), rgb(0xe2b868));
+    for (int i = 0; i < 160; ++i) {
+        b.circle(chance.between(0, w), chance.between(top + h * 0.04, h), chance.between(0.8, 2.6));
+        b.fill(i % 3 ? rgb(0xfff6d8, 0.8) : rgb(0xa87a44, 0.6));
+    }
+    b.clear();
+}
+
+// A road of worn steps that comes down from the right.
+static void drawTrail(Brush& b, Colour rock, Colour stone) {
+    const double w = b.w, h = b.h;
+    const auto way = [&](double at) { return h * (0.9 - 0.11 * at - 0.012 * std::sin(at * 9)); };
+    const auto band = [&](double above, double below) {
+        b.clear();
+        for (int i = 0; i <= 50; ++i) cairo_line_to(b.cr, w * i / 50, way(i / 50.0) - above);
+        for (int i = 50; i >= 0; --i)
+            cairo_line_to(b.cr, w * i / 50, below > 1 ? h : way(i / 50.0) + below * h);
+        cairo_close_path(b.cr);
+    };
+    band(h * 0.05, 2);
+    b.fillDown(mix(rock, rgb(0x6f8a5c), 0.5), darker(rock, 0.3));
+    band(h * 0.022, 0.05);
+    b.fillDown(lighter(stone, 0.25), darker(stone, 0.2));
+    b.inside([&] {
+        for (int i = 0; i < 34; ++i) {
+            const double x = w * i / 33, y = way(i / 33.0);
+            cairo_move_to(b.cr, x, y - h * 0.03);
+            cairo_curve_to(b.cr, x - h * 0.012, y, x - h * 0.012, y + h * 0.03, x - h * 0.03, y + h * 0.06);
+        }
+        b.line(darker(stone, 0.5).alpha(0.75), h * 0.005);
+        b.clear();
+    });
+    b.clear();
+}
+
+// A tall flag with what the place is called, or sells.
+static void drawSign(Brush& b, const std::string& text, double x, double y, double size) {
+    b.box(x - size * 0.014, y - size, size * 0.028, size);
+    b.fillDown(rgb(0xa87444), rgb(0x5a3820));
+    b.box(x - size * 0.01, y - size * 0.96, size * 0.25, size * 0.022);
+    b.fillDown(rgb(0xa87444), rgb(0x5a3820));
+    b.box(x + size * 0.03, y - size * 0.935, size * 0.19, size * 0.56, 3);
+    b.line(rgb(0x5a1c12), size * 0.018);
+    b.fillDown(rgb(0xfff2d0), rgb(0xe8cf9a));
+    b.clear();
+    write(b, text, x + size * 0.125, y - size * 0.655,
+          {.size = size * 0.15,
+           .top = rgb(0x9c2a1c),
+           .bottom = rgb(0x7a1c12),
+           .outlineWidth = 0,
+           .weight = 1,
+           .upright = true},
+          size * 0.5);
+}
+
 // looks: those of landscape.h, then cliff, wanderer, pagoda, hall, village,
-// pines, blossom, bamboo, boat, birds, lanterns, jetty, lamps (which stand on the ground). orbx= orby= orb=
-// place and size the sun or moon, peaks= raises the mountains, shore= sets the water.
+// pines, blossom, bamboo, boat, birds, lanterns, lamps (which stand on the ground), jetty, beach, trail,
+// rain, and what landmarks.cpp lists; a word stands on a flag. orbx= orby= orb= place and size the sun or
+// moon, peaks= raises the mountains, shore= sets the water.
 void paintScene(Brush& b, const Piece& piece) {
     paintLandscape(b, piece);
     Chance chance(piece.seed() + 1);
@@ -70,6 +144,11 @@ void paintScene(Brush& b, const Piece& piece) {
                          1 + chance.below(2), i % 3 ? INK_TILES : TEAL_TILES);
             }
         });
+    drawLandmarks(b, piece, shore + 2,
+                  mix(light.near, light.mist, light.night ? 0.1 : 0.5).alpha(light.night ? 0.5 : 0.3));
+    if (piece.is("beach")) drawBeach(b, h * 0.8, chance);
+    if (piece.is("trail")) drawTrail(b, ink, mix(rgb(0xb8a888), light.near, 0.3));
+    if (!piece.texts.empty()) drawSign(b, piece.text(), w * 0.33, shore + (h - shore) * 0.2, h * 0.34);
     if (piece.is("boat"))
         drawBoat(b, w * piece.number("boatx", 0.42), shore + (h - shore) * 0.36, h * 0.07, ink);
     if (piece.is("jetty")) drawJetty(b, h * 0.8, mix(rgb(0x8c6a48), light.near, light.night ? 0.5 : 0.3));
@@ -138,6 +217,15 @@ void paintScene(Brush& b, const Piece& piece) {
             drawLantern(b, w * x, h * y, h * size);
         }
     if (piece.is("blossom")) drawBranch(b, w * 1.01, h * 0.02, h * 0.9, chance, rgb(0xffb3c4));
+    if (piece.is("rain")) {
+        for (int i = 0; i < 420; ++i) {
+            const double x = chance.between(0, w * 1.05), y = chance.between(0, h),
+                         drop = h * chance.between(0.02, 0.05);
+            cairo_move_to(b.cr, x, y);
+            cairo_line_to(b.cr, x - drop * 0.22, y + drop);
+        }
+        b.line(rgb(0xffffff, 0.42), 1.3);
+    }
     if (piece.is("snow"))
         for (int i = 0; i < 260; ++i) {
             b.circle(chance.between(0, w), chance.between(0, h), chance.between(0.8, 3));

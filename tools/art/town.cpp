@@ -144,17 +144,72 @@ void buildHouse(Brush& b, double y, double s, Chance& chance) {
     drawHall(b, -s * 0.06, y, s * 0.56, 1, INK_TILES);
 }
 
-void buildTower(Brush& b, double y, double s, Chance&) {
+// A watchtower of dressed stone: a gate between lanterns, lit windows above it, a hall on top.
+void buildTower(Brush& b, double y, double s, Chance& chance) {
     mound(b, s * 0.5, y);
-    b.path("M" + std::to_string(-s * 0.3) + "," + std::to_string(y) + " L" + std::to_string(-s * 0.24) + "," +
-           std::to_string(y - s * 0.42) + " L" + std::to_string(s * 0.24) + "," +
-           std::to_string(y - s * 0.42) + " L" + std::to_string(s * 0.3) + "," + std::to_string(y) + " Z");
-    b.fillDown(rgb(0xd8ccb2), rgb(0x8c8270));
-    b.circle(0, y - s * 0.06, s * 0.12);
-    b.fill(rgb(0x2a2a30));
+    const double foot = s * 0.31, top = s * 0.235, high = s * 0.5;
+    const auto place = [](double x, double y) { return std::to_string(x) + "," + std::to_string(y) + " "; };
+    b.path("M" + place(-foot, y) + "L" + place(-top, y - high) + "L" + place(top, y - high) + "L" +
+           place(foot, y) + "Z");
+    b.line(rgb(0x3a3026), s * 0.012);
+    b.fillDown(rgb(0xe8dcc2), rgb(0x9a8b72));
+    b.inside([&] {
+        constexpr int ROWS = 11;
+        for (int row = 0; row < ROWS; ++row)
+            for (int i = -5; i < 5; ++i) {
+                const double wide = s * 0.078;
+                b.box((i + (row % 2) * 0.5) * wide, y - high * (row + 1) / ROWS, wide, high / ROWS);
+                b.fill(mix(rgb(0xfff4d8), rgb(0x6f604c), chance.next()).alpha(0.22));
+                b.line(rgb(0x4a3e30, 0.55), s * 0.005);
+            }
+        b.clear();
+        // The right side lies in shade.
+        b.box(s * 0.1, y - high, s * 0.3, high);
+        b.fillRound(s * 0.3, y - high * 0.5, s * 0.3, rgb(0x2a2018, 0.4), rgb(0x2a2018, 0));
+    });
     b.clear();
-    drawPavilion(b, 0, y - s * 0.42, s * 0.62, TEAL_TILES);
-    drawThing(b, "coin", -s * 0.09, y - s * 0.68, s * 0.18, GOLD);
+    const auto arch = [&](double x, double sill, double half, double tall) {
+        b.path("M" + place(x - half, sill) + "L" + place(x - half, sill - tall * 0.6) + "C" +
+               place(x - half, sill - tall * 1.13) + place(x + half, sill - tall * 1.13) +
+               place(x + half, sill - tall * 0.6) + "L" + place(x + half, sill) + "Z");
+    };
+    arch(0, y, s * 0.115, s * 0.25);
+    b.line(rgb(0x5a4c3a), s * 0.034);
+    b.line(rgb(0xf2e8d2), s * 0.02);
+    b.fillDown(rgb(0xb23c28), rgb(0x6e1e16));
+    b.inside([&] {
+        b.box(-s * 0.004, y - s * 0.3, s * 0.008, s * 0.3);
+        b.fill(rgb(0x2c0c08));
+        for (int row = 0; row < 4; ++row)
+            for (double x : {-0.082, -0.048, 0.048, 0.082}) {
+                b.circle(x * s, y - s * (0.035 + row * 0.05), s * 0.0085);
+                b.fill(GOLD_LIGHT);
+            }
+        b.clear();
+    });
+    b.clear();
+    for (double x : {-0.13, 0.0, 0.13}) {
+        arch(x * s, y - s * 0.335, s * 0.034, s * 0.09);
+        b.line(rgb(0x5a3a24), s * 0.018);
+        b.fillDown(rgb(0xfff0b0), rgb(0xf0a040));
+        cairo_move_to(b.cr, x * s, y - s * 0.335);
+        cairo_line_to(b.cr, x * s, y - s * 0.42);
+        b.line(rgb(0x5a3a24), s * 0.008);
+        b.clear();
+    }
+    for (int side : {-1, 1}) drawLantern(b, side * s * 0.19, y - s * 0.2, s * 0.08);
+    // battlements
+    for (int i = -3; i <= 3; ++i) {
+        b.box(i * s * 0.078 - s * 0.028, y - high - s * 0.05, s * 0.056, s * 0.05);
+        b.line(rgb(0x3a3026), s * 0.01);
+        b.fillDown(rgb(0xf4ead4), rgb(0xb4a68c));
+    }
+    b.box(-top * 1.12, y - high - s * 0.012, top * 2.24, s * 0.03);
+    b.line(rgb(0x3a3026), s * 0.01);
+    b.fillDown(rgb(0xf4ead4), rgb(0xa4967c));
+    b.clear();
+    drawPavilion(b, 0, y - high - s * 0.01, s * 0.52, TEAL_TILES);
+    drawThing(b, "coin", -s * 0.08, y - s * 0.72, s * 0.16, GOLD);
 }
 
 void buildSkyPavilion(Brush& b, double y, double s, Chance& chance) {
