@@ -19,7 +19,8 @@ Engine& engine() {
 
 // The game is drawn thirty times a second.
 static constexpr double FRAME_SECONDS = 1.0 / 30;
-static constexpr double IDLE_SECONDS = 0.002;
+// While nothing is drawn, time only has to go on for the timers, and to notice that somebody looks again.
+static constexpr double UNSEEN_SECONDS = 0.15;
 // After a pause (a phone that slept, a window that was dragged) time goes on, but doesn't jump.
 static constexpr double LONGEST_FRAME = 0.25;
 // What has just been opened is shown as a whole: a frame waits so long for its pictures, and so many frames
@@ -123,16 +124,24 @@ void Engine::draw() {
     window.present();
 }
 
+double Engine::pace() const {
+    const bool rests = covered && !http->busy() && !pictures.isLoading();
+    return rests ? UNSEEN_SECONDS : FRAME_SECONDS;
+}
+
 void Engine::run() {
     running = true;
-    double last = steadyClock();
+    double last = steadyClock(), next = last;
     while (running) {
-        double now = steadyClock();
+        const double now = steadyClock();
         frame(std::min(now - last, LONGEST_FRAME));
         last = now;
-        for (double left; running && (left = FRAME_SECONDS - (steadyClock() - now)) > 0;) {
-            std::this_thread::sleep_for(std::chrono::duration<double>(std::min(left, IDLE_SECONDS)));
-            if (onIdle) guarded("idle time", onIdle);
-        }
+        // One that comes a little late doesn't delay those after it.
+        next = std::max(next + pace(), now);
+        for (double left; running && (left = next - steadyClock()) > 0;)
+            if (onIdle)
+                guarded("idle time", [&] { onIdle(left); });
+            else
+                std::this_thread::sleep_for(std::chrono::duration<double>(left));
     }
 }

@@ -69,13 +69,15 @@ public:
     void quit() { running = false; }
     // Called once a frame before everything else, for whoever keeps the game.
     std::function<void(double)> onFrame;
-    // Called again and again in the time that a frame leaves over.
-    std::function<void()> onIdle;
+    // Called in the time that a frame leaves over, with how long that is: waits for what may come within, and
+    // handles it at once. Again and again until the time is over.
+    std::function<void(double seconds)> onIdle;
     // The back key of the device.
     std::function<void()> onBackKey;
 
 private:
     void handle(const InputEvent& event);
+    double pace() const;
     bool running = false;
     // A phone shows another program: nothing may be drawn meanwhile.
     bool covered = false;

@@ -5,6 +5,7 @@
 #include "engine/scene/color_layer.h"
 #include "engine/scene/label.h"
 #include "engine/scene/mask_node.h"
+#include "engine/scene/nine_slice.h"
 #include "engine/scene/particles.h"
 #include "engine/scene/polygon.h"
 #include "engine/scene/progress_sprite.h"
@@ -16,6 +17,7 @@
 #include <SDL_opengles2.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <thread>
@@ -141,6 +143,56 @@ TEST_F(DrawTest, TargetsKeepTheirTransparency) {
     EXPECT_EQ(pixel(45, 5), RED);
     EXPECT_EQ(pixel(45, 15), GREEN);
     EXPECT_EQ(pixel(55, 5), (Color{0, 0, 200, 255}));
+}
+
+// A sheet may leave out the empty rims of its pictures, and others lie there instead.
+TEST_F(DrawTest, ACutPictureShowsAsIfItWereWhole) {
+    SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 64, 32, 32, SDL_PIXELFORMAT_RGBA32);
+    const auto fill = [&](SDL_Rect area, Color color) {
+        SDL_FillRect(picture, &area, SDL_MapRGBA(picture->format, color.r, color.g, color.b, color.a));
+    };
+    fill({0, 0, 32, 32}, GREEN);
+    fill({8, 8, 14, 12}, {0, 0, 0, 0});
+    fill({10, 10, 10, 8}, RED);
+    fill({36 + 6, 4 + 3, 10, 8}, RED);
+    IMG_SavePNG(picture, (folder + "res/sheet.png").c_str());
+    SDL_FreeSurface(picture);
+    writeFile(folder + "res/sheet.json", R"({"frames": {
+        "cut.png": {"rect": [9, 9, 12, 10], "cut": [5, 2, 3, 8], "slice": [8, 6, 8, 6]},
+        "whole.png": {"rect": [36, 4, 20, 20], "slice": [8, 6, 8, 6]}}})");
+    client->pictures.loadSheet("sheet");
+
+    const auto draw = [&](const char* name) {
+        scene->removeChildren();
+        scene->add<Sprite>(name)->setPosition(20, 20);
+        auto* flipped = scene->add<Sprite>(name);
+        flipped->setPosition(60, 30);
+        flipped->setScale(2);
+        flipped->setFlipped(true, true);
+        auto* stretched = scene->add<NineSlice>();
+        stretched->setFrame(client->pictures.get(name));
+        stretched->setSize({50, 40});
+        stretched->setPosition(120, 30);
+        using Fill = ProgressSprite::Fill;
+        float x = 170;
+        for (Fill fill : {Fill::FromRight, Fill::FromBottom, Fill::Clockwise}) {
+            auto* part = scene->add<ProgressSprite>(name, fill);
+            part->setPosition(x += 30, 20);
+            part->setPercent(60);
+        }
+        auto* petal = scene->add<Particles>(
+            EmitterSettings{.total = 1, .life{100, 0}, .startSize{40, 0}, .rate = 100}, name);
+        petal->setPosition(320, 30);
+        client->frame(0.1);
+        std::vector<uint8_t> pixels(360 * 60 * 4);
+        glReadPixels(0, 0, 360, 60, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        return pixels;
+    };
+    const auto whole = draw("#whole.png"), cut = draw("#cut.png");
+    int different = 0;
+    for (size_t i = 0; i < whole.size(); i++) different += std::abs(whole[i] - cut[i]) > 2;
+    EXPECT_EQ(different, 0);
+    EXPECT_GT(std::count(cut.begin(), cut.end(), 255), 360 * 60 + 1000);
 }
 
 TEST_F(DrawTest, AFlashBrightensWhatLiesBelow) {

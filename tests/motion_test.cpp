@@ -14,22 +14,25 @@
 
 #include <filesystem>
 
-// A red and a green square side by side.
+// A red and a green square side by side, and a red one of which the sheet has left out the empty left half.
 static constexpr const char* SHEET = R"({"frames": {"red.png": {"rect": [0, 0, 8, 8]},
-                                                    "green.png": {"rect": [8, 0, 8, 8]}}})";
+                                                    "green.png": {"rect": [8, 0, 8, 8]},
+                                                    "half.png": {"rect": [0, 0, 4, 8], "cut": [4, 0, 0, 0]}}})";
 
 static constexpr const char* FIGURE = R"({
  "bones": [{"name": "root"}, {"name": "arm", "parent": "root", "x": 10, "y": 100},
            {"name": "hand", "parent": "arm", "x": 20}],
  "slots": [{"name": "glove", "bone": "hand", "attachment": "glove"}],
  "skins": {"default": {"glove": {"glove": {"frame": "red.png"}, "fist": {"frame": "red.png"}}},
-           "winter": {"glove": {"glove": {"frame": "green.png"}}}},
+           "winter": {"glove": {"glove": {"frame": "green.png"}}},
+           "torn": {"glove": {"glove": {"frame": "half.png"}}}},
  "animations": {
   "idle": {"duration": 1, "bones": {"arm": {"move": [[0, 0, 0], [0.5, 0, 8], [1, 0, 0]]}}, "events": [[0, "breath"]]},
   "hit": {"duration": 0.5, "bones": {"arm": {"rotate": [[0, 0, "step"], [0.5, 90]]}}},
   "gone": {"duration": 0, "slots": {"glove": {"attachment": [[0, null]]}}}}})";
 
-static constexpr const char* EFFECT = R"({"size": [40, 20], "movements": {
+static constexpr const char* EFFECT = R"({"size": [40, 20], "scale": 2, "movements": {
+  "fade": {"fps": 10, "frames": ["half.png"]},
   "spark": {"fps": 10, "frames": ["red.png", "green.png", "red.png"], "events": {"1": "flash"}}}})";
 
 class MotionTest : public testing::Test {
@@ -176,6 +179,22 @@ TEST_F(MotionTest, AnEffectPlaysItsFramesAndMayRemoveItself) {
     spark->play("spark");
     game->stage.advance(1);
     EXPECT_TRUE(scene->getChildren().empty());
+}
+
+TEST_F(MotionTest, WhatASheetHasCutOffStaysEmpty) {
+    auto* figure = scene->add<Skeleton>("figure");
+    figure->setPosition(200, 100);
+    figure->setSkin("torn");
+    EXPECT_EQ(colorAt(228, 200), '-');
+    EXPECT_EQ(colorAt(232, 200), 'r');
+    // An effect's pictures may be drawn at half their size.
+    auto* spark = scene->add<FrameAnimation>("common/spark");
+    spark->setPosition(300, 300);
+    spark->play("fade", true);
+    EXPECT_EQ(colorAt(298, 300), '-');
+    EXPECT_EQ(colorAt(302, 293), 'r');
+    EXPECT_EQ(colorAt(307, 306), 'r');
+    EXPECT_EQ(colorAt(309, 300), '-');
 }
 
 TEST_F(MotionTest, EffectsAreNamedByTheirFolderAndPlayAtOnce) {

@@ -43,6 +43,10 @@ struct Frame {
     } borders{};
     // A missing picture is drawn as a plain tile; who wants to know asks here.
     bool missing = false;
+    // Where its sheet has cut off empty rims, `rect` is still the whole picture and reaches over its
+    // neighbours: only what lies in here is its own. Empty when all of it is.
+    Rect inked{};
 
     Size size() const { return {rect.width, rect.height}; }
+    bool isCut() const { return inked.width > 0; }
 };

@@ -4,6 +4,7 @@
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/draw/picture_loader.h"
+#include "engine/draw/sheet_picture.h"
 
 #include <chrono>
 #include <unordered_map>
@@ -184,9 +185,11 @@ void Pictures::read(const std::string& name, Sheet& sheet) {
     Value description = requireJson(files, file + ".json");
     for (const Value::Entry& field : description["frames"].fields()) {
         auto number = [](const Value& list, int i) { return static_cast<float>(list[i].number()); };
-        Value rect = field.value["rect"], slice = field.value["slice"];
+        const Value slice = field.value["slice"];
+        const SheetPicture place(field.value);
         Frame frame;
-        frame.rect = {number(rect, 0), number(rect, 1), number(rect, 2), number(rect, 3)};
+        frame.rect = place.whole;
+        if (place.isCut()) frame.inked = place.inked;
         frame.borders = {number(slice, 0), number(slice, 1), number(slice, 2), number(slice, 3)};
         sheet.frames.emplace(field.name(), frame);
     }

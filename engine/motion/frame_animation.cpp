@@ -9,9 +9,16 @@
 FrameAnimationData::FrameAnimationData(const Value& file, const SheetPlaces& sheet,
                                        const std::string& source) {
     size = {static_cast<float>(file["size"][0].number()), static_cast<float>(file["size"][1].number())};
+    const auto scale = static_cast<float>(file["scale"].number(1));
     for (auto& [name, entry] : file["movements"].fields()) {
         Movement movement{name.text(), entry["fps"].number(24), {}, {}};
-        for (const Value& frame : entry["frames"].items()) movement.frames.push_back(sheet.at(frame.text()));
+        for (const Value& frame : entry["frames"].items()) {
+            const SheetPicture drawn = sheet.at(frame.text());
+            const Rect at = drawn.around();
+            movement.frames.push_back({drawn.inked,
+                                       {size.width / 2 + at.x * scale, size.height / 2 + at.y * scale,
+                                        at.width * scale, at.height * scale}});
+        }
         for (auto& [at, event] : entry["events"].fields())
             movement.events.emplace_back(at.integer(), event.text());
         if (movement.frames.empty() || movement.fps <= 0)
@@ -71,16 +78,6 @@ void FrameAnimation::end() {
 
 void FrameAnimation::draw(Renderer& renderer) {
     if (!movement || !sheet.texture) return;
-    const Rect& rect = movement->frames[std::max(frame, 0)];
-    Size whole = sheet.texture->getSize(), area = getSize();
-    float left = rect.x / whole.width, right = (rect.x + rect.width) / whole.width;
-    float top = rect.y / whole.height, bottom = (rect.y + rect.height) / whole.height;
-    float x = (area.width - rect.width) / 2, y = (area.height - rect.height) / 2;
-    auto corner = [&](float dx, float dy, float u, float v) {
-        Vec2 at = shownTransform({x + dx, y + dy});
-        return Vertex{at.x, at.y, u, v, shownColor};
-    };
-    Vertex corners[] = {corner(0, 0, left, bottom), corner(rect.width, 0, right, bottom),
-                        corner(rect.width, rect.height, right, top), corner(0, rect.height, left, top)};
-    renderer.quads(sheet.texture.get(), corners, blend, effect.get());
+    const auto& [from, to] = movement->frames[static_cast<size_t>(std::max(frame, 0))];
+    drawRect(renderer, sheet.texture.get(), from, to, shownColor);
 }

@@ -13,11 +13,16 @@
 // A frame animation as its file describes it:
 //   {"size": [w, h],
 //    "movements": {"hit": {"fps": 24, "frames": ["hit/00.png", "hit/01.png"], "events": {"12": "strike"}}}}
+// With "scale": 2 its pictures are shown at twice their size: soft ones needn't be as fine as the screen.
 struct FrameAnimationData {
+    struct Picture {
+        // On the sheet, and where it is shown.
+        Rect from, to;
+    };
     struct Movement {
         std::string name;
         double fps;
-        std::vector<Rect> frames;
+        std::vector<Picture> frames;
         // By frame number, counted from 0.
         std::vector<std::pair<int, std::string>> events;
     };

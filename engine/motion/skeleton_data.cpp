@@ -9,11 +9,10 @@
 SheetPlaces::SheetPlaces(const Value& sheet, std::string source)
     : frames(sheet["frames"]), source(std::move(source)) {}
 
-Rect SheetPlaces::at(const std::string& picture) const {
-    Value rect = frames[picture]["rect"];
-    if (rect.size() != 4) throw Error(source + " has no picture " + picture);
-    auto side = [&](int i) { return static_cast<float>(rect[i].number()); };
-    return {side(0), side(1), side(2), side(3)};
+SheetPicture SheetPlaces::at(const std::string& picture) const {
+    const Value frame = frames[picture];
+    if (frame["rect"].size() != 4) throw Error(source + " has no picture " + picture);
+    return SheetPicture(frame);
 }
 
 static float numberOf(const Value& record, const char* name, float otherwise) {
@@ -64,12 +63,15 @@ SkeletonData::Skin SkeletonData::readSkin(std::string name, const Value& file, c
         int slot = indexOf(slots, slotName.view());
         if (slot < 0) throw Error(source + ": skin " + skin.name + " dresses no slot " + slotName.text());
         for (auto& [attachmentName, picture] : pictures.fields()) {
-            Rect rect = sheet.at(picture["frame"].text());
-            Transform place = readPose(picture).transform();
-            float x = rect.width / 2, y = rect.height / 2;
-            skin.pictures[slot].push_back({attachment(attachmentName.text()),
-                                           rect,
-                                           {place({-x, -y}), place({x, -y}), place({x, y}), place({-x, y})}});
+            const SheetPicture drawn = sheet.at(picture["frame"].text());
+            const Transform place = readPose(picture).transform();
+            // It hangs by the middle of the whole picture.
+            const Rect at = drawn.around();
+            const float right = at.x + at.width, top = at.y + at.height;
+            skin.pictures[slot].push_back(
+                {attachment(attachmentName.text()),
+                 drawn.inked,
+                 {place({at.x, at.y}), place({right, at.y}), place({right, top}), place({at.x, top})}});
         }
     }
     return skin;

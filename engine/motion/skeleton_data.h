@@ -2,17 +2,18 @@
 
 #include "engine/base/geometry.h"
 #include "engine/base/value.h"
+#include "engine/draw/sheet_picture.h"
 
 #include <array>
 #include <string>
 #include <vector>
 
-// The places of pictures in a sheet, in its pixels from the top left corner.
+// The places of pictures in a sheet.
 class SheetPlaces {
 public:
     SheetPlaces(const Value& sheet, std::string source);
     // Fails with an Error when the sheet has no such picture.
-    Rect at(const std::string& picture) const;
+    SheetPicture at(const std::string& picture) const;
 
 private:
     Value frames;

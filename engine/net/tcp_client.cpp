@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cerrno>
 #include <chrono>
+#include <cmath>
 #include <fcntl.h>
 #include <netdb.h>
 #include <netinet/in.h>
@@ -102,6 +103,13 @@ TcpClient::State TcpClient::poll() {
         read();
     }
     return state;
+}
+
+void TcpClient::wait(double seconds) const {
+    const bool sends = state == State::Connecting || hasUnsent();
+    // Without a connection only the time passes.
+    pollfd line{socket, static_cast<short>(sends ? POLLIN | POLLOUT : POLLIN), 0};
+    ::poll(&line, 1, static_cast<int>(std::ceil(seconds * 1000)));
 }
 
 void TcpClient::checkConnecting() {

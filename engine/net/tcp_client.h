@@ -28,6 +28,8 @@ public:
     // still waits in `received`.
     State poll();
     State getState() const { return state; }
+    // Waits until poll() has something to do, or so many seconds.
+    void wait(double seconds) const;
 
     // The bytes that came and that nobody has taken yet.
     std::string received;

@@ -15,6 +15,8 @@ protected:
     // Draws a stretch of a texture over an upright rectangle of the node's own area. `from` is given in
     // pixels of the texture from its upper left corner.
     void drawRect(Renderer& renderer, const Texture* texture, Rect from, Rect to, Color color) const;
+    // The same for a stretch of a picture, of which only what its sheet holds is drawn.
+    void drawRect(Renderer& renderer, const Frame& picture, Rect from, Rect to, Color color) const;
 
     std::shared_ptr<const Effect> effect;
     Blend blend = Blend::Normal;

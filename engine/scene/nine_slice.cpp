@@ -30,7 +30,7 @@ void NineSlice::draw(Renderer& renderer) {
             Rect part{toX[column], toY[row + 1], toX[column + 1] - toX[column], toY[row] - toY[row + 1]};
             if (part.width <= 0 || part.height <= 0) continue;
             drawRect(
-                renderer, frame.texture.get(),
+                renderer, frame,
                 {fromX[column], fromY[row], fromX[column + 1] - fromX[column], fromY[row + 1] - fromY[row]},
                 part, shownColor);
         }

@@ -104,8 +104,18 @@ void Particles::draw(Renderer& renderer) {
     if (particles.empty()) return;
     const Texture* texture = frame.texture.get();
     Size whole = texture ? texture->getSize() : Size{1, 1};
-    float left = frame.rect.x / whole.width, right = (frame.rect.x + frame.rect.width) / whole.width;
-    float top = frame.rect.y / whole.height, bottom = (frame.rect.y + frame.rect.height) / whole.height;
+    const Rect& all = frame.rect;
+    const Rect from = frame.isCut() ? frame.inked : all;
+    float left = from.x / whole.width, right = (from.x + from.width) / whole.width;
+    float top = from.y / whole.height, bottom = (from.y + from.height) / whole.height;
+    // How far the picture reaches to each side of its middle; 1 is all the way.
+    float toLeft = 1, toRight = 1, toTop = 1, toBottom = 1;
+    if (frame.isCut()) {
+        toLeft = 1 - 2 * (from.x - all.x) / all.width;
+        toRight = 2 * (from.x + from.width - all.x) / all.width - 1;
+        toTop = 1 - 2 * (from.y - all.y) / all.height;
+        toBottom = 2 * (from.y + from.height - all.y) / all.height - 1;
+    }
     const Transform& t = shownTransform;
     Transform parent = t * toParent().inverse();
     Vec2 now = getPosition();
@@ -124,10 +134,14 @@ void Particles::draw(Renderer& renderer) {
         Vec2 up{-t.a * sin + t.c * cos, -t.b * sin + t.d * cos};
         Color color{byte(p.color.r * red), byte(p.color.g * green), byte(p.color.b * blue),
                     byte(p.color.a * opacity)};
-        corners[0] = {centre.x - side.x - up.x, centre.y - side.y - up.y, left, bottom, color};
-        corners[1] = {centre.x + side.x - up.x, centre.y + side.y - up.y, right, bottom, color};
-        corners[2] = {centre.x + side.x + up.x, centre.y + side.y + up.y, right, top, color};
-        corners[3] = {centre.x - side.x + up.x, centre.y - side.y + up.y, left, top, color};
+        auto corner = [&](float aside, float above, float u, float v) {
+            const Vec2 at = centre + side * aside + up * above;
+            return Vertex{at.x, at.y, u, v, color};
+        };
+        corners[0] = corner(-toLeft, -toBottom, left, bottom);
+        corners[1] = corner(toRight, -toBottom, right, bottom);
+        corners[2] = corner(toRight, toTop, right, top);
+        corners[3] = corner(-toLeft, toTop, left, top);
         corners = corners.subspan(4);
     }
 }

@@ -31,7 +31,7 @@ void ProgressSprite::draw(Renderer& renderer) {
     default:
         return drawDisc(renderer, part);
     }
-    drawRect(renderer, frame.texture.get(), from, to, shownColor);
+    drawRect(renderer, frame, from, to, shownColor);
 }
 
 // A fan around the centre: its rim runs from the middle of the upper edge over the corners on the way to
@@ -52,6 +52,15 @@ void ProgressSprite::drawDisc(Renderer& renderer, float part) const {
         return Vertex{p.x, p.y, (from.x + x * from.width) / whole.width,
                       (from.y + (1 - y) * from.height) / whole.height, shownColor};
     };
+    // What lies around a cut picture on its sheet is no part of the fan.
+    if (frame.isCut()) {
+        const Rect& inked = frame.inked;
+        const float left = (inked.x - from.x) / from.width, right = left + inked.width / from.width,
+                    top = 1 - (inked.y - from.y) / from.height, bottom = top - inked.height / from.height;
+        auto place = [&](float x, float y) { return shownTransform({x * size.width, y * size.height}); };
+        const Vec2 area[] = {place(left, bottom), place(right, bottom), place(right, top), place(left, top)};
+        renderer.pushClip(area);
+    }
     float step = std::numbers::pi_v<float> / 4;
     for (float angle = 0; angle < end; angle += step) {
         std::span<Vertex> quad = renderer.room(1, frame.texture.get(), blend, effect.get());
@@ -59,4 +68,5 @@ void ProgressSprite::drawDisc(Renderer& renderer, float part) const {
         quad[1] = corner(rim(angle));
         quad[2] = quad[3] = corner(rim(std::min(angle + step, end)));
     }
+    if (frame.isCut()) renderer.popClip();
 }

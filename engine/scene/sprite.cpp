@@ -25,6 +25,5 @@ Rect Sprite::shownRect() const {
 
 void Sprite::draw(Renderer& renderer) {
     if (!frame.texture) return;
-    drawRect(renderer, frame.texture.get(), shownRect(), {0, 0, getSize().width, getSize().height},
-             shownColor);
+    drawRect(renderer, frame, shownRect(), {0, 0, getSize().width, getSize().height}, shownColor);
 }

@@ -107,13 +107,18 @@ void Stage::bury(std::shared_ptr<Node> node) {
     buried.push_back(std::move(node));
 }
 
+void Stage::forgetBuried() {
+    // What ends now may bury others.
+    while (!buried.empty()) std::exchange(buried, {}).clear();
+}
+
 void Stage::animate(std::weak_ptr<RunningActions> actions) {
     moving.push_back(std::move(actions));
 }
 
 void Stage::advance(double seconds) {
-    // Nothing of the frame before is still being called; what ends now may bury others.
-    std::exchange(buried, {}).clear();
+    // Nothing of the frame before is still being called.
+    forgetBuried();
     passed += seconds;
 
     for (size_t i = 0, count = moving.size(); i < count; i++)

@@ -91,6 +91,8 @@ public:
     // Called by nodes only: keeps a removed node until no callback of it can be running any more, and gives
     // time to the actions of one that has some.
     void bury(std::shared_ptr<Node> node);
+    // Lets go of the removed nodes, and of what they show. Not for a node's own callbacks.
+    void forgetBuried();
     void animate(std::weak_ptr<RunningActions> actions);
 
 private:

@@ -19,8 +19,7 @@ void Digits::draw(Renderer& renderer) {
     for (char digit : number) {
         if (digit >= '0' && digit <= '9') {
             const Frame& shown = glyphs[static_cast<size_t>(digit - '0')];
-            drawRect(renderer, shown.texture.get(), shown.rect, {x, 0, glyph.width, glyph.height},
-                     shownColor);
+            drawRect(renderer, shown, shown.rect, {x, 0, glyph.width, glyph.height}, shownColor);
         }
         x += glyph.width + gap;
     }

@@ -77,6 +77,8 @@ public:
     // Handles what has arrived. The app calls it whenever it has time, so that a row of requests doesn't wait
     // a frame for each answer.
     void poll();
+    // Waits until poll() has something to do, or so many seconds.
+    void wait(double seconds) const { tcp.wait(seconds); }
 
     void startHeartBeat();
 

@@ -247,5 +247,9 @@ void ViewsManager::setUIVisible(bool visible) {
 void ViewsManager::clearCache(bool noDelay) {
     if (!noDelay && engine().pictures.megabytes() < config().SIZE_TEXTURE_CLEAN) return;
     engine().timers.cancel(handleClearCache);
-    handleClearCache = engine().timers.after(noDelay ? 0 : CLEAN_UP_DELAY, [] { engine().pictures.purge(); });
+    handleClearCache = engine().timers.after(noDelay ? 0 : CLEAN_UP_DELAY, [] {
+        // What has just closed shows nothing any more.
+        engine().stage.forgetBuried();
+        engine().pictures.purge();
+    });
 }

@@ -9,6 +9,9 @@
 #include "game/stage/views_manager.h"
 #include "game/start/native_bridge.h"
 
+#include <chrono>
+#include <thread>
+
 static App* current = nullptr;
 
 // The pause between the end of a session and the channel's next login, in seconds.
@@ -31,7 +34,7 @@ App::App(Rooms given) : rooms(std::move(given)) {
     current = this;
     TableMetaHelper::readFrom(engine().files);
     views = std::make_unique<ViewsManager>();
-    engine().onIdle = [this] { pollLink(); };
+    engine().onIdle = [this](double seconds) { waitForLink(seconds); };
     engine().onFrame = [this](double seconds) { advance(seconds); };
 }
 
@@ -106,6 +109,14 @@ void App::exit() {
 
 void App::pollLink() {
     if (auto* controller = session->peek<SocketController>()) controller->socket.poll();
+}
+
+void App::waitForLink(double seconds) {
+    if (auto* controller = session->peek<SocketController>())
+        controller->socket.wait(seconds);
+    else
+        std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+    pollLink();
 }
 
 void App::advance(double seconds) {

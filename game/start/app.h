@@ -47,6 +47,7 @@ public:
 
 private:
     void pollLink();
+    void waitForLink(double seconds);
     std::shared_ptr<Scene> make(const std::string& name, const Value& config);
 
     std::unique_ptr<Session> session = std::make_unique<Session>();
