@@ -10,6 +10,9 @@ PARTNERS = [
     (3, 15, 300, [201, 202, 205]),
 ]
 
+# Those who come more often or more rarely than others with as many stars.
+WEIGHTS = {3: 30, 5: 60, 6: 140, 8: 100}
+
 ITEM, SHARD = 2, 4  # kinds of item cards
 
 # Cards 5101 and on: item, count, frame effect.
@@ -41,7 +44,7 @@ def card(number, kind, key, count, level, weight, activity=None):
     }
 
 
-cards = [card(partner, 1, partner, shards, stars, weight)
+cards = [card(partner, 1, partner, shards, stars, WEIGHTS.get(partner, weight))
          for stars, shards, weight, partners in PARTNERS for partner in partners]
 cards += [card(5101 + place, ITEM, item, count, level, 100) for place, (item, count, level) in enumerate(ITEMS)]
 cards += [card(5201 + place, SHARD, 5000 + partner, 5, 3, 60) for place, partner in enumerate(SHARDS)]

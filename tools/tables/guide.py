@@ -39,6 +39,8 @@ EXPLORATION = "game.views.harem.HaremExporle"
 
 # Where the text box stands, seen from the pointing hand.
 ABOVE, BELOW, RIGHT, LEFT = "0,116", "0,-150", "200,-90", "-220,0"
+# Over the buttons for cards, but not over how many are left until a sure prize.
+ABOVE_COUNT = "0,190"
 # In the story book, where the page before has room under its picture.
 UNDER_PICTURE = "-390,-30"
 
@@ -103,9 +105,9 @@ def take_all(details):
 MAIN_LINE = {
     1: [
         step(TOWN, "build_6", "进入寻宝", "0,-170"),
-        step(CARDS, "btnNOne", "点击普通寻宝", "30,142", recovery="1,2"),
+        step(CARDS, "btnNOne", "点击普通寻宝", ABOVE_COUNT, recovery="1,2"),
         step(CARDS, "_btnBack", recovery="1,4", delayNext=1.5),
-        step(CARDS, "btnOnePig", "点击至尊寻宝", "0,142", recovery="1,4"),
+        step(CARDS, "btnOnePig", "点击至尊寻宝", ABOVE_COUNT, recovery="1,4"),
         step(CARDS, "_btnBack", recovery="1#6", delayNext=2.5),
         step(CARDS, "_btnBack", recovery="1#6"),
     ],
