@@ -18,7 +18,7 @@ void BagSale::open(const BagItem& item) {
     const Value row = TableMetaHelper::getPropData(item.baseId);
     CountChooser::choose({.purpose = CountChooser::Purpose::Sell,
                           .thing = row,
-                          .count = "x" + std::to_string(item.num),
+                          .count = std::to_string(item.num),
                           .price = Price::of(row["priceString"]),
                           .most = static_cast<double>(item.num),
                           .chosen = [id = item.baseId](int count, const CountChooser::Answer& answer) {
@@ -32,7 +32,7 @@ void BagUseView::open(const BagItem& item) {
     const bool isBox = itemKindOf(row) == ItemKind::TreasureBox;
     CountChooser::choose({.purpose = CountChooser::Purpose::Use,
                           .thing = row,
-                          .count = "x" + std::to_string(item.num),
+                          .count = std::to_string(item.num),
                           .most = static_cast<double>(item.num),
                           .chosen = [id = item.baseId, isBox](int count, const CountChooser::Answer& answer) {
                               if (isBox)

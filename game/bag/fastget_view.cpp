@@ -1,6 +1,5 @@
 #include "game/bag/fastget_view.h"
 
-#include "game/items/item_quality.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/items/source_cell.h"
@@ -15,7 +14,6 @@ FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std
     loadLayout("fastget");
     getWidget("cell").add<PropItem>(config)->setTipsEnabled(true);
     setText("labelName", config["name"]);
-    getWidget("labelName").setColor(ItemQuality::colorOf(config["quality"]));
     const std::vector<Source> sources = Source::of(config);
     fillList<SourceCell>("listSources", sources, [this](SourceCell& cell, const Source& source) {
         cell.show(source, [this] { leave(); });

@@ -4,6 +4,8 @@
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
 
+#include <array>
+
 static Color colorIn(const Value& row) {
     const Value parts = splitText(row["color"], ',');
     if (parts.size() != 3) return {};
@@ -17,12 +19,20 @@ Color ItemQuality::colorOf(const Value& quality) {
     return colorIn(row);
 }
 
-std::string ItemQuality::frameOf(const Value& quality) {
-    static constexpr const char* FRAMES[] = {"common_icon_zuixiaceng", "common_iconkuang_lv",
-                                             "common_iconkuang_lan", "common_iconkuang_zi",
-                                             "common_iconkuang_cheng"};
+// One picture for each quality; what has none looks like the first.
+static std::string pictureOf(const Value& quality, const std::array<const char*, 5>& pictures) {
     const int which = quality.integer();
-    return std::string("#common/") + FRAMES[which >= 1 && which <= 5 ? which - 1 : 0] + ".png";
+    return std::string("#common/common_") + pictures[which >= 1 && which <= 5 ? which - 1 : 0] + ".png";
+}
+
+std::string ItemQuality::frameOf(const Value& quality) {
+    return pictureOf(quality,
+                     {"icon_zuixiaceng", "iconkuang_lv", "iconkuang_lan", "iconkuang_zi", "iconkuang_cheng"});
+}
+
+std::string ItemQuality::backingOf(const Value& quality) {
+    return pictureOf(quality,
+                     {"pinzhi_baise2", "pinzhi_lvse2", "pinzhi_lanse2", "pinzhi_zise2", "pinzhi_chengse2"});
 }
 
 static Value partnerRow(const Value& quality) {
@@ -35,6 +45,10 @@ Color PartnerQuality::colorOf(const Value& quality) {
 
 std::string PartnerQuality::frameOf(const Value& quality) {
     return ItemQuality::frameOf(partnerRow(quality)["group"]);
+}
+
+std::string PartnerQuality::backingOf(const Value& quality) {
+    return ItemQuality::backingOf(partnerRow(quality)["group"]);
 }
 
 std::string PartnerQuality::suffixOf(const Value& quality) {

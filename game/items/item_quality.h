@@ -8,14 +8,16 @@
 // How things of quality 1 to 5 look everywhere: white, green, blue, purple, orange.
 namespace ItemQuality {
 Color colorOf(const Value& quality);
-// The rim of an item cell.
+// The rim of an item cell, and what stands behind a face in it.
 std::string frameOf(const Value& quality);
+std::string backingOf(const Value& quality);
 } // namespace ItemQuality
 
 // The same for partners, who rise from quality 1 to 11 in steps of one colour.
 namespace PartnerQuality {
 Color colorOf(const Value& quality);
 std::string frameOf(const Value& quality);
+std::string backingOf(const Value& quality);
 // What follows the name: " +2", or nothing at the first step of a colour.
 std::string suffixOf(const Value& quality);
 } // namespace PartnerQuality

@@ -129,7 +129,7 @@ ModelProp::Changes ModelProp::updateRolePropData(const Value& texts) {
     belongingsChanged();
     for (const BagItem& item : changes.changed) {
         const Thing& thing = thingOf(item.baseId);
-        if (thing.traits && thing.traits->kind == ItemKind::Shard)
+        if (thing.traits && thing.traits->kind == ItemKind::Shard && thing.row.has("peopleId"))
             raise(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE,
                   Record{{"baseId", thing.row["peopleId"]},
                          {"haveCome", std::ranges::count(changes.added, item.seq, &BagItem::seq) > 0}});

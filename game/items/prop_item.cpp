@@ -12,6 +12,7 @@
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
+static constexpr const char* BACKING = "#common/common_icon_shangceng.png";
 static constexpr float ICON = 84, BADGE = 32, COMPOSABLE = 58;
 static constexpr Vec2 MIDDLE{PropItem::SIDE / 2, PropItem::SIDE / 2}, COUNT_PLACE{85, 2};
 static constexpr float COUNT_LETTERS = 22, COUNT_HEIGHT = 24, COUNT_MARGIN = 5, LARGEST_COUNT = 2;
@@ -34,8 +35,10 @@ PropItem::PropItem(Value row)
       element{{BADGE / 2, 58 + BADGE / 2}, BADGE},
       composable{{SIDE - COMPOSABLE / 2, SIDE - COMPOSABLE / 2}, COMPOSABLE} {
     setSize({SIDE, SIDE});
-    backing = ::add(*this, "#common/common_icon_shangceng.png", SIDE);
-    icon = ::add(*this, "#common/common_icon_shangceng.png", ICON);
+    backing = ::add(*this, BACKING, SIDE);
+    shade = Node::add<Sprite>();
+    shade->setPosition(MIDDLE);
+    icon = ::add(*this, BACKING, ICON);
     rim = ::add(*this, ItemQuality::frameOf(1), SIDE);
     refresh();
 }
@@ -57,8 +60,16 @@ void PropItem::setConfig(Value row) {
 }
 
 void PropItem::setPartnerQuality(const Value& quality) {
-    rim->setPicture(PartnerQuality::frameOf(quality));
+    dress(PartnerQuality::frameOf(quality), PartnerQuality::backingOf(quality));
+}
+
+void PropItem::dress(const std::string& frame, const std::string& behind) {
+    rim->setPicture(frame);
     rim->setSize({SIDE, SIDE});
+    shade->setVisible(!behind.empty());
+    if (behind.empty()) return;
+    shade->setPicture(behind);
+    shade->setSize({SIDE, SIDE});
 }
 
 void PropItem::show(Sign& sign, bool on, const std::string& picture) {
@@ -95,8 +106,7 @@ void PropItem::refresh() {
     const Value category = isFace ? categoryOf() : Value();
     show(element, !category.isNothing(), "#common/wuxing_zi_" + category.text() + ".png");
     show(composable, config["state"].isText() && config["state"] == "6", "#common/zhuangbei-tu-hecheng.png");
-    rim->setPicture(ItemQuality::frameOf(config["quality"]));
-    rim->setSize({SIDE, SIDE});
+    dress(ItemQuality::frameOf(config["quality"]), isFace ? ItemQuality::backingOf(config["quality"]) : "");
 }
 
 // The element of a partner, or of the one whom a shard summons.
@@ -127,7 +137,7 @@ void PropItem::setNumString(const std::string& text) {
     countBacking->setVisible(!text.empty());
     if (const size_t slash = text.find('/'); slash != text.npos) {
         const bool isEnough = Value(text.substr(0, slash)).number() >= Value(text.substr(slash + 1)).number();
-        count->setColor(isEnough ? HEX2RGB(color::_1ae032) : HEX2RGB(color::_ff785f));
+        count->setColor(isEnough ? HEX2RGB(color::_1ae032) : HEX2RGB(color::_ed1212));
     }
     // As large as elsewhere on the screen, but never wider than the cell.
     const float width = count->getSize().width, room = COUNT_PLACE.x - COUNT_MARGIN;

@@ -45,11 +45,13 @@ private:
     };
     void show(Sign& sign, bool on, const std::string& picture);
     void refresh();
+    void dress(const std::string& frame, const std::string& behind);
     Value categoryOf() const;
     void placeBadge();
     void showTips(Vec2 point);
 
-    Sprite *backing, *icon, *rim;
+    // The shade of its quality stands behind a face.
+    Sprite *backing, *shade, *icon, *rim;
     Sign badge, element, composable;
     NineSlice* countBacking = nullptr;
     Label *count = nullptr, *label = nullptr;

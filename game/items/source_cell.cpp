@@ -26,7 +26,7 @@ void SourceCell::refresh() {
     setVisible("labelClosed", !isOpen);
     setVisible("labelDetail", isOpen || !source.point);
     setText("labelDetail", source.point ? "今日次数:" + rest.text : source.detail);
-    getWidget("labelDetail").setColor(HEX2RGB(rest.isOver ? color::_ff785f : color::_e5d996));
+    getWidget("labelDetail").setColor(rest.isOver ? Color{234, 18, 18} : HEX2RGB(color::_e5d996));
     // A name without a second line stands in the middle.
     Widget& name = getWidget("labelName");
     if (!nameHeight) nameHeight = name.getPosition().y;

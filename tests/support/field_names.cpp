@@ -23,7 +23,8 @@ static bool isName(std::string_view text) {
 }
 
 // Columns that a table may have, though no row here does. It is enough that they stand in a source.
-[[maybe_unused]] static constexpr const char* OPTIONAL[] = {"explosionEff", "offsetX", "offsetY"};
+[[maybe_unused]] static constexpr const char* OPTIONAL[] = {"embattleTips", "explosionEff", "offsetX",
+                                                            "offsetY"};
 
 // Whether the quoted word behind this is only asked for there, or names a widget: mail["name"], find("name").
 static bool isAsked(std::string_view before) {

@@ -96,10 +96,10 @@ static Script endBlow(Battlefield& field, const FightAction& action, Weak<FrameA
     } else if (action.skill.hitEff == MONSTER_BLOW) {
         field.playEffect(*target.getParent(), "fight/effect_guaiwugongji_baodian",
                          "effect_guaiwugongji_baodian", target.getHitPosition());
-        target.hold(true);
+        target.setTimeScale(0);
         if (blow) blow->pause();
         co_await std::max(0.1, timeDurationBaodian - (shownOfAll - shown) * 0.06);
-        target.hold(false);
+        target.setTimeScale(speedOf(field, action, shown - action.comboMaxLast, timeScaleFightRole, 0.04f));
         if (blow) blow->resume();
         co_await (beatOf(shownOfAll) / 2);
     } else {

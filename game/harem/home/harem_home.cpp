@@ -223,7 +223,7 @@ void HaremHome::openDefence() {
                                    [key = beautyKey](double partner, int place, auto answered) {
                                        model<ModelHarem>().changeEmbattle_REQ(key, partner, place, answered);
                                    },
-                               .tips = "谁留在家里，陪着" + row["name"].text() + "？"},
+                               .tips = row["embattleTips"].text()},
                               204);
 }
 
