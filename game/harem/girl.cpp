@@ -17,6 +17,7 @@ int Girl::taskGoal(int key) const {
 }
 
 Value Girl::getOfferedTask() const {
-    const Value next = taskComplete == NO_TASK ? getTask(taskKey + 1) : Value();
+    const bool isFree = taskComplete == NO_TASK || taskKey == 0;
+    const Value next = isFree ? getTask(taskKey + 1) : Value();
     return !next.isNothing() && intimateLv >= next["intimate"].integer() ? next : Value();
 }
