@@ -245,10 +245,10 @@ TEST_F(FastgetTest, PointsAreFoughtAtOnce) {
     EXPECT_TRUE(player.reads("第2章 "));
     EXPECT_TRUE(player.reads("通过寻宝可以获取"));
     EXPECT_TRUE(player.reads("未开启"));
-    EXPECT_TRUE(player.reads("今日次数:3/5"));
+    EXPECT_TRUE(player.reads("(3/5)"));
     fights = 0;
     raise(Event::FIGHT_END);
-    EXPECT_TRUE(player.reads("今日次数:0/5"));
+    EXPECT_TRUE(player.reads("(0/5)"));
     player.tap("点击获取");
     EXPECT_EQ(challenged, 14);
     EXPECT_TRUE(viewsManager().isOpen(FastgetView::moduleName));

@@ -66,7 +66,7 @@ void FightBuffItem::doNewBuffMotion(int quality) {
 }
 
 void FightBuffItem::showTips() {
-    constexpr float WIDTH = 260, AIR = 16;
+    constexpr float WIDTH = 280, AIR = 16;
     if (tips) tips->remove();
     auto* panel = add<NineSlice>("#common/tips_dikuang.png");
     auto* text = panel->add<Text>(

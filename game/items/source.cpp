@@ -73,6 +73,7 @@ std::vector<Source> Source::of(const Value& row) {
             sources.push_back(source);
             sources.back().chapter = numbers[0].integer();
             sources.back().point = numbers[1].integer();
+            sources.back().kind = source.name;
             sources.back().name = "第" + numbers[0].text() + "章 " + point["name"].text();
         }
     }

@@ -24,8 +24,9 @@ struct DungeonPoints {
 // A place where a thing can be had, as the thing's table row names it: "1:2-14,13-101#5#3" is two points of
 // the dungeons, the hidden families and the town's shop.
 struct Source {
-    // "主城商店", "第2章 山道"; its picture; and why one would go there.
-    std::string name, picture, detail;
+    // "主城商店", "第2章 山道"; for a point what it is one of, "普通副本"; its picture; and why one would go
+    // there.
+    std::string name, kind, picture, detail;
     // Where it leads. A point of the dungeons has its chapter and its number as well.
     int module = 0, chapter = 0, point = 0;
 

@@ -5,6 +5,8 @@
 
 #include <optional>
 
+class Text;
+
 // One place where a thing can be had, with the way there: a row of every list that answers "where do I get
 // this?". It follows the fights that the player has left.
 //
@@ -16,13 +18,15 @@
 class SourceCell : public Cell {
 public:
     using Cell::Cell;
-    // `leave` closes what lies over the town, when the player goes elsewhere.
+    // `leave` closes what lies over the town, when the player goes elsewhere. Where the layout has a
+    // "labelRest", a point is called by its kind first, with the fights that are left beside it.
     void show(const Source& source, const std::function<void()>& leave);
 
 private:
     void refresh();
 
     Source source;
+    Text* rest = nullptr;
     // Where the layout puts the name.
     std::optional<float> nameHeight;
 };
