@@ -258,7 +258,7 @@ void paintCheck(Brush& b, const Piece& piece) {
 }
 
 // One even colour: colour=RRGGBB opacity=0..1, transparent without a colour; a box, round= its corners, a
-// "circle" or a "petal".
+// "circle", a "soft" one whose rim fades, or a "petal".
 void paintPlain(Brush& b, const Piece& piece) {
     auto given = piece.settings.find("colour");
     if (given == piece.settings.end()) return;
@@ -269,8 +269,20 @@ void paintPlain(Brush& b, const Piece& piece) {
             b.path("M50,99 C16,70 18,22 42,2 L50,14 L58,2 C82,22 84,70 50,99 Z");
             b.fill(colour);
         });
+    const double radius = std::min(b.w, b.h) / 2;
+    if (piece.is("soft")) {
+        b.circle(b.w / 2, b.h / 2, radius);
+        cairo_pattern_t* rim =
+            cairo_pattern_create_radial(b.w / 2, b.h / 2, radius * 0.8, b.w / 2, b.h / 2, radius);
+        cairo_pattern_add_color_stop_rgba(rim, 0, colour.r, colour.g, colour.b, colour.a);
+        cairo_pattern_add_color_stop_rgba(rim, 1, colour.r, colour.g, colour.b, 0);
+        cairo_set_source(b.cr, rim);
+        cairo_pattern_destroy(rim);
+        cairo_fill(b.cr);
+        return;
+    }
     if (piece.is("circle"))
-        b.circle(b.w / 2, b.h / 2, std::min(b.w, b.h) / 2);
+        b.circle(b.w / 2, b.h / 2, radius);
     else
         b.box(0, 0, b.w, b.h, piece.number("round", 0));
     b.fill(colour);

@@ -82,6 +82,8 @@ static void openScene(Battlefield& field, Vec2 from) {
     circle->setScale(0.1f);
     circle->run(scaleTo(timeDelayDurMaskShow, 20));
     auto* scene = field.ground->getBackground().add<MaskNode>(circle);
+    // Half of its soft rim: a sharp one would show its pixels, large as it grows.
+    scene->setThreshold(0.5f);
     // The ground may have moved, the scene stands with the screen.
     scene->setPosition(Vec2{} - field.ground->getPosition());
     auto* depth = scene->add<FrameAnimation>("commonFight/effect_chufa_2");
