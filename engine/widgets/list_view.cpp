@@ -3,11 +3,18 @@
 #include "engine/base/error.h"
 
 #include <algorithm>
+#include <string_view>
+#include <unordered_map>
 #include <utility>
 
 // Items are made when they are this near to the visible part, so that none is missing while the list flies
 // by.
 static constexpr float AHEAD = 80;
+
+// So many items stay once they are made. Of more than that those go that lie further away than so many lengths
+// of the list.
+static constexpr size_t MOST_KEPT = 100;
+static constexpr float FAR = 2;
 
 // How long a list takes to close up.
 static constexpr double CLOSING = 0.25;
@@ -78,13 +85,16 @@ void ListView::setItems(int count, Maker newMaker, std::vector<std::string> keys
 // The items of before go, or lead those with their keys to where these stand now.
 void ListView::closeUp(const std::vector<Item>& before, Vec2 contentBefore) {
     const Vec2 scrolled = contentBefore - getContent().getPosition();
+    std::unordered_map<std::string_view, Item*> known;
+    for (Item& item : items) known.try_emplace(item.key, &item);
     for (const Item& old : before) {
-        auto now = std::ranges::find(items, old.key, &Item::key);
-        if (now != items.end())
+        const auto found = known.find(old.key);
+        Item* now = found == known.end() ? nullptr : found->second;
+        if (now)
             now->from = Vec2{old.place.x - now->place.x, old.place.y - now->place.y} + old.from * remaining +
                         scrolled;
         if (!old.node) continue;
-        if (now != items.end() && now->node) {
+        if (now && now->node) {
             old.node->remove();
         } else {
             old.node->setPosition(old.node->getPosition() + contentBefore);
@@ -169,6 +179,23 @@ void ListView::arrange() {
     onScroll();
 }
 
+static bool touches(const Rect& place, const Rect& seen, Size around) {
+    return place.x < seen.x + seen.width + around.width && place.x + place.width > seen.x - around.width &&
+           place.y < seen.y + seen.height + around.height && place.y + place.height > seen.y - around.height;
+}
+
+// Only what the maker can make anew.
+void ListView::dropFar(const Rect& seen) {
+    if (made <= MOST_KEPT) return;
+    const Size around{FAR * seen.width, FAR * seen.height};
+    std::vector<std::shared_ptr<Node>> far;
+    for (Item& item : items)
+        if (item.node && item.number >= 0 && !touches(item.place, seen, around))
+            far.push_back(std::exchange(item.node, nullptr));
+    made -= far.size();
+    for (auto& node : far) node->remove();
+}
+
 static bool fits(const Node& node, const Rect& place) {
     return node.getSize() == Size{place.width, place.height};
 }
@@ -185,12 +212,10 @@ void ListView::onScroll() {
         return arrange();
     }
     Rect seen = visiblePart();
-    for (size_t i = 0; i < items.size(); i++) {
-        const Rect& at = items[i].place;
-        bool near = at.x < seen.x + seen.width + AHEAD && at.x + at.width > seen.x - AHEAD &&
-                    at.y < seen.y + seen.height + AHEAD && at.y + at.height > seen.y - AHEAD;
-        if (near && !items[i].node) guarded("making an item of " + getName(), [&] { make(items[i]); });
-    }
+    for (size_t i = 0; i < items.size(); i++)
+        if (!items[i].node && touches(items[i].place, seen, {AHEAD, AHEAD}))
+            guarded("making an item of " + getName(), [&] { make(items[i]); });
+    dropFar(seen);
     if (!isOutdated()) return;
     for (Item& item : items)
         if (item.node) {
