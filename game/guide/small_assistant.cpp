@@ -126,7 +126,8 @@ void SmallAssistant::gesture() {
     if (body.getAnimation().empty()) return gesture();
     for (int i = 1; i < repeats; i++) body.queue(step[0].text(), false);
     if (repeats > 0) return;
-    isMoving = seconds > 0;
+    // Without a number it is the last one.
+    isMoving = seconds > 0 && !step[3].isNothing();
     if (isMoving) after(seconds, [this] { gesture(); });
     invite();
 }

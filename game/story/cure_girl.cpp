@@ -26,8 +26,11 @@ CureGirl::CureGirl(Size room) : Cell("storyCureGirl", room) {
 void CureGirl::show() {
     getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(value));
     setText("barLabel", std::to_string(value) + "/100");
-    setVisible("leftBtn", isLeft);
-    setVisible("rightBtn", !isLeft);
+    const bool isWon = value > FULL;
+    setVisible("leftBtn", isLeft && !isWon);
+    setVisible("rightBtn", !isLeft && !isWon);
+    setVisible("hint", !isWon);
+    hand->setVisible(!isWon);
     const Widget& button = getWidget(isLeft ? "leftBtn" : "rightBtn");
     hand->setPosition(button.getPosition() + Vec2{24, -34});
 }
@@ -38,7 +41,6 @@ void CureGirl::press() {
     show();
     if (value <= FULL) return;
     sinking.stop();
-    setVisible("buttons", false);
     onWon();
 }
 

@@ -11,7 +11,7 @@ void installStory(Rooms& rooms) {
     add("2.8", "查询故事进度", {}, {"message", "story", "storyStatus", "talkIndex"});
     add("2.9", "剧情结算", {}, {"message", "story", "outputs", "storyStatus"});
     add("2.12", "剧情战斗", {}, {"message", "story", "storyStatus"});
-    add("10.4", "剧情增加亲密度", {"beautyKey", "intimate", "talkIndex"}, {"message"});
+    add("10.4", "剧情增加亲密度", {"beautyKey", "intimate", "talkIndex"}, {"message"}, Intimacy::WON_BEFORE);
 
     rooms.onEnterGame(DataTurn::Story, [] { model<ModelStory>().reqStoryInfo(); });
     rooms.onRefreshRedPoints(RedPointTurn::Destiny, [] { model<ModelStory>().updateRed(); });

@@ -6,10 +6,11 @@
 void Intimacy::updateIntimacy(const StoryLine::Intimacy& won, int line, std::function<void()> failed) {
     home.get<ModelStory>().id = line;
     const Value heroine = TableMetaHelper::getRow(DIC_HAREM, won.character, "storyNpcId");
-    ask("10.4", Record{{"beautyKey", heroine["id"]}, {"intimate", won.change}, {"talkIndex", line}}, {},
-        [failed](bool hasSucceeded) {
-            if (!hasSucceeded && failed) failed();
-        });
+    askFor("10.4", Record{{"beautyKey", heroine["id"]}, {"intimate", won.change}, {"talkIndex", line}},
+           [this, failed](const Value& answer) {
+               if (answer["message"] == WON_BEFORE) return raise(SYSTEM_INTIMACYCHANGE);
+               if (!succeeded(answer) && failed) failed();
+           });
 }
 
 void Intimacy::onChange(const Value& push) {

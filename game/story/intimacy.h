@@ -6,6 +6,8 @@
 // How near the player is to the heroines of the story, as far as the story tells.
 class Intimacy : public Model {
 public:
+    // The server's word that this line has won her heart before. The story shows it all the same.
+    static constexpr int WON_BEFORE = 110001;
     // Raised at each change.
     static constexpr News SYSTEM_INTIMACYCHANGE{"SYSTEM_INTIMACYCHANGE"};
     // The last change: to which level and value, and by how much.

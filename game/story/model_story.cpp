@@ -64,6 +64,7 @@ void ModelStory::reqStoryFight(int lines, std::function<void(bool)> answered) {
                   .lookAgain = [this] { reqStoryInfo(); }});
 }
 
+// When all is read, there is nothing left to call the player to.
 bool ModelStory::ifShowRed() const {
     const Value chapter = TableMetaHelper::getRow(DIC_SECTION_DETAIL, story);
     return storyStatus != ALL_DONE && !chapter.isNothing() &&

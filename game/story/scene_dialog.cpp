@@ -10,10 +10,11 @@ SceneDialog::SceneDialog(const StoryLine& line, Size room, std::function<void()>
     : black(add<ColorLayer>(Color{0, 0, 0, 255}, room)), closed(std::move(closed)) {
     setSize(room);
     TextStyle style = Text::PLAIN;
-    style.size = 36;
-    style.lineSpace = 18;
+    style.size = 40;
+    style.lineSpace = 12;
+    style.align = TextStyle::Align::Left;
     label = add<Text>("", style);
-    label->setSize({room.width * 0.82f, 300});
+    label->setSize({600, 200});
     label->setAnchor(0.5f, 0.5f);
     label->setPosition(room.width / 2, room.height / 2);
 

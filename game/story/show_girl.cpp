@@ -30,6 +30,9 @@ ShowGirl::ShowGirl(int character, int place) : character(character), place(place
         addChild(std::move(figured));
         headHeight = skeleton->getBonePosition("zhxd").y;
         idle();
+        // Who never says a word only stands by.
+        if (TableMetaHelper::getRow(DIC_DUIBAI, character, "roleId").isNothing())
+            skeleton->play("npc_daiji", true);
     }
     standAt(LISTENING);
 }
@@ -90,18 +93,19 @@ void ShowGirl::showFace(const std::string& face) {
 }
 
 void ShowGirl::showAngerFace() {
+    standAt(1);
     idle();
-    dress("skin_shengqi");
+    if (!isOrdinary) dress("skin_shengqi");
 }
 
 void ShowGirl::showHurtFace() {
     idle();
-    dress("skin_shangxin");
+    dress("skin_baoyi");
 }
 
 void ShowGirl::showSmilingFace() {
     idle();
-    dress("skin_weixiao");
+    dress(isOrdinary ? "default" : "skin_weixiao");
 }
 
 // --- Moods

@@ -53,7 +53,7 @@ ShowIntimates::ShowIntimates(const StoryLine::Intimacy& won, Size room, std::fun
     spark = sparkling.get();
     spark->setOpacity(0);
     getWidget("ProgressBar").addChild(std::move(sparkling), 1);
-    label(segments[0]);
+    label(segments.back());
     getWidget<Bar>("ProgressBar").setPercent(segments[0].start * 100 / segments[0].range);
     setText("change", "+" + std::to_string(won.change));
 
@@ -83,7 +83,7 @@ void ShowIntimates::showGirl(int character) {
 }
 
 void ShowIntimates::greet() {
-    girl->setTimeScale(isSpecial ? 0.5f : 1);
+    girl->setTimeScale(isSpecial ? 0.3f : 1);
     girl->play("weixiao_feiwen_2", false);
     girl->onComplete = [this](const std::string&) {
         girl->onComplete = {};
@@ -118,6 +118,7 @@ void ShowIntimates::showBubbles() {
 
 // --- The bar
 
+// Where they are now, from the start on.
 void ShowIntimates::label(const IntimacySegment& segment) {
     const auto nameOf = [](int level) { return TableMetaHelper::getRow(DIC_INTIMACY, level)["name"].text(); };
     setText("intyLeft", nameOf(segment.level));
@@ -127,12 +128,10 @@ void ShowIntimates::label(const IntimacySegment& segment) {
 
 void ShowIntimates::showExp(size_t number) {
     const IntimacySegment segment = segments[number];
-    label(segment);
     auto& bar = getWidget<Bar>("ProgressBar");
     spark->setOpacity(255);
     growing = eachFrame([this, number, segment, &bar, value = segment.start](double seconds) mutable {
-        value =
-            std::min(segment.stop, value + static_cast<float>(seconds) * std::max(GROWTH, segment.range / 6));
+        value = std::min(segment.stop, value + static_cast<float>(seconds) * GROWTH);
         bar.setPercent(value * 100 / segment.range);
         spark->setPosition(bar.getSize().width * value / segment.range, bar.getSize().height / 2);
         if (value < segment.stop) return;
@@ -152,7 +151,7 @@ void ShowIntimates::showLevelChange(size_t number) {
     setPicture("beforImg", pictureOf(segments[number - 1].level));
     setPicture("laterImg", pictureOf(segments[number].level));
     getWidget("uiPanel").run(fadeOut(0.3));
-    getWidget("changePanel").run(sequence(fadeIn(0.2), delay(1), fadeOut(0.3), call([this, number] {
+    getWidget("changePanel").run(sequence(fadeIn(0), delay(1), fadeOut(0.3), call([this, number] {
                                               getWidget<Bar>("ProgressBar").setPercent(0);
                                               getWidget("uiPanel").run(fadeIn(0.2));
                                               showExp(number);

@@ -23,7 +23,7 @@ static constexpr const char* PARTS[] = {"A", "B", "C", "D"};
 static constexpr float WIDTH = StoryPage::SIZE.width;
 // A page follows the finger five times as fast.
 static constexpr float EAGERNESS = 5;
-static constexpr double TURNING = 0.5;
+static constexpr double TURNING = 0.07;
 
 StoryBookView::StoryBookView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("storybook0");
@@ -32,13 +32,15 @@ StoryBookView::StoryBookView(Value given) : BaseView(moduleName, std::move(given
     setHandle("Button_Back", [this] { close(); });
     for (const char* letter : PARTS) {
         setHandle(std::string("Button_") + letter, [this, letter] {
-            if (!part.empty() && part != letter) choose(letter);
+            if (part.empty() || part == letter) return;
+            hasTurned = true;
+            choose(letter);
         });
         setVisible(std::string("Button_") + letter, false);
     }
     getWidget("btnTianming").add<DestinyEntranceButton>()->setPosition(0, 0);
     listenToDrags();
-    listen(Event::STORY_INFOBACK, [this] { getForpage(); });
+    listen(Event::STORY_INFOBACK, [this] { follow(); });
     listen(Event::STORY_RESULTBACK, [this](const Value& result) { showResult(result["isReplay"].isYes()); });
     // It opens with what is known, and follows what the server says now.
     if (model<ModelStory>().storyStatus != ModelStory::UNKNOWN) getForpage();
@@ -56,11 +58,24 @@ static std::string partOf(int chapter) {
     return TableMetaHelper::getRow(DIC_SECTION_DETAIL, chapter)["section_id"].text();
 }
 
+static std::pair<int, int> progressNow() {
+    const auto& progress = model<ModelStory>();
+    return {progress.story, progress.storyStatus};
+}
+
 // Opens at the newest chapter.
 void StoryBookView::getForpage() {
     // Behind a story it stays where it is until that is over.
     if (story || isMove) return;
+    hasTurned = false;
     choose(partOf(model<ModelStory>().story));
+}
+
+// The server has said how far the player is. Whoever reads another page meanwhile stays there.
+void StoryBookView::follow() {
+    if (story || isMove || shown == progressNow()) return;
+    if (hasTurned) return updateBook(currentPage);
+    getForpage();
 }
 
 void StoryBookView::choose(const std::string& letter) {
@@ -115,6 +130,7 @@ StoryBookView::Sheet* StoryBookView::addSheet(int page, bool isLeft) {
 }
 
 void StoryBookView::updateBook(int page) {
+    shown = progressNow();
     byItself.stop();
     spread->removeChildren();
     turning = nullptr;
@@ -136,6 +152,7 @@ bool StoryBookView::beginTurn(bool forward) {
                 : currentPage == 1 || left->page->status == StoryPage::AHEAD)
         return false;
     isMove = true;
+    isDragged = false;
     isForward = forward;
     turning = addSheet(forward ? currentPage + 2 : currentPage - 1, forward);
     turnBy(0);
@@ -158,6 +175,7 @@ void StoryBookView::turnBy(float by) {
 
 void StoryBookView::endTurn(bool isDone) {
     if (!turning) return;
+    hasTurned = true;
     updateBook(currentPage + (isDone ? isForward ? 2 : -2 : 0));
     engine().audio->playSound(TURN_SOUND);
 }
@@ -171,11 +189,16 @@ void StoryBookView::listenToDrags() {
                                 [this](const Touch& touch) {
                                     return beginTurn(touch.point.x > engine().stage.getSize().width / 2);
                                 },
-                            .moved = [this, gone](const Touch& touch) { turnBy(gone(touch) * EAGERNESS); },
+                            .moved =
+                                [this, gone](const Touch& touch) {
+                                    isDragged = true;
+                                    turnBy(gone(touch) * EAGERNESS);
+                                },
                             .ended =
                                 [this, gone](const Touch& touch) {
-                                    if (touch.point == touch.start) return updateBook(currentPage);
-                                    endTurn(gone(touch) > 0);
+                                    if (!isDragged) return updateBook(currentPage);
+                                    // Back where it began, a page still goes on, but not back.
+                                    endTurn(isForward ? gone(touch) >= 0 : gone(touch) > 0);
                                 },
                             .cancelled = [this](const Touch&) { updateBook(currentPage); }});
 }
@@ -212,7 +235,8 @@ void StoryBookView::intoStory(const Value& chapter) {
 void StoryBookView::play(const Value& chapter, bool isReplay) {
     if (isMove) return;
     lastChapter = chapter["id"].integer();
-    interaction::cooldown(&getWidget("Button_Back"), 0.5);
+    const bool isFight = !isReplay && model<ModelStory>().inFightStory.has_value();
+    interaction::cooldown(&getWidget("Button_Back"), isFight ? 0.5 : 4);
     story = StoryView::play({.group = chapter["dialogId"].integer(),
                              .chapter = lastChapter,
                              .isReplay = isReplay,
@@ -247,7 +271,8 @@ void StoryBookView::showTianMinMov(const Value& stone) {
     cell->setAnchor(0.5f, 0.5f);
     cell->setPosition(screen.width / 2, screen.height / 2);
     cell->setScale(0.01f);
-    cell->run(sequence(together(scaleTo(1.5, 1.4f), rotateTo(1.5, 360 * 5)), delay(0.3),
+    cell->setOpacity(0);
+    cell->run(sequence(together(scaleTo(1.5, 1), fadeIn(1.5), rotateTo(1.5, 360 * 15)), delay(0.3),
                        eased(ease::sineIn(), moveTo(0.2, to)), fadeOut(0.8), removeSelf()));
     viewsManager().addToTop(std::move(dark));
     viewsManager().addToTop(std::move(cell));

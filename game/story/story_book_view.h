@@ -26,6 +26,7 @@ private:
 
     // --- What it shows
     void getForpage();
+    void follow();
     void choose(const std::string& letter);
     void updateBook(int page);
     Sheet* addSheet(int page, bool isLeft);
@@ -49,10 +50,13 @@ private:
     // The letter of the part that is shown, and its pages.
     std::string part;
     std::vector<StoryPage::Content> pages;
-    // The left page, from 1.
+    // The left page, from 1, and whether the player has chosen it.
     int currentPage = 1;
+    bool hasTurned = false;
+    // The newest chapter and its status, as the pages show them.
+    std::pair<int, int> shown;
     Sheet *left = nullptr, *right = nullptr, *turning = nullptr;
-    bool isForward = false, isMove = false;
+    bool isForward = false, isMove = false, isDragged = false;
     ActionHandle byItself;
     // The chapter that was told last.
     int lastChapter = -1;

@@ -12,6 +12,7 @@
 
 struct Boxes {
     using Box = void (StoryView::*)(const StoryLine&);
+    static constexpr int ON_BLACK = 1;
     static constexpr Box ALL[] = {nullptr,
                                   &StoryView::tellOnBlack,
                                   &StoryView::tellOnPhone,
@@ -22,13 +23,12 @@ struct Boxes {
 
 void StoryView::setDialogFont() {
     const StoryLine& line = lines[*current];
-    if (!line.choices.empty()) return gotoStory(line);
     const bool comesNear = line.zoom == 0 && line.speaker && stage->getRole(*line.speaker);
     if (comesNear && !stage->isZoomed()) return stage->zoomIn(line, hold([this] { setDialogFont(); }));
     finished->run(fadeOut(0.2));
     const auto box = static_cast<size_t>(line.box);
     if (box < std::size(Boxes::ALL) && Boxes::ALL[box]) (this->*Boxes::ALL[box])(line);
-    playSpeaker(line);
+    if (line.box != Boxes::ON_BLACK) playSpeaker(line);
 }
 
 void StoryView::tellOnBlack(const StoryLine& line) {
@@ -44,16 +44,23 @@ void StoryView::tellOnPhone(const StoryLine& line) {
     if (phone) phone->showContent(line.content);
 }
 
+static constexpr const char* NARRATOR_NAME = "旁白";
+
+std::string StoryView::speakerOf(const StoryLine& line) {
+    if (!line.speaker) return model<ModelUser>().getName();
+    return *line.speaker == StoryLine::NARRATOR ? NARRATOR_NAME : storyName(*line.speaker);
+}
+
 void StoryView::tellAsPlayer(const StoryLine& line) {
-    bottomDialog(line, model<ModelUser>().getName(), true);
+    bottomDialog(line, speakerOf(line), true);
 }
 
 void StoryView::tellAsCharacter(const StoryLine& line) {
-    bottomDialog(line, line.speaker ? storyName(*line.speaker) : model<ModelUser>().getName(), false);
+    bottomDialog(line, speakerOf(line), false);
 }
 
 void StoryView::tellAsNarrator(const StoryLine& line) {
-    bottomDialog(line, "旁白", false);
+    bottomDialog(line, NARRATOR_NAME, false);
 }
 
 void StoryView::bottomDialog(const StoryLine& line, const std::string& name, bool hasPortrait) {

@@ -149,10 +149,9 @@ void StoryView::onFightEnd(const Value& end) {
 void StoryView::curveBall(const StoryLine& line) {
     static constexpr int AT_THE_PLAYER = 1;
     const Value fields = splitText(line.eventParam, ',');
-    const int target = fields[0].integer();
     const std::string thing = "res/img/storyicon/" + fields[1].text() + ".png";
-    if (target == AT_THE_PLAYER) return stage->throwAtPlayer(thing, holdAndGoOn());
-    stage->throwAt(target, fields[2].integer(), thing, holdAndGoOn());
+    if (fields[0] == AT_THE_PLAYER) return stage->throwAtPlayer(thing, holdAndGoOn());
+    stage->throwAt(line, thing, holdAndGoOn());
 }
 
 void StoryView::appearDisppear(const StoryLine& line) {
@@ -185,7 +184,8 @@ void StoryView::cureGirlGame(const StoryLine& line) {
 
     auto* game = getWidget("objPanel").add<CureGirl>(stage->getSize());
     panel = game;
-    // The player watches how she thanks him, and the story goes on, also when he had skipped to here.
+    // The player watches how she thanks him, and the story goes on behind the line that asked for it, also
+    // when he had skipped to here: she is well.
     auto thanked = hold([this] {
         skipping = false;
         popDialog();
@@ -226,9 +226,12 @@ void StoryView::closePhone() {
 
 // --- Hearts
 
+// Seconds from a heart that was won to the next line when stories go on by themselves.
+static constexpr double AFTER_HEARTS = 0.7;
+
 void StoryView::askForIntimacy(const StoryLine& line) {
     intimacyShown = hold([this] {
-        if (!model<Typewriter>().isShowContent()) onShownAll();
+        if (!model<Typewriter>().isShowContent()) invite(AFTER_HEARTS);
     });
     auto goOn = lifetime().guard([this] {
         if (const auto shown = std::exchange(intimacyShown, {})) shown();

@@ -48,7 +48,7 @@ void StoryGoto::take(const std::vector<std::string>& choice) {
 }
 
 void StoryGoto::countDown(const std::vector<std::string>& first, int seconds) {
-    setText("labelTime", std::to_string(seconds) + "秒后自动选择");
+    setText("labelTime", std::to_string(seconds) + (seconds == CHOOSES_AFTER ? " " : "") + "秒后自动选择");
     // The way that is taken shows it.
     if (seconds == 0)
         firstButton->run(sequence(scaleTo(0.1, 1.1f), call([this, first] { take(first); })));

@@ -50,15 +50,15 @@ void StoryPage::showControls(const Value& chapter) {
     status = progress.isDone(id) ? DONE : id == progress.story ? CURRENT : AHEAD;
     setVisible("done", status == DONE);
     setVisible("replayBtn", status == DONE);
-    setVisible("locked", status == AHEAD);
-    setVisible("intoBtn", status == CURRENT);
-    if (status == CURRENT) {
+    setVisible("intoBtn", status != DONE);
+    if (status != DONE) {
         auto words = EffectMgr::getEffect("juqingzhangjierukou", true);
         Widget& place = getWidget("intoBtn");
         words->setPosition(place.getSize().width / 2, place.getSize().height / 2);
         place.addChild(std::move(words));
     }
-    // Both answer when the finger comes down.
+    // Both answer when the finger comes down. The way into a later chapter is closed.
+    if (status == AHEAD) getWidget("intoBtn").letTouchesPast();
     setHandle("intoBtn", {}, [this, chapter] {
         if (model<ModelUser>().getLevel() < chapter["power"].integer())
             return AlertView::showMessage("等级未达到");

@@ -25,12 +25,15 @@ StoryPhone::StoryPhone(const StoryLine& line, Size room, std::function<void()> a
     girl = getWidget("caller").add<ShowGirl>(caller);
     girl->setScale(0.01f);
     girl->setOpacity(0);
-    girl->run(forever(sequence(moveBy(1, {0, 16}), moveBy(1, {0, -16}))));
+    girl->run(forever(sequence(moveBy(1, {0, 20}), moveBy(1, {0, -20}))));
     const std::pair<const char*, float> TURNS[] = {{"ringUpper", 100}, {"ringLower", -200}, {"ringGlow", 50}};
     for (auto [ring, degrees] : TURNS) getWidget(ring).run(forever(rotateBy(1, degrees)));
 
+    // It rings, and turns away.
     getWidget("phone").run(
-        sequence(delay(1), repeat(6, sequence(rotateTo(0.05, 7), rotateTo(0.05, -7))), rotateTo(0.05, 0)));
+        sequence(delay(1), repeat(15, sequence(rotateTo(0, 5), delay(0.02), rotateTo(0, -5), delay(0.02))),
+                 rotateTo(0, 0), delay(0.2), orbitBy(0.5, 0, -350)));
+    getWidget("rings").run(sequence(delay(1.8), orbitBy(0.5, 0, -70)));
     engine().audio->playSound("res/sound/story/phone.mp3");
     getLayout().play("open");
     after(3.7, [this, answered = std::move(answered)] {
@@ -40,7 +43,8 @@ StoryPhone::StoryPhone(const StoryLine& line, Size room, std::function<void()> a
 }
 
 void StoryPhone::showContent(const std::string& content) {
-    setVisible("uiPanel", true);
+    Widget& panel = getWidget("uiPanel");
+    if (!panel.isVisible()) panel.run(sequence(fadeOut(0), show(), fadeIn(0.3)));
     model<Typewriter>().showRichTextContent(*text, content);
 }
 

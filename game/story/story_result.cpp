@@ -75,7 +75,9 @@ void StoryResult::showPartners(const std::string& experience) {
         slot->getWidget("head").addChild(std::move(head));
         slot->getWidget<Bar>("bar").setPercent(static_cast<float>(partner.expCurrOfLevel) * 100 /
                                                static_cast<float>(std::max(1, partner.expTotalOfLevel)));
-        slot->setText("text", experience.empty() ? "" : "EXP+" + experience);
+        slot->setText("text", experience.empty() ? "" : "+" + experience);
+        const double begins = 0.9 + APPEARING * static_cast<double>(slots.size());
+        slot->getWidget("text").run(sequence(delay(begins), moveBy(0.3, {0, 40}), delay(0.3), fadeOut(0.3)));
         slots.push_back(std::move(slot));
     }
     lineUp("rolePanel", slots);

@@ -48,16 +48,15 @@ static double slideIn(ShowGirl& girl, Vec2 to, float screen) {
 }
 
 static double jumpIn(ShowGirl& girl, Vec2 to, float) {
-    girl.setPosition(to.x - 250, 720);
+    girl.setPosition(-OUTSIDE, 720);
     girl.run(sequence(moveTo(0.2, to), rotateTo(0.1, 10), rotateTo(0.1, 0)));
     return 0.4;
 }
 
 // Runs in and brakes.
-static double runIn(ShowGirl& girl, Vec2 to, float screen) {
-    const bool fromRight = girl.place == PLACE_RIGHT;
-    girl.setPosition(fromRight ? screen + OUTSIDE : -OUTSIDE, 0);
-    girl.setRotation(fromRight ? 15 : -15);
+static double runIn(ShowGirl& girl, Vec2 to, float) {
+    girl.setPosition(-OUTSIDE, 0);
+    girl.setRotation(-15);
     girl.run(sequence(moveTo(0.5, to), rotateTo(0.1, 0)));
     return 0.6;
 }
@@ -93,17 +92,20 @@ void StoryStage::addRoles(const StoryLine& line, Done done) {
         const double takes =
             ENTRANCES[kind < ENTRANCES.size() ? kind : 0](girl, girl.getPosition(), getSize().width);
         if (entry.entrance == APPROACHING)
-            for (double at : {0.0, 0.8, 1.6}) flash(at, 0.2, 0.2);
+            for (double at : {0.0, 0.8, 1.6}) flash(at, 0.2, 0, 0.2);
         if (arrived) after(takes, std::move(arrived));
     }
 }
 
 void StoryStage::comeByCar(ShowGirl& girl, Done done) {
+    // The way is drawn for the picture's middle, which stands in the screen's.
+    static constexpr float DRAWN_FOR = 540;
     std::vector<Vec2> stops;
     const Value path = TableMetaHelper::getRow(DIC_STARY_SCENE, scene)["path"];
     for (const Value& stop : splitText(path, '#').items()) {
         const Value point = splitText(stop, ':');
-        stops.push_back({static_cast<float>(point[0].number()), static_cast<float>(point[1].number())});
+        stops.push_back({middle.x - DRAWN_FOR + static_cast<float>(point[0].number()),
+                         static_cast<float>(point[1].number())});
     }
     auto* cart = places->add<Sprite>("res/img/storyicon/car.png");
     cart->setPosition(getSize().width + cart->getSize().width, 200);
@@ -179,7 +181,7 @@ void StoryStage::throwAtPlayer(const std::string& thing, Done done) {
     auto* flying = lights->add<Sprite>(thing);
     flying->setPosition(middle + Vec2{-300, -100});
     flying->setScale(0.01f);
-    flying->run(sequence(together(moveTo(1, middle + Vec2{35, 20}), scaleTo(1, 2), rotateTo(1, 730)),
+    flying->run(sequence(together(moveTo(1, middle + Vec2{35, 20}), scaleTo(1, 1), rotateTo(1, 730)),
                          call([this] {
                              auto* crack = roles->add<Sprite>("res/img/storyicon/lieping_boli.png");
                              crack->setPosition(middle);
@@ -189,7 +191,9 @@ void StoryStage::throwAtPlayer(const std::string& thing, Done done) {
     after(2.5, std::move(done));
 }
 
-void StoryStage::throwAt(int character, int place, const std::string& thing, Done done) {
+void StoryStage::throwAt(const StoryLine& line, const std::string& thing, Done done) {
+    const Value target = splitText(line.eventParam, ',');
+    const int character = target[0].integer(), place = target[2].integer();
     struct Flight {
         Vec2 from, to, out;
     };
@@ -198,11 +202,11 @@ void StoryStage::throwAt(int character, int place, const std::string& thing, Don
         {place == PLACE_MIDDLE ? x : middle.x - side * 640, 300}, {x, 440}, {x + side * 350, -800}};
     auto* flying = lights->add<Sprite>(thing);
     flying->setPosition(flight.from);
-    flying->setScale(5);
+    flying->setScale(10);
     flying->run(sequence(together(moveTo(1, flight.to), scaleTo(1, 1), rotateTo(1, 1770)),
-                         call([this, character, side] {
+                         call([this, character, sways = line.place == PLACE_LEFT ? -50.f : 50.f] {
                              if (ShowGirl* girl = getRole(character))
-                                 girl->run(sequence(rotateTo(0.05, side * 20), rotateTo(0.8, 0)));
+                                 girl->run(sequence(rotateTo(0, sways), rotateTo(0.8, 0)));
                          }),
                          together(moveTo(0.7, flight.out), scaleTo(0.7, 0.1f)), removeSelf()));
     after(1.8, std::move(done));

@@ -10,7 +10,7 @@
 #include <algorithm>
 
 static constexpr float PICTURE_WIDTH = 1280;
-static constexpr float MASK = 190;
+static constexpr float MASK = 220;
 
 static Color white() {
     return {255, 255, 255, 255};
@@ -38,8 +38,8 @@ Sprite* StoryStage::addPicture(int newScene) {
     scene = newScene;
     const Value row = TableMetaHelper::getRow(DIC_STARY_SCENE, newScene);
     auto* added = places->add<Sprite>("res/scene/" + row["img"].text() + ".jpg");
-    added->setPosition(middle);
-    added->setScale(covering);
+    added->setPosition(pictureAt = middle);
+    added->setScale(pictureScale = covering);
     return added;
 }
 
@@ -78,45 +78,46 @@ void StoryStage::changeScene(int newScene, Done done) {
     after(1.5, std::move(done));
 }
 
-void StoryStage::flash(double wait, double in, double out) {
+void StoryStage::flash(double wait, double in, double stays, double out) {
     auto* light = lights->add<ColorLayer>(white(), getSize());
     light->setOpacity(0);
-    light->run(sequence(delay(wait), fadeIn(in), fadeOut(out), removeSelf()));
+    light->run(sequence(delay(wait), fadeIn(in), delay(stays), fadeOut(out), removeSelf()));
 }
 
 void StoryStage::playShake(int kind) {
     static constexpr int TREMBLE = 0, RED = 1, WHITE = 11;
     if (kind == TREMBLE && picture) {
-        // Wider than the screen, the picture never shows its edge.
+        // A little larger, the picture never shows its edge.
         trembling.stop();
-        picture->setScale(covering * 1.03f);
+        picture->setScale(pictureScale * 1.03f);
         trembling = picture->eachFrame([this](double) {
-            picture->setPosition(middle + Vec2{static_cast<float>(randomWhole(-10, 10)),
-                                               static_cast<float>(randomWhole(-10, 10))});
+            picture->setPosition(pictureAt + Vec2{static_cast<float>(randomWhole(-10, 10)),
+                                                  static_cast<float>(randomWhole(-10, 10))});
         });
         picture->after(0.3, [this] {
             trembling.stop();
-            picture->setPosition(middle);
-            picture->setScale(covering);
+            picture->setPosition(pictureAt);
+            picture->setScale(pictureScale);
         });
     } else if (kind == RED) {
         warning->run(sequence(fadeIn(1), fadeOut(1)));
     } else if (kind == WHITE) {
-        flash(0, 0.05, 0.6);
+        flash(0, 0, 0.5, 0.2);
     }
 }
 
 // --- The eye
 
-void StoryStage::moveEye(float nearer, Vec2 rolesBy, float pictureScale, Vec2 pictureBy, Done done) {
+void StoryStage::moveEye(float nearer, Vec2 rolesBy, float larger, Vec2 pictureBy, Done done) {
     static constexpr double TAKES = 0.5;
     if (car) car->remove();
     trembling.stop();
     roles->run(together(scaleTo(TAKES, nearer), moveTo(TAKES, middle + rolesBy)));
+    pictureAt = middle + pictureBy;
+    pictureScale = covering * larger;
     if (picture) {
         picture->stopActions();
-        picture->run(
-            together(scaleTo(TAKES, covering * pictureScale), moveTo(TAKES, middle + pictureBy), fadeIn(0)));
+        picture->run(together(scaleTo(TAKES, pictureScale), moveTo(TAKES, pictureAt), fadeIn(0)));
     }
     after(TAKES, std::move(done));
 }
@@ -129,7 +130,7 @@ void StoryStage::zoomIn(const StoryLine& line, Done done) {
         if (girl != speaker) girl->run(fadeOut(0.3));
     speaker->setOrder(1);
     const float side = line.place == PLACE_LEFT ? 1.f : line.place == PLACE_RIGHT ? -1.f : 0.f;
-    moveEye(NEARER, {(middle.x - speaker->getPosition().x) * NEARER, -150}, 2, {side * 300, -100},
+    moveEye(NEARER, {(middle.x - speaker->getPosition().x) * NEARER, -78}, 3, {side * 300, -100},
             std::move(done));
 }
 
@@ -142,7 +143,7 @@ void StoryStage::zoomOut(Done done) {
 }
 
 void StoryStage::look(Distance distance, Done done) {
-    if (distance == CLOSE) return moveEye(1.6f, {0, -330}, 2, {}, std::move(done));
+    if (distance == CLOSE) return moveEye(2, {0, -290}, 3, {}, std::move(done));
     moveEye(1, {}, 1, {}, std::move(done));
 }
 

@@ -41,7 +41,7 @@ public:
     void roleBack();
     // Something flies at the player and cracks the glass, or at somebody, who sways.
     void throwAtPlayer(const std::string& thing, Done done);
-    void throwAt(int character, int place, const std::string& thing, Done done);
+    void throwAt(const StoryLine& line, const std::string& thing, Done done);
     // Nobody is there any more, and the eye is back.
     void clear();
 
@@ -64,8 +64,8 @@ public:
 
 private:
     void playMusic() const;
-    void moveEye(float nearer, Vec2 rolesBy, float pictureScale, Vec2 pictureBy, Done done);
-    void flash(double wait, double in, double out);
+    void moveEye(float nearer, Vec2 rolesBy, float larger, Vec2 pictureBy, Done done);
+    void flash(double wait, double in, double stays, double out);
     void comeByCar(ShowGirl& girl, Done done);
     Sprite* addPicture(int newScene);
 
@@ -77,6 +77,9 @@ private:
     std::map<int, ShowGirl*> girls;
     // Keeps the picture large enough for wide screens.
     float covering = 1;
+    // Where the eye wants the picture, and how large.
+    Vec2 pictureAt;
+    float pictureScale = 1;
     bool zoomed = false;
     ActionHandle trembling;
     Weak<Node> car;

@@ -37,8 +37,9 @@ StoryView::StoryView(Story given) : BaseView(moduleName), story(std::move(given)
     loadLayout("story");
     stage = getWidget("bg").add<StoryStage>(getWidget("rootPanel").getSize());
     Widget& place = getWidget("contentLabel");
-    text = place.add<RichTextEX>(Value(), 26, place.getSize());
+    text = place.add<RichTextEX>(Value(), 24, place.getSize());
     auto butterfly = EffectMgr::getEffect("hudiedongtai", true);
+    butterfly->setTimeScale(0.4f);
     finished = butterfly.get();
     finished->setPosition(getWidget("finished").getSize().width / 2, 0);
     finished->setOpacity(0);
@@ -129,7 +130,7 @@ bool StoryView::leaveLine(StoryLine& line) {
         closePhone();
         return true;
     }
-    if (line.sign > StoryLine::ENDS_CALL) {
+    if (line.sign > StoryLine::ENDS_STORY && line.sign != StoryLine::ENDS_CALL) {
         updateDialogs(*line.sign);
         popDialog();
         return true;
@@ -144,8 +145,16 @@ void StoryView::enterLine() {
     if (line.scene && line.scene != stage->getScene()) {
         // What was said last was said elsewhere.
         setVisible("Panel_Bottom", false);
-        return stage->changeScene(line.scene, hold([this] { present(); }));
+        return stage->changeScene(line.scene, hold([this] { enterNewPlace(); }));
     }
+    present();
+}
+
+// Whoever leaves with a line that changes the place isn't seen in the new one any more.
+void StoryView::enterNewPlace() {
+    next = *current;
+    if (leaveLine(lines[*current])) return;
+    next++;
     present();
 }
 
@@ -156,6 +165,7 @@ void StoryView::present() {
     if (line.event == PHONE) return openPhone(line);
     if (line.entries.empty()) {
         stage->move(line);
+        if (!line.choices.empty()) return gotoStory(line);
         return setDialogFont();
     }
     const bool hasCar =
@@ -195,10 +205,14 @@ void StoryView::onTap() {
 }
 
 void StoryView::onShownAll() {
+    invite(READING);
+}
+
+void StoryView::invite(double pause) {
     if (!canClick() || hasEnded) return;
     finished->run(fadeIn(0.2));
     if (!model<ModelStory>().autoPlay) return;
-    advance = after(READING, [this] {
+    advance = after(pause, [this] {
         if (auto* narration = dynamic_cast<SceneDialog*>(panel.get())) return narration->finish();
         popDialog();
     });
@@ -219,7 +233,7 @@ static void showTicket(const Node& button) {
     ticket->setPosition(button.toScreen()({0, -PropItem::SIDE * 0.6f - 56}));
     ticket->run(sequence(moveBy(1, {0, 50}), removeSelf()));
     auto* label = ticket->add<Label>("剧情跳过卷 -1",
-                                     TextStyle{.size = 40, .color = {0xe5, 0xd9, 0x96}, .outlineWidth = 2});
+                                     TextStyle{.size = 48, .color = {0xe5, 0xd9, 0x96}, .outlineWidth = 2});
     label->setAnchor(1, 0.5f);
     label->setPosition(-12, PropItem::SIDE / 2);
     viewsManager().addToTop(std::move(ticket));

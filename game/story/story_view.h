@@ -38,6 +38,7 @@ private:
     bool leaveLine(StoryLine& line);
     void updateDialogs(int group);
     void enterLine();
+    void enterNewPlace();
     void present();
     void endStory();
     // Takes the taps away until the function that it gives is called, which then goes on with `then`. After a
@@ -51,6 +52,7 @@ private:
     // --- Telling a line: story_boxes.cpp
     friend struct Boxes;
     void setDialogFont();
+    static std::string speakerOf(const StoryLine& line);
     void tellOnBlack(const StoryLine& line);
     void tellOnPhone(const StoryLine& line);
     void tellAsPlayer(const StoryLine& line);
@@ -63,6 +65,8 @@ private:
     // --- What the player does
     void onTap();
     void onShownAll();
+    // The line can be left, and is left by itself after that long when stories go on by themselves.
+    void invite(double pause);
     void setAutoPlay(bool on);
     void onBtnSkip();
     void skipStory();
