@@ -9,7 +9,7 @@
 #include "game/stage/shader_util.h"
 
 static constexpr float SET_CELL = 62, DARK = -0.5f;
-static constexpr Color YELLOW{231, 240, 22}, ACTIVE{25, 225, 49}, BROWN{196, 146, 104};
+static constexpr Color YELLOW{231, 240, 22}, BROWN{165, 96, 52};
 
 void EquipChangeView::show(int index, int ownerKey) {
     openOverMask(std::make_shared<EquipChangeView>(index, ownerKey), {.opacity = 204, .keepShown = true});
@@ -67,17 +67,13 @@ void EquipChangeView::updateEquipSetInfo() {
     const auto& bonuses = EquipmentTables::getEquipmentSetInfo(set);
     setText("labelSet", bonuses.empty() ? "" : bonuses.front().name + "效果");
     fillList("listBonuses", bonuses, [count](Cell& line, const SetBonus& bonus) {
-        showSetBonus(line, bonus, bonus.secondKey <= count);
+        line.setText("labelNeeded", std::to_string(bonus.secondKey) + "件效果:");
+        // There is room for two.
+        for (size_t i = 0; i < 2; i++)
+            line.setText("labelBonus" + std::to_string(i + 1),
+                         i < bonus.additions.size() ? bonus.additions[i].name + bonus.additions[i].getText()
+                                                    : "");
+        for (const char* label : {"labelNeeded", "labelBonus1", "labelBonus2"})
+            line.getWidget(label).setColor(bonus.secondKey <= count ? YELLOW : BROWN);
     });
-}
-
-void showSetBonus(Cell& cell, const SetBonus& bonus, bool isActive) {
-    cell.setText("labelNeeded", std::to_string(bonus.secondKey) + "件效果:");
-    cell.getWidget("labelNeeded").setColor(isActive ? YELLOW : BROWN);
-    // There is room for two.
-    std::string text;
-    for (size_t i = 0; i < std::min<size_t>(bonus.additions.size(), 2); i++)
-        text += (i ? "," : "") + bonus.additions[i].name + bonus.additions[i].getText();
-    cell.setText("labelBonus", text);
-    cell.getWidget("labelBonus").setColor(isActive ? ACTIVE : BROWN);
 }

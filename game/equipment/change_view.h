@@ -22,6 +22,3 @@ private:
     PropItem* cell;
     std::vector<PropItem*> setCells;
 };
-
-// A bonus of a set in the cell of a list, bright when it counts: "2件效果:  攻击+120".
-void showSetBonus(Cell& cell, const SetBonus& bonus, bool isActive);

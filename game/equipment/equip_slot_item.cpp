@@ -3,12 +3,17 @@
 #include "game/equipment/change_view.h"
 #include "game/equipment/choose_view.h"
 #include "game/equipment/model_equipment.h"
-#include "game/items/item_quality.h"
 
-static constexpr Color EMPTY{140, 152, 158};
+// The frame of an empty slot, and for each quality.
+static std::string frameOf(int quality) {
+    static constexpr const char* FRAMES[] = {"", "_bai", "_lv", "_lan", "_zi", "_cheng"};
+    const bool isKnown = quality > 0 && quality < static_cast<int>(std::size(FRAMES));
+    return std::string("#charactersDetail/zhuangbei_yuankuang") + FRAMES[isKnown ? quality : 0] + ".png";
+}
 
 EquipSlotItem::EquipSlotItem(int index) : BaseView(moduleName), index(index) {
     loadSheet("equipment0");
+    loadSheet("charactersDetail0");
     loadLayout("equipSlot");
     setHandle("btnSlot", [this] { onSelected(); });
     listen(model<ModelEquipment>(), ModelEquipment::CHANGES, [this] { updateUI(); });
@@ -24,7 +29,7 @@ void EquipSlotItem::updateUI() {
     const Equipment* equipment = worn.at(static_cast<size_t>(index));
     setVisible("plus", !equipment);
     setVisible("icon", equipment);
-    getWidget("rim").setColor(equipment ? ItemQuality::colorOf(equipment->kind->quality) : EMPTY);
+    setPicture("rim", frameOf(equipment ? equipment->kind->quality : 0));
     if (equipment) setPicture("icon", "res/icon/" + equipment->kind->row["icon"].text());
 }
 

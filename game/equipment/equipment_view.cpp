@@ -92,7 +92,7 @@ EquipmentPieceItem::EquipmentPieceItem(const BagItem& item, BaseView& window) : 
     showThing(piece->row);
     const bool isEnough = item.num >= piece->scrapCount;
     setVisible("pieces", true);
-    setText("labelCount", numStringFormat(item.num) + "/" + std::to_string(piece->scrapCount));
+    setText("labelCount", std::to_string(item.num) + "/" + std::to_string(piece->scrapCount));
     getWidget("labelCount").setColor(isEnough ? ENOUGH : LACKING);
     setVisible("labelShort", !isEnough);
     setVisible("btnOperate", true);

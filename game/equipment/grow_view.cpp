@@ -13,7 +13,6 @@
 #include "game/partners/details/gains.h"
 #include "game/partners/model_role.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/views_manager.h"
 #include "game/text/texts.h"
@@ -117,15 +116,6 @@ void EquipmentGrowView::celebrate() {
         getWidget(name).run(sequence(scaleTo(0.1, 1.25f), scaleTo(0.15, 1)));
 }
 
-std::function<void(bool)> EquipmentGrowView::restAll() {
-    auto setAll = [this](bool isOn) {
-        for (const char* name : {"btnQH", "btnQHFive", "btnStone1", "btnStone2", "btnStone3", "btnStone4"})
-            display::setBtnEnabled(getWidget(name), isOn);
-    };
-    setAll(false);
-    return lifetime().guard([setAll](bool) { setAll(true); });
-}
-
 // --- Enhancing
 
 void EquipmentGrowView::showEnhancing() {
@@ -143,7 +133,7 @@ void EquipmentGrowView::showEnhancing() {
 void EquipmentGrowView::enhance(int count) {
     const int quality = equipment.kind->quality;
     if (equipment.stage < EquipmentTables::getEquipmentCurStepMax(quality, teamLevel()))
-        return model<ModelEquipment>().levelup_REQ(equipment.panoplyKey, count, restAll());
+        return model<ModelEquipment>().levelup_REQ(equipment.panoplyKey, count);
     const EnhanceStep* next = EquipmentTables::getEquipmentStepBaseData(equipment.stage + 1, quality);
     AlertView::showMessage(next ? "需要队伍等级" + std::to_string(next->teamlevel) + "级"
                                 : "已强化至最高等级");
@@ -159,7 +149,7 @@ void EquipmentGrowView::addStones() {
         setText("labelExperience" + number, "经验+" + splitText(row["converts"], ':')[2].text());
         setHandle("btnStone" + number, [this, id, row] {
             if (model<ModelProp>().getPropNum(id) > 0)
-                model<ModelEquipment>().stepup_REQ(equipment.panoplyKey, id, 1, restAll());
+                model<ModelEquipment>().stepup_REQ(equipment.panoplyKey, id);
             else
                 FastgetView::show(row, this);
         });

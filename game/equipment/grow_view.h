@@ -29,8 +29,6 @@ private:
     };
     void showProgress(const Progress& progress);
     void enhance(int count);
-    // What costs something rests until the server has answered.
-    std::function<void(bool)> restAll();
     void addStones();
     void celebrate();
 

@@ -21,9 +21,12 @@ void ModelEquipment::addNewEquipmentInstance(const Value& records) {
 
 // What the tables don't know can be neither shown nor worn.
 void ModelEquipment::take(const Value& record) {
-    const EquipmentKind* kind = EquipmentTables::getEquipmentBaseData(record["fatherKey"].integer());
-    if (!kind) return;
     const double key = record["panoplyKey"].number();
+    const Equipment* before = getEquipmentInstance(key);
+    const EquipmentKind* kind = before && !record.has("fatherKey")
+                                    ? before->kind
+                                    : EquipmentTables::getEquipmentBaseData(record["fatherKey"].integer());
+    if (!kind) return;
     Equipment& equipment = known[key];
     if (!std::exchange(equipment.have, true)) equipmentInfo.push_back(&equipment);
     equipment.panoplyKey = key;
@@ -35,7 +38,7 @@ void ModelEquipment::take(const Value& record) {
                                 {"vitality", &Equipment::vitality},
                                 {"combat", &Equipment::combat},
                                 {"ownerKey", &Equipment::ownerKey}})
-        equipment.*number = std::clamp(record[name].integer(), 0, MOST);
+        equipment.*number = std::clamp(record[name].integer(equipment.*number), 0, MOST);
 }
 
 // --- What there is
@@ -68,8 +71,10 @@ std::vector<const Equipment*> ModelEquipment::getEquipmentInstanceUnused(int pos
 ModelEquipment::Worn ModelEquipment::getEquipmentInstanceByOwnerkey(int ownerKey) const {
     Worn worn{};
     for (const Equipment* equipment : equipmentInfo)
-        if (equipment->isWorn() && equipment->ownerKey == ownerKey)
-            worn.at(static_cast<size_t>(equipment->kind->position)) = equipment;
+        if (const int place = equipment->kind->position; equipment->isWorn() &&
+                                                         equipment->ownerKey == ownerKey && place > 0 &&
+                                                         place <= EquipmentTables::SLOTS)
+            worn.at(static_cast<size_t>(place)) = equipment;
     return worn;
 }
 
@@ -96,27 +101,26 @@ void ModelEquipment::newEquipment_REQ(int baseId, Done done) {
     ask("7.8", Record{{"fatherKey", baseId}}, {}, std::move(done));
 }
 
-void ModelEquipment::grow(const char* service, const Value& fields, News says, const char* sound, Done done) {
-    ask(
+void ModelEquipment::grow(const char* service, const Value& fields, News says, const char* sound) {
+    askEach(
         service, fields,
         [this, sound](const Value& answer) {
             if (getEquipmentInstance(answer["panoplyKey"].number())) take(answer);
             playSound(sound);
         },
-        [this, says, key = fields["panoplyKey"], done = std::move(done)](bool hasGrown) {
+        [this, says, key = fields["panoplyKey"]](bool hasGrown) {
             raise(says, Record{{"success", hasGrown}, {"panoplyKey", key}});
-            if (done) done(hasGrown);
         });
 }
 
-void ModelEquipment::levelup_REQ(double panoplyKey, int count, Done done) {
+void ModelEquipment::levelup_REQ(double panoplyKey, int count) {
     grow("7.4", Record{{"panoplyKey", panoplyKey}, {"count", count}}, EQUIPMENT_QIANG_HUA_NOTIFY,
-         "zhuangbeiqianghua", std::move(done));
+         "zhuangbeiqianghua");
 }
 
-void ModelEquipment::stepup_REQ(double panoplyKey, int stone, int count, Done done) {
+void ModelEquipment::stepup_REQ(double panoplyKey, int stone, int count) {
     grow("7.3", Record{{"panoplyKey", panoplyKey}, {"baseOutfitKey", stone}, {"count", count}},
-         EQUIPMENT_JING_LIAN_NOTIFY, "jinglianshi", std::move(done));
+         EQUIPMENT_JING_LIAN_NOTIFY, "jinglianshi");
 }
 
 void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {

@@ -47,9 +47,9 @@ public:
     // Makes a kind of equipment from its pieces, which comes by push.
     void newEquipment_REQ(int baseId, Done done = {});
     // Raises the enhance level, for gold: EQUIPMENT_QIANG_HUA_NOTIFY.
-    void levelup_REQ(double panoplyKey, int count = 1, Done done = {});
+    void levelup_REQ(double panoplyKey, int count = 1);
     // Feeds refining stones, which raise the refine level: EQUIPMENT_JING_LIAN_NOTIFY.
-    void stepup_REQ(double panoplyKey, int stone, int count = 1, Done done = {});
+    void stepup_REQ(double panoplyKey, int stone, int count = 1);
     // Lets a base partner wear it in place of what he has there, or takes it off. EQUIPMENT_EQUIP_NOTIFY and
     // EQUIPMENT_UNEQUIP_NOTIFY tell the "ownerKey" and the slot ("pos", 0 when it didn't succeed) as well.
     void equipEquipment_REQ(int ownerKey, double panoplyKey);
@@ -65,7 +65,7 @@ public:
 private:
     void catchUp() override { getEquipmentInfo_REQ(); }
     void take(const Value& record);
-    void grow(const char* service, const Value& fields, News says, const char* sound, Done done);
+    void grow(const char* service, const Value& fields, News says, const char* sound);
     // Those that the player has and that pass.
     template <class Passes>
     std::vector<const Equipment*> filter(Passes passes) const;

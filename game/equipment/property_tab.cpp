@@ -1,7 +1,6 @@
 #include "game/equipment/property_tab.h"
 
 #include "game/data/table_meta_helper.h"
-#include "game/equipment/change_view.h"
 #include "game/equipment/equip_slot_item.h"
 #include "game/equipment/model_equipment.h"
 #include "game/partners/partner.h"
@@ -43,6 +42,19 @@ void CharacterTabPropertyView::refresh() {
     });
     for (EquipSlotItem* slot : slots) slot->show(partner.fatherid);
     showSets();
+}
+
+// "2件效果:  攻击+120", bright when it counts.
+static void showSetBonus(Cell& cell, const SetBonus& bonus, bool isActive) {
+    static constexpr Color NEEDED{231, 240, 22}, GIVEN{25, 225, 49}, MISSING{165, 96, 52};
+    cell.setText("labelNeeded", std::to_string(bonus.secondKey) + "件效果:");
+    cell.getWidget("labelNeeded").setColor(isActive ? NEEDED : MISSING);
+    // There is room for two.
+    std::string text;
+    for (size_t i = 0; i < std::min<size_t>(bonus.additions.size(), 2); i++)
+        text += (i ? "," : "") + bonus.additions[i].name + bonus.additions[i].getText();
+    cell.setText("labelBonus", text);
+    cell.getWidget("labelBonus").setColor(isActive ? GIVEN : MISSING);
 }
 
 void CharacterTabPropertyView::showSets() {

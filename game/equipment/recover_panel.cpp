@@ -107,7 +107,7 @@ EquipmentRecoverItem::EquipmentRecoverItem(const Equipment& equipment, bool isTi
                                            EquipRecoverChooseView& window)
     : EquipmentCell(moduleName) {
     show(equipment);
-    setText("labelLevel", "Lv" + std::to_string(equipment.stage));
+    setText("labelLevel", "Lv" + std::to_string(equipment.level));
     auto& box = getWidget<CheckBox>("check");
     box.setVisible(true);
     box.setChecked(isTicked);
