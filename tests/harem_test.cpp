@@ -98,7 +98,7 @@ protected:
 
 TEST_F(Harem, TheFirstCompanionIsMetGetsAGiftAndAsksHerQuestions) {
     enter(4);
-    EXPECT_EQ(player.read("labelStory"), "达到第3节剧情(4/3)");
+    EXPECT_EQ(player.read("labelStory"), "达到第4节剧情(4/4)");
     meetHer();
     EXPECT_TRUE(girl().isUnlocked());
     EXPECT_TRUE(player.reads("轻点她，去她家坐坐"));
@@ -130,7 +130,7 @@ TEST_F(Harem, TheFirstCompanionIsMetGetsAGiftAndAsksHerQuestions) {
 
 TEST_F(Harem, WhoIsNotMetYetStaysAway) {
     enter(2);
-    EXPECT_EQ(player.read("labelStory"), "达到第3节剧情(2/3)");
+    EXPECT_EQ(player.read("labelStory"), "达到第4节剧情(2/4)");
     player.tap("btnLock");
     player.pass(1);
     EXPECT_FALSE(girl().isUnlocked());
@@ -140,7 +140,7 @@ TEST_F(Harem, WhoIsNotMetYetStaysAway) {
     player.pass(0.5);
     EXPECT_EQ(girl().unlockStatus, Girl::LOCKED);
     // The next chapter brings her nearer while the list is open.
-    player.server.role().set("storyIndex", 3);
+    player.server.role().set("storyIndex", 4);
     player.pass(2);
     EXPECT_EQ(girl().unlockStatus, Girl::UNLOCKABLE);
     EXPECT_TRUE(player.sees("glow")) << "her button calls";

@@ -112,6 +112,7 @@ void HiddenFamilyView::showHost(const FamilyRun& run) {
         auto* figure = place.add<SkeletonAnimation>(npc);
         figure->setPosition(place.getSize().width / 2, place.getSize().height);
         figure->setAnimation();
+        figure->setTimeScale(0.3f);
     }
     setPicture("imgName", npc["nameIcon"].isNothing() ? "" : "res/img/npcname/" + npc["nameIcon"].text());
     setPicture("imgFamily", getNamePicture(familyOf(run.host)));
