@@ -29,7 +29,7 @@ ChallengeHero::ChallengeHero(const CopyPoint& shown)
     for (int i = 1; i <= DIFFICULTIES; i++)
         setHandle("btnDifficult" + std::to_string(i), [this, i] { choose(i); });
     showProgress();
-    choose(std::min(shown.difficult + 1, DIFFICULTIES));
+    choose(std::clamp(shown.difficult + 1, 1, DIFFICULTIES));
     listen(Event::COPY_DATA_BACK, [this] { showProgress(); });
 
     setHandle("back", [this] { close(); });

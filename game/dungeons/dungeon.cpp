@@ -22,6 +22,12 @@ Dungeon::Dungeon(DungeonKind kind)
       lastPoint(firstPoint - 1),
       newChapter(firstChapter) {}
 
+void FamousFight::take(const Value& told, const std::string& which) {
+    if (const Value who = told[which + "Name"]; !who.isNothing()) name = who.text();
+    combat = told[which + "Combat"].number(combat);
+    if (const Value key = told[which + "ReportKey"]; !key.isNothing()) reportKey = key.text();
+}
+
 static CopyPoint pointOf(const Value& row) {
     constexpr int BOX = 2;
     return {.id = row["id"].integer(),
@@ -45,11 +51,11 @@ static void takeProgress(CopyPoint& point, const Value& told, DungeonKind kind) 
         if (point.hasfights >= 0) point.fights = point.limits - point.hasfights;
         point.hasRecetNum = told["resets"].integer();
     }
-    point.first = {told["firstName"].text(), told["firstCombat"].number(), told["firstReportKey"].text()};
-    point.risk = {told["riskName"].text(), told["riskCombat"].number(), told["riskReportKey"].text()};
+    point.first.take(told, "first");
+    point.risk.take(told, "risk");
 }
 
-void Dungeon::take(const Value& told, int last) {
+void Dungeon::take(const Value& told, const Value& last) {
     isKnown = true;
     points.clear();
     for (const Value::Entry& row : TableMetaHelper::getData(pointTable).fields())
@@ -62,7 +68,7 @@ void Dungeon::take(const Value& told, int last) {
         for (const Value& one : chapter["items"].items())
             if (CopyPoint* point = find(one["baseKey"].integer())) takeProgress(*point, one, kind);
     }
-    lastPoint = std::max(last, firstPoint - 1);
+    lastPoint = std::max(last.integer(lastPoint), firstPoint - 1);
     goOn();
 }
 

@@ -14,6 +14,9 @@ struct FamousFight {
     std::string name;
     double combat = 0;
     std::string reportKey;
+
+    // Takes over what an answer or a push tells of it: `which` is "first" or "risk".
+    void take(const Value& told, const std::string& which);
 };
 
 // A point of a chapter map: what its table row says, and how far the player is with it.
@@ -67,8 +70,9 @@ public:
     // The chapter of the point that comes next.
     int newChapter;
 
-    // Takes over an answer with all chapters. `last` is the last cleared point, or 0.
-    void take(const Value& chapters, int last);
+    // Takes over an answer with all chapters. `last` is the last cleared point, 0 for none; nothing leaves it
+    // as it was.
+    void take(const Value& chapters, const Value& last);
     // The player has won the newest point.
     void clear(int point);
 

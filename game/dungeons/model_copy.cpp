@@ -53,15 +53,20 @@ void ModelCopy::reqCopyData(DungeonKind kind) {
     const DataService& data = DATA[number];
     send(data.service, {}, [this, kind, number, &data](const Value& answer) {
         if (!succeeded(answer)) return;
-        dungeons[number].take(answer[data.chapters], answer[data.last].integer());
-        if (kind == DungeonKind::Normal) home.get<ModelStory>().story = answer["story"].integer();
+        dungeons[number].take(answer[data.chapters], answer[data.last]);
+        if (kind == DungeonKind::Normal) takeStory(answer);
         if (kind == DungeonKind::Elite) {
-            eliteFightsToday = answer["totalCount"].integer();
+            eliteFightsToday = answer["totalCount"].integer(eliteFightsToday);
             raise(COPY_UPDATE_TOTALCOUNT);
         }
         raise(Event::COPY_DATA_BACK, Record{{"kind", number + 1}});
         updateRed();
     });
+}
+
+void ModelCopy::takeStory(const Value& answer) {
+    int& story = home.get<ModelStory>().story;
+    story = answer["story"].integer(story);
 }
 
 // --- Battles
@@ -101,11 +106,17 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
 
 void ModelCopy::reqChallengeData(int id, Done done) {
     auto accepted = [this, id](const Value& answer) {
-        home.get<ModelStory>().story = answer["story"].integer();
+        takeStory(answer);
         takeStars(id, answer);
         updateRed();
     };
     fight(id, "8.3", Record{{"baseItemId", id}}, accepted, std::move(done));
+}
+
+// How often a point was fought today. Below 0 it was never won, and its fights of the day aren't counted; so
+// it is taken when the answer doesn't say.
+static int fightsIn(const Value& answer) {
+    return answer["fights"].integer(-1);
 }
 
 void ModelCopy::takeStars(int id, const Value& answer) {
@@ -115,7 +126,7 @@ void ModelCopy::takeStars(int id, const Value& answer) {
     const int more = std::max(0, answer["star"].integer() - point->starNum);
     point->starNum += more;
     if (CopyChapter* chapter = dungeonOf(id).findChapter(point->chapter)) chapter->stars += more;
-    if (const int fights = answer["fights"].integer(); fights >= 0) {
+    if (const int fights = fightsIn(answer); fights >= 0) {
         point->fights = point->limits - fights;
         point->hasfights = fights;
     }
@@ -127,14 +138,14 @@ void ModelCopy::takeStars(int id, const Value& answer) {
 
 void ModelCopy::reqChanllgeHeroData(int id, int difficult, Done done) {
     auto accepted = [this, id](const Value& answer) {
-        const int won = answer["difficult"].integer(), fights = answer["fights"].integer();
+        const int won = answer["difficult"].integer();
         // The first hero point opens the way to divine equipment.
         if (id == dungeonOf(id).firstPoint && won == 1)
             raise(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN,
                   Record{{"moduleId", MODULE_EQUIPMENT_SPECIAL}, {"seq", 0}});
-        if (CopyPoint* point = find(id); point && fights >= 0) {
-            point->fights = point->limits - fights;
-            point->difficult = won;
+        if (CopyPoint* point = find(id); point && answer["fights"].integer() >= 0) {
+            if (fightsIn(answer) >= 0) point->fights = point->limits - fightsIn(answer);
+            point->difficult = answer["difficult"].integer(point->difficult);
         }
         updateRed();
     };
@@ -184,8 +195,8 @@ void ModelCopy::openBox(int id, Done done) {
 
 void ModelCopy::reqSweepData(int id, int count, Done done) {
     auto swept = [this, id](const Value& answer) {
-        if (CopyPoint* point = find(id); point && answer["fights"].integer() >= 0)
-            point->fights = point->limits - answer["fights"].integer();
+        if (CopyPoint* point = find(id); point && fightsIn(answer) >= 0)
+            point->fights = point->limits - fightsIn(answer);
         raise(Event::SWEEP_BACK, Record{{"point", id}, {"results", answer["results"]}});
         updateRed();
     };
@@ -223,8 +234,8 @@ void ModelCopy::setFlowerData(int point, const std::string& awards) {
 
 static void takeFamous(CopyPoint* point, const Value& told) {
     if (!point) return;
-    point->first = {told["firstName"].text(), told["firstCombat"].number(), told["firstReportKey"].text()};
-    point->risk = {told["riskName"].text(), told["riskCombat"].number(), told["riskReportKey"].text()};
+    point->first.take(told, "first");
+    point->risk.take(told, "risk");
 }
 
 void ModelCopy::reqOverWallData(int id) {

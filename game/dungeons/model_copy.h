@@ -81,6 +81,7 @@ private:
     void fight(int point, std::string_view service, const Value& fields,
                std::function<void(const Value& answer)> accepted, Done done);
     void setChallenging(bool isChallenging);
+    void takeStory(const Value& answer);
     void takeStars(int point, const Value& answer);
     void onFightEnd(const Value& end);
     void catchUp() override;

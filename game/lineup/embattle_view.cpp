@@ -19,7 +19,9 @@ struct ShowsTurns {
 // The number in "layCells2", or 0.
 static int placeNamed(std::string_view name) {
     static constexpr std::string_view WORD = "layCells";
-    return name.starts_with(WORD) ? name[WORD.size()] - '0' : 0;
+    constexpr int PLACES = 9;
+    const int place = name.starts_with(WORD) ? Value(name.substr(WORD.size())).integer() : 0;
+    return place >= 1 && place <= PLACES ? place : 0;
 }
 
 static std::set<double> placedPartners() {

@@ -23,6 +23,7 @@ void ModelEmbattle::setCharcterList(std::vector<LineUpMember> members) {
         if (const Partner* partner = home.get<ModelRole>().getCharacterByBaseId(member.fatherid))
             member.quality = partner->quality;
     }
+    team->isKnown = true;
     const auto before = std::exchange(team->members, std::move(members));
     showPlaces();
     if (before.empty() || before != team->members) raise(HERO_TRIAL_EMBATTLE_READY);

@@ -53,12 +53,15 @@ public:
     // HERO_TRIAL_EMBATTLE_READY follows when they have come.
     const std::vector<LineUpMember>& listCharacters() const { return team->members; }
     int numEmbattleCharacter() const;
+    // Whether it is known who could stand there, even if nobody could.
+    bool isKnown() const { return team->isKnown; }
     const SpecialLineUp& getLineUp() const { return team->lineUp; }
 
 private:
     struct Team {
         SpecialLineUp lineUp;
         std::vector<LineUpMember> members;
+        bool isKnown = false;
         LineUpMoves moves;
     };
     void setCharcterList(std::vector<LineUpMember> members);

@@ -50,8 +50,7 @@ void SpecialEmbattleView::updateUI() {
     fillList("scrollList", members, EmbattleRole::inList, &LineUpMember::id);
     const int allowed = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel()).now;
     board->show(members, {.allowed = allowed, .whenFull = model<ModelEmbattle>().getLineUp().whenFull});
-    // Who could stand there comes with the answer.
-    if (!members.empty())
+    if (model<ModelEmbattle>().isKnown())
         setText("labelNum0", std::to_string(members.size()) + "/" +
                                  std::to_string(model<ModelRole>().listCharacters().size()));
     setText("labelNum1", std::to_string(board->countPlaced()) + "/" + std::to_string(allowed));
