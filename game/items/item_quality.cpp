@@ -2,6 +2,7 @@
 
 #include "engine/base/error.h"
 #include "game/data/table_meta_helper.h"
+#include "game/text/game_color.h"
 #include "game/text/texts.h"
 
 #include <array>
@@ -17,6 +18,13 @@ Color ItemQuality::colorOf(const Value& quality) {
     const Value row = TableMetaHelper::getData(DIC_PROP_QUALITY)[quality.text()];
     if (row.isNothing()) throw Error("quality not exist:" + quality.text());
     return colorIn(row);
+}
+
+Color ItemQuality::inSentence(const Value& quality) {
+    static constexpr std::string_view COLORS[] = {color::_60553b, color::_ffffff, color::_1ae032,
+                                                  color::_1cc2ee, color::_c21ecc, color::_ef5e16};
+    const int which = quality.integer();
+    return HEX2RGB(COLORS[which >= 1 && which <= 5 ? which : 0]);
 }
 
 // One picture for each quality; what has none looks like the first.

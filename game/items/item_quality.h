@@ -8,6 +8,8 @@
 // How things of quality 1 to 5 look everywhere: white, green, blue, purple, orange.
 namespace ItemQuality {
 Color colorOf(const Value& quality);
+// The colour of its name within a sentence, where money has no quality.
+Color inSentence(const Value& quality);
 // The rim of an item cell, and what stands behind a face in it.
 std::string frameOf(const Value& quality);
 std::string backingOf(const Value& quality);

@@ -89,7 +89,7 @@ static std::shared_ptr<RichText> lineOf(const RaidNote& note) {
         const Value row = ModelAwardType::getAward(award[0], award[1]);
         if (row.isNothing()) continue;
         line->addText(std::exchange(before, ","), {});
-        line->addText(row["name"].text() + "×" + award[2].text(), ItemQuality::colorOf(row["quality"]));
+        line->addText(row["name"].text() + "×" + award[2].text(), ItemQuality::inSentence(row["quality"]));
     }
     if (gap != std::string::npos) line->addText(story.substr(gap + 3), {});
     return line;
