@@ -8,6 +8,8 @@ namespace {
 
 // The buildings of the snow valley stand on snow, all others on grass.
 thread_local bool isSnowy = false;
+// What stands in the hall of a tower.
+thread_local std::string held;
 
 void mound(Brush& b, double half, double y) {
     b.soft(half * 0.06, [&] {
@@ -209,7 +211,7 @@ void buildTower(Brush& b, double y, double s, Chance& chance) {
     b.fillDown(rgb(0xf4ead4), rgb(0xa4967c));
     b.clear();
     drawPavilion(b, 0, y - high - s * 0.01, s * 0.52, TEAL_TILES);
-    drawThing(b, "coin", -s * 0.08, y - s * 0.72, s * 0.16, GOLD);
+    drawThing(b, held, -s * 0.08, y - s * 0.72, s * 0.16, GOLD);
 }
 
 void buildSkyPavilion(Brush& b, double y, double s, Chance& chance) {
@@ -228,7 +230,7 @@ void buildSkyPagoda(Brush& b, double y, double s, Chance& chance) {
 
 // One building in the middle of its picture: shop dungeon treasure sect arena harem trial house tower
 // skypavilion skypagoda. tilt= leans it as the wheel does at its place, foot= is how far below the middle it
-// stands, size= its height; snow lays it on snow.
+// stands, size= its height; snow lays it on snow, and holds= is the thing in a tower's hall.
 void paintBuilding(Brush& b, const Piece& piece) {
     static const std::map<std::string, Build> BUILDS = {
         {"shop", buildShop},          {"dungeon", buildDungeon},
@@ -241,6 +243,7 @@ void paintBuilding(Brush& b, const Piece& piece) {
         throw ArtError(piece.place, "no building is called so");
     Chance chance(piece.seed());
     isSnowy = piece.is("snow");
+    held = piece.settings.contains("holds") ? piece.settings.at("holds") : "lantern";
     b.at(b.w / 2, b.h / 2, piece.number("tilt", 0), 1, [&] {
         BUILDS.at(piece.looks[0])(b, piece.number("foot", b.h * 0.42), piece.number("size", b.h * 0.8),
                                   chance);
