@@ -129,6 +129,26 @@ TEST_F(Dungeons, PointsWithAllStarsAreSweptUntilTheDayIsOver) {
     EXPECT_EQ(player.server.role().amount(1), diamonds);
 }
 
+TEST_F(Dungeons, WhatAnAnswerLeavesOutStaysAsItWas) {
+    open(8);
+    player.server.give("2:7125:10");
+    dungeons().reqSweepData(7, 1);
+    player.pass(2);
+    EXPECT_EQ(point(7).fights, 4);
+    player.server.answer("8.4", Record{{"results", List{"1:2:10"}}});
+    dungeons().reqSweepData(7, 1);
+    player.pass(2);
+    EXPECT_EQ(point(7).fights, 4);
+
+    const int story = model<ModelStory>().story;
+    EXPECT_GT(story, 0);
+    player.server.answer("8.2", Record{{"duplicates", List()}});
+    dungeons().reqCopyData(DungeonKind::Normal);
+    player.pass(0.5);
+    EXPECT_EQ(normal().lastPoint, 8);
+    EXPECT_EQ(model<ModelStory>().story, story);
+}
+
 TEST_F(Dungeons, WhatASweepOrAResetLacksIsSaid) {
     open(8);
     Role& role = player.server.role();

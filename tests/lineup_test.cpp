@@ -214,6 +214,10 @@ TEST_F(Lineup, OverviewGoesFromOneToTheNext) {
     player.drag({950, 280}, {950, 430});
     player.pass(1);
     EXPECT_EQ(inFront(), nameOf(1));
+    // Whoever slides off a partner means nobody.
+    player.drag({860, 493}, {735, 493});
+    player.pass(1);
+    EXPECT_EQ(inFront(), nameOf(1));
 
     // Somebody else joins in the line-up, and stands here when it closes.
     player.tap("btnAdd");

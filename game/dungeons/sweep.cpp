@@ -52,7 +52,9 @@ void Sweep::onCleanup() {
 void Sweep::showRound(Cell& cell, const Value& awards, int number) {
     const Drops drops = Drops::of(awards);
     cell.setText("round", "第" + std::to_string(number + 1) + "轮扫荡");
+    cell.setVisible("coins", drops.coins > 0);
     cell.setText("moneyLabel", drops.coins);
+    cell.setVisible("exp", drops.teamExp > 0);
     cell.setText("expLabel", drops.teamExp);
     Widget& things = cell.getWidget("things");
     const float top = things.getSize().height - PropItem::SIDE;
