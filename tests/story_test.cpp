@@ -236,6 +236,18 @@ TEST_F(Story, chaptersAreToldAgainWithoutAnyChange) {
     for (const char* service : {"2.9", "2.12", "10.4"}) EXPECT_TRUE(player.server.received(service).empty());
 }
 
+TEST_F(Story, aLateAnswerTurnsNoPage) {
+    player.enterTown(roleAt(5));
+    player.server.hold("2.8");
+    openBook();
+    player.drag({300, 200}, {700, 200});
+    player.pass(1);
+    EXPECT_TRUE(player.reads("落霞渡口"));
+    player.server.release("2.8");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("落霞渡口"));
+}
+
 TEST_F(Story, anotherPartCanBeOpenedWhileAPageTurns) {
     player.enterTown(roleAt(9));
     openBook();
@@ -268,6 +280,19 @@ TEST_F(Story, heartsAreWonOnTheWay) {
 TEST_F(Story, aHeartThatNobodyAnswersHoldsNothingUp) {
     player.server.refuse("10.4", 2);
     enterChapter(roleAt(3));
+    readUntil([&] { return player.sees("Panel_up"); });
+}
+
+// The server knows that line already. She is glad all the same, and nothing has failed.
+TEST_F(Story, aHeartThatWasWonBeforeIsNoFault) {
+    player.server.refuse("10.4", 110001);
+    enterChapter(roleAt(3));
+    bool hasFailed = false;
+    readUntil([&] {
+        hasFailed |= player.reads("操作失败");
+        return player.sees("intyLeft");
+    });
+    EXPECT_FALSE(hasFailed);
     readUntil([&] { return player.sees("Panel_up"); });
 }
 

@@ -15,8 +15,8 @@ void Intimacy::updateIntimacy(const StoryLine::Intimacy& won, int line, std::fun
 
 void Intimacy::onChange(const Value& push) {
     if (!succeeded(push)) return;
-    level = push["level"].integer();
-    intimate = push["intimate"].integer();
-    change = push["change"].integer();
+    level = push["level"].integer(level);
+    intimate = push["intimate"].integer(intimate);
+    change = push["change"].integer(change);
     raise(SYSTEM_INTIMACYCHANGE);
 }

@@ -12,8 +12,8 @@ ModelStory::ModelStory() {
 }
 
 void ModelStory::take(const Value& answer) {
-    story = answer["story"].integer();
-    storyStatus = answer["storyStatus"].integer();
+    story = answer["story"].integer(story);
+    storyStatus = answer["storyStatus"].integer(storyStatus);
     isUnsure = false;
     updateRed();
 }

@@ -90,7 +90,8 @@ void StoryView::skipStory() {
         chapter.has("gameNpc") ? TableMetaHelper::getRow(DIC_DUIBAI, chapter["gameNpc"], "fightId") : Value();
     if (main.isNothing() || hasMainEvent) return endStory();
     updateDialogs(main["group"].integer());
-    current = main["seq"].integer() - 1;
+    const auto found = std::ranges::find(lines, main["id"].integer(), &StoryLine::id);
+    current = static_cast<size_t>(found - lines.begin());
     next = *current + 1;
     stage->showScene(lines[*current].scene);
     carryOutEvent(lines[*current]);

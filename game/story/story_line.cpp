@@ -5,14 +5,19 @@
 
 #include <algorithm>
 
+// A column may be missing or empty where it says nothing.
+static bool isFilled(const Value& field) {
+    return !field.isNothing() && !field.text().empty();
+}
+
 static std::optional<int> numberIn(const Value& field) {
-    if (field.isNothing()) return {};
+    if (!isFilled(field)) return {};
     return field.integer();
 }
 
 static std::vector<int> numbersIn(const Value& field) {
     std::vector<int> numbers;
-    if (field.isNothing()) return numbers;
+    if (!isFilled(field)) return numbers;
     for (const Value& one : splitText(field, ',').items()) numbers.push_back(one.integer());
     return numbers;
 }
@@ -37,20 +42,20 @@ StoryLine::StoryLine(const Value& row)
       event(numberIn(row["event"])),
       eventParam(row["eventParam"].text()),
       fightId(row["fightId"].integer()) {
-    if (row.has("stepTo"))
+    if (isFilled(row["stepTo"]))
         for (const Value& choice : splitText(row["stepTo"], '#').items()) {
             std::vector<std::string> fields;
             for (const Value& field : splitText(choice, ',').items()) fields.push_back(field.text());
             choices.push_back(std::move(fields));
         }
-    if (row.has("roleAdd"))
+    if (isFilled(row["roleAdd"]))
         for (const Value& entry : splitText(row["roleAdd"], '#').items()) {
             const Value fields = splitText(entry, ',');
             entries.push_back({fields[0].integer(), fields[1].integer(), fields[2].integer()});
         }
     if (const auto fields = numbersIn(row["action"]); fields.size() > 1)
         action = Action{fields[0], fields[1], fields.size() > 2 ? std::optional(fields[2]) : std::nullopt};
-    if (row.has("intimates")) {
+    if (isFilled(row["intimates"])) {
         const Value fields = splitText(row["intimates"], ',');
         intimacy = Intimacy{fields[0].integer(), fields[1].integer(), fields[2].text()};
     }

@@ -84,7 +84,7 @@ void StoryStage::addRoles(const StoryLine& line, Done done) {
         // Only the first is waited for.
         Done arrived = std::exchange(done, {});
         const Value path = TableMetaHelper::getRow(DIC_STARY_SCENE, scene)["path"];
-        if (entry.entrance == BY_CAR && !path.isNothing()) {
+        if (entry.entrance == BY_CAR && !path.text().empty()) {
             comeByCar(girl, std::move(arrived));
             continue;
         }
