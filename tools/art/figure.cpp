@@ -5,8 +5,8 @@
 #include <cmath>
 #include <functional>
 #include <nlohmann/json.hpp>
+#include <set>
 
-#include "beasts.h"
 #include "kinds.h"
 #include "people.h"
 #include "person.h"
@@ -18,17 +18,24 @@ using Json = nlohmann::ordered_json;
 
 // Pixels for one of a body's 330 units: a head then reaches to 590, where the stage wants heads.
 constexpr double SIZE = 2.2;
+// What a slot shows in a fight.
+constexpr const char* READY = "ready";
 
 class Figure {
 public:
-    explicit Figure(const Piece& drawn) : piece(described(drawn)), person(piece), beast(beastOf(piece)) {}
+    explicit Figure(const Piece& drawn) : piece(described(drawn)), person(piece) {
+        // Only heroines have an idle animation of their own for a fight; others take up their weapons as they
+        // stand.
+        if (isHeroine) return;
+        const Stance stance = person.ready.stance;
+        person.ready = person.home;
+        person.ready.stance.near = stance.near;
+        person.ready.stance.far = stance.far;
+    }
 
     void save(const std::filesystem::path& folder) {
         bones();
-        if (beast)
-            animal();
-        else
-            human();
+        human();
         animations();
         const auto place = folder / piece.name;
         const std::string name = std::filesystem::path(piece.name).filename().string();
@@ -37,55 +44,20 @@ public:
     }
 
 private:
-    void animal() {
-        slot("train", "hair", "train");
-        slot("skirt", "hips", "skirt");
-        slot("head", "head", "head");
-        slot("face", "head", "open");
-        part("default", "train", "train",
-             [&](Brush& b) { drawBeastPart(b, *beast, beast->behind, beast->behindSize, 0); });
-        part("default", "skirt", "skirt", [&](Brush& b) {
-            drawBeastPart(b, *beast, beast->body, beast->bodySize, beast->bodySize * 0.3);
-        });
-        part("default", "head", "head",
-             [&](Brush& b) { drawBeastPart(b, *beast, beast->head, beast->headSize, 0); });
-        for (const char* skin : {"skin_zhengchang", "skin_baoyi"}) json["skins"][skin] = Json::object();
-    }
-
-    void bone(const char* name, const char* parent, double x, double y, double turn = 0) {
-        Json bone = {{"name", name}, {"x", x * SIZE}, {"y", y * SIZE}, {"rotation", turn}};
-        if (*parent) bone["parent"] = parent;
-        json["bones"].push_back(bone);
-    }
-
-    void slot(const char* name, const char* bone, const char* shown) {
+    void slot(const std::string& name, const std::string& bone, const std::string& shown) {
         json["slots"].push_back({{"name", name}, {"bone", bone}, {"attachment", shown}});
     }
 
     void bones() {
         json["size"] = {200 * SIZE, 330 * SIZE};
-        bone("root", "", 0, 0);
-        // A beast's tail sways with the bone that is a person's hair.
-        const double waist = beast ? beast->bodySize * 0.2 : WAIST;
-        bone("hips", "root", 0, waist);
-        bone("body", "hips", 0, 0);
-        bone("head", "body", 0, beast ? beast->headHeight - waist : NECK);
-        if (!beast) {
-            json["bones"].back()["scaleX"] = HEAD_WIDTH;
-            json["bones"].back()["scaleY"] = HEAD_HEIGHT;
+        for (const Bone& bone : bonesOf(person)) {
+            Json entry = {
+                {"name", bone.name}, {"x", bone.x * SIZE}, {"y", bone.y * SIZE}, {"rotation", bone.turn}};
+            if (!bone.parent.empty()) entry["parent"] = bone.parent;
+            if (bone.wide != 1) entry["scaleX"] = bone.wide;
+            if (bone.high != 1) entry["scaleY"] = bone.high;
+            json["bones"].push_back(entry);
         }
-        if (beast)
-            bone("hair", "body", 0, beast->bodySize * 0.4);
-        else
-            bone("hair", "head", 0, 40);
-        bone("zhxd", "head", 0, beast ? beast->headSize * 0.55 : 70);
-        bone("hit", "body", 0, 20);
-        const double side = SHOULDER_SIDE * person.broad;
-        bone("far", "body", side, SHOULDER, -person.far.upper);
-        bone("farhand", "far", 0, -ELBOW, -person.far.lower);
-        bone("near", "body", -side, SHOULDER, person.near.upper);
-        bone("nearhand", "near", 0, -ELBOW, person.near.lower);
-        bone("thing", "nearhand", 0, -HAND, person.thing - person.near.upper - person.near.lower);
         slot("shade", "root", "shade");
         part("default", "shade", "shade", [](Brush& b) {
             b.oval(0, 0, 60, 8);
@@ -94,81 +66,114 @@ private:
     }
 
     void human() {
-        slot("train", "body", "train");
-        if (person.isBehind) slot("thing", "thing", "thing");
-        slot("hairback", "hair", "hairback");
-        const auto farArm = [&] {
-            slot("far", "far", "far");
-            slot("farhand", "farhand", "farhand");
-        };
-        if (person.isFarBehind) farArm();
-        slot("skirt", "hips", "skirt");
-        slot("chest", "body", "chest");
-        if (!person.isFarBehind) farArm();
-        slot("near", "near", "near");
-        if (!person.isBehind) slot("thing", "thing", "thing");
-        slot("nearhand", "nearhand", "nearhand");
-        slot("head", "head", "head");
-        slot("face", "head", "open");
-        slot("hairfront", "head", "hairfront");
-        part("default", "hairback", "hairback", [&](Brush& b) {
-            cairo_translate(b.cr, 0, 40);
-            drawPlace(b, person, Place::Back);
-        });
-        part("default", "head", "head", [&](Brush& b) { drawHead(b, person); });
-        part("default", "hairfront", "hairfront", [&](Brush& b) { drawHairFront(b, person); });
-        part("default", "thing", "thing", [&](Brush& b) { drawPlace(b, person, Place::Thing); });
+        static const std::set<std::string> ALIKE = {"train", "thing", "hairback", "head", "hairfront"};
+        for (const auto& [name, bone, draw] : partsOf(person)) {
+            slot(name, bone, name == "face" ? "open" : name);
+            if (ALIKE.contains(name) || (name == "nearpalm" && person.holds))
+                part("default", name, name, [&](Brush& b) { draw(b, person); });
+        }
         clothes("default", person);
+        hands();
         Person torn = person;
         torn.colours["robe"] = mix(person.colours["under"], person.colours["robe"], 0.25);
         torn.colours["trim"] = darker(torn.colours["robe"], 0.18);
         torn.worn.erase("embroidered");
         clothes("skin_baoyi", torn);
+        Json& skins = json["skins"];
+        skins["skin_baoyi"]["skirt"][READY] = skins["skin_baoyi"]["skirt"]["skirt"];
         // Heroines have a robe for festive days, and carry nothing then.
-        if (piece.name.starts_with("harem_")) {
+        if (isHeroine) {
             Person festive = person;
             festive.colours["robe"] = mix(rgb(0xc8323c), person.colours["robe"], 0.16);
             festive.colours["trim"] = rgb(0xf0c45a);
             festive.colours["under"] = rgb(0xfff0dc);
             clothes("skin_jieri", festive);
             part("skin_jieri", "thing", "thing", [](Brush&) {});
+            for (const char* slot : {"skirt", "thing"})
+                skins["skin_jieri"][slot][READY] = skins["skin_jieri"][slot][slot];
+            if (person.holds) skins["skin_jieri"]["nearpalm"]["nearpalm"] = emptyHand();
         }
+        arm();
         const std::pair<const char*, Mood> moods[] = {
             {"default", Mood::Calm},     {"skin_zhengchang", Mood::Calm}, {"skin_weixiao", Mood::Smile},
             {"skin_haixiu", Mood::Shy},  {"skin_kaixin", Mood::Happy},    {"skin_shengqi", Mood::Angry},
             {"skin_shangxin", Mood::Sad}};
         for (const auto& [skin, mood] : moods)
             for (bool shut : {false, true}) {
-                if (std::string(skin) == "skin_zhengchang") {
-                    json["skins"][skin] = Json::object();
-                    continue;
-                }
+                if (std::string(skin) == "skin_zhengchang") continue;
                 part(skin, "face", shut ? "shut" : "open",
                      [&, mood = mood](Brush& b) { drawFace(b, person, mood, shut); });
             }
     }
 
-    // What changes with the clothes.
-    void clothes(const char* skin, const Person& look) {
-        part(skin, "train", "train", [&](Brush& b) { drawPlace(b, look, Place::Train); });
-        part(skin, "skirt", "skirt", [&](Brush& b) { drawSkirt(b, look); });
-        part(skin, "chest", "chest", [&](Brush& b) { drawChest(b, look); });
-        for (const bool isNear : {true, false}) {
-            const auto side = [&](Brush& b) {
-                if (!isNear) cairo_scale(b.cr, -1, 1);
-            };
-            const char *arm = isNear ? "near" : "far", *hand = isNear ? "nearhand" : "farhand";
-            part(skin, arm, arm, [&](Brush& b) { side(b), drawArm(b, look); });
-            part(skin, hand, hand, [&](Brush& b) { side(b), drawPlace(b, look, Place::Forearm); });
+    // What a fight changes. Whoever only talks, in whatever mood, leaves his weapon in its sheath.
+    void arm() {
+        Json &skins = json["skins"], &fighter = skins["skin_zhengchang"] = Json::object();
+        Person armed = person;
+        armed.home.stance = person.ready.stance;
+        armed.isDrawn = true;
+        for (const auto& [slot, bone, draw] : partsOf(armed)) {
+            if (slot != "skirt" && slot != "thing") continue;
+            skins["default"][slot][READY] = skins["default"][slot][slot];
+            const bool isChanged = slot == "thing" ? person.wears(Place::Sheath) && !person.isDrawn
+                                                   : !(person.ready.stance == person.home.stance);
+            if (isChanged) part("skin_zhengchang", slot, READY, [&](Brush& b) { draw(b, armed); });
+            if (isChanged && slot == "thing") skins["skin_baoyi"][slot][READY] = fighter[slot][READY];
         }
     }
 
+    // The same picture on the other side of the body.
+    static Json mirrored(Json entry) {
+        entry["x"] = -entry["x"].get<double>();
+        entry["scaleX"] = -1;
+        return entry;
+    }
+
+    // What free hands do, in rest and while somebody tells something.
+    void hands() {
+        Json &far = json["skins"]["default"]["farpalm"], &near = json["skins"]["default"]["nearpalm"];
+        for (const std::string pose : {"rest", "open", "point", "sign", "fist"}) {
+            const bool isOwn = pose == person.farHand || (pose == person.nearHand && !person.holds);
+            if (!isHeroine && !isOwn && pose != "open") continue;
+            part("default", "farpalm", pose, [&](Brush& b) { drawFreeHand(b, person, pose); });
+            if (!person.holds) near[pose] = far[pose];
+            if (pose == "rest") resting = far[pose];
+            far[pose] = mirrored(far[pose]);
+        }
+        far["farpalm"] = far[person.farHand];
+        if (!person.holds) near["nearpalm"] = near[person.nearHand];
+    }
+
+    // The empty hand of somebody whose hand turns with what he carries.
+    Json emptyHand() const {
+        const auto& [stance, near, far, thing] = person.home;
+        const double turn = near.upper + near.lower - thing, angle = turn * M_PI / 180;
+        const double x = resting["x"], y = resting["y"].get<double>() + HAND * SIZE;
+        return {{"frame", resting["frame"]},
+                {"x", x * std::cos(angle) + y * std::sin(angle)},
+                {"y", y * std::cos(angle) - x * std::sin(angle)},
+                {"rotation", turn}};
+    }
+
+    // What changes with the clothes. Both arms wear the same.
+    void clothes(const std::string& skin, const Person& look) {
+        static const std::set<std::string> CLOTHES = {"skirt", "chest", "near", "nearhand"};
+        for (const BodyPart& each : partsOf(look))
+            if (CLOTHES.contains(each.slot))
+                part(skin, each.slot, each.slot, [&](Brush& b) { each.draw(b, look); });
+        Json& all = json["skins"][skin];
+        all["far"]["far"] = mirrored(all["near"]["near"]);
+        all["farhand"]["farhand"] = isRaised(look.home.near) == isRaised(look.home.far)
+                                        ? mirrored(all["nearhand"]["nearhand"])
+                                        : all["nearhand"]["nearhand"];
+    }
+
     // Draws a part around its bone and enters it into a skin.
-    void part(const std::string& skin, const char* slot, const char* attachment,
+    void part(const std::string& skin, const std::string& slot, const std::string& attachment,
               const std::function<void(Brush&)>& draw) {
         Piece frame;
-        frame.name = (skin == "default" ? "" : skin + "/") + std::string(slot) +
-                     (slot == std::string(attachment) ? "" : std::string("_") + attachment) + ".png";
+        frame.name = (skin == "default" ? "" : skin + "/") + slot +
+                     (slot == attachment ? "" : "_" + attachment) + ".png";
         const Extent box = extentOf(draw);
         frame.width = static_cast<int>(std::ceil((box.right - box.left) * SIZE)) + 2;
         frame.height = static_cast<int>(std::ceil((box.bottom - box.top) * SIZE)) + 2;
@@ -214,7 +219,7 @@ private:
     };
     // An arm goes through these poses, and is back at rest when the movement ends.
     void reach(Json& a, bool isNear, const std::vector<Reach>& poses, bool returns = true) const {
-        const Arm& rest = isNear ? person.near : person.far;
+        const Arm& rest = isNear ? from->near : from->far;
         const double side = isNear ? 1 : -1;
         Json upper = {{0, 0, "sine"}}, lower = upper;
         for (const auto& [at, arm] : poses) {
@@ -235,30 +240,33 @@ private:
         // livelier, a nod and a wave of the hand
         all["anim_2"] = idle(2.4, 1.6);
         reach(all["anim_2"], false, {{0.5, {40, 122}}, {0.8, {40, 96}}, {1.1, {40, 124}}, {1.4, {40, 96}}});
-        all["anim_3"] = idle(2.8, 1.3);
+        hold(all["anim_2"], "open");
         // a kiss that is blown from the hand
         all["weixiao_feiwen_2"] = idle(2, 1.2);
         reach(all["weixiao_feiwen_2"], false, {{0.4, {22, -146}}, {0.9, {24, -144}}, {1.3, {62, 6}}});
+        hold(all["weixiao_feiwen_2"], "open");
         // How the small assistant tells her lines: pointing, cheering, clapping, coaxing, curtsying, sobbing.
-        const Arm rest = person.near;
-        gesture("weixiao_yindao_1", {{{72, 14}, {68, 16}, {72, 14}}}, {{rest, rest, rest}}, 2);
-        gesture("weixiao_yindao_2", {{{80, 34}, {74, 30}, {80, 34}}}, {{rest, rest, rest}}, -3);
-        gesture("weixiao_jiayou", {{{52, 120}, {40, 110}, {52, 120}}}, {{rest, rest, rest}}, -4);
+        const Arm rest = person.home.near;
+        gesture("weixiao_yindao_1", {{{72, 14}, {68, 16}, {72, 14}}}, {{rest, rest, rest}}, 2, "point");
+        gesture("weixiao_yindao_2", {{{80, 34}, {74, 30}, {80, 34}}}, {{rest, rest, rest}}, -3, "point");
+        gesture("weixiao_jiayou", {{{52, 120}, {40, 110}, {52, 120}}}, {{rest, rest, rest}}, -4, "fist");
         gesture("weixiao_paishou", {{{20, -112}, {30, -84}, {20, -112}}},
-                {{{20, -112}, {30, -84}, {20, -112}}}, 2);
-        gesture("weixiao_feiwen_1", {{{22, -146}, {24, -144}, {60, 4}}}, {{rest, rest, rest}}, 3);
+                {{{20, -112}, {30, -84}, {20, -112}}}, 2, "open");
+        gesture("weixiao_feiwen_1", {{{22, -146}, {24, -144}, {60, 4}}}, {{rest, rest, rest}}, 3, "open");
         gesture("weixiao_sajiao_1", {{{16, -96}, {24, -106}, {16, -96}}},
-                {{{16, -96}, {24, -106}, {16, -96}}}, 7);
+                {{{16, -96}, {24, -106}, {16, -96}}}, 7, "fist");
         gesture("weixiao_xianqunzi_1", {{{38, -12}, {44, -16}, {38, -12}}},
-                {{{38, -12}, {44, -16}, {38, -12}}}, 9);
+                {{{38, -12}, {44, -16}, {38, -12}}}, 9, "fist");
         gesture("shangxin_paishou2", {{{20, -104}, {26, -90}, {20, -104}}},
-                {{{20, -104}, {26, -90}, {20, -104}}}, 6);
+                {{{20, -104}, {26, -90}, {20, -104}}}, 6, "open");
         gesture("weixiao_sajiao", {{{16, -96}, {24, -106}, {16, -96}}}, {{{16, -96}, {24, -106}, {16, -96}}},
-                7);
+                7, "fist");
         // both hands throw something up into the air
         gesture("weixiao_sahua", {{{40, -130}, {132, 20}, {120, 30}}}, {{{40, -130}, {132, 20}, {120, 30}}},
-                -5);
-        gesture("shangxin_kuqi", {{{62, -204}, {60, -198}, {62, -204}}}, {{rest, rest, rest}}, 12);
+                -5, "open");
+        gesture("shangxin_kuqi", {{{62, -204}, {60, -198}, {62, -204}}}, {{rest, rest, rest}}, 12, "fist");
+        from = &person.ready;
+        all["anim_3"] = idle(2.8, 1.3);
         all["attack"] = strike(0.7, 1);
         all["gongji"] = strike(1.1, 1.3);
         all["hit"] = stagger(0.45, 1);
@@ -272,16 +280,52 @@ private:
         all["win"] = idle(1.6, 1.4);
         reach(all["win"], true, {{0.4, {140, 20}}, {1.2, {146, 26}}, {1.6, {140, 20}}}, false);
         all["win"]["bones"]["root"]["move"] = {{0, 0, 0, "sine"}, {0.3, 0, 26, "sine"}, {0.6, 0, 0}};
+        for (const char* name : {"anim_3", "attack", "gongji", "hit", "ch1", "ch2", "ch3", "win"})
+            makeReady(all[name]);
+        // Who is no fighter by trade draws only for a blow.
+        if (!isHeroine && piece.settings.contains("fights")) makeReady(all["npc_daiji"]);
+    }
+
+    // Lets a movement that was told from the pose at home begin in that of a fight.
+    void makeReady(Json& a) const {
+        const auto& [home, ready] = std::tie(person.home, person.ready);
+        const auto shift = [&](const char* bone, double by) {
+            Json& keys = a["bones"][bone]["rotate"];
+            if (keys.is_null()) keys = {{0, 0}};
+            for (Json& key : keys) key[1] = key[1].get<double>() + by;
+        };
+        shift("body", ready.stance.lean - home.stance.lean);
+        shift("head", ready.stance.nod - home.stance.nod);
+        shift("near", ready.near.upper - home.near.upper);
+        shift("nearhand", ready.near.lower - home.near.lower);
+        shift("far", home.far.upper - ready.far.upper);
+        shift("farhand", home.far.lower - ready.far.lower);
+        shift("thing", ready.thing - ready.near.upper - ready.near.lower -
+                           (home.thing - home.near.upper - home.near.lower));
+        a["bones"]["hips"]["move"] = {{0, (ready.stance.hips - home.stance.hips) * SIZE, 0}};
+        for (const char* slot : {"skirt", "thing"})
+            a["slots"][slot]["attachment"] = Json::array({{0, READY}});
+        if (!(ready.far == home.far)) a["slots"]["farpalm"]["attachment"] = Json::array({{0, "sign"}});
+    }
+
+    // A free hand opens or closes while its arm is away. Others than heroines know only to open it.
+    void hold(Json& a, const char* hand) const {
+        if (!isHeroine) hand = "open";
+        const double end = a["duration"].get<double>() - 0.12;
+        for (const char* slot : {"farpalm", "nearpalm"})
+            if (!person.holds || slot == std::string("farpalm"))
+                a["slots"][slot]["attachment"] = Json::array({{0.12, hand}, {end, slot}});
     }
 
     // The arms go to three places and sink again; the head leans with them.
-    void gesture(const char* name, const std::array<Arm, 3>& far, const std::array<Arm, 3>& near,
-                 double head) {
+    void gesture(const char* name, const std::array<Arm, 3>& far, const std::array<Arm, 3>& near, double head,
+                 const char* hand) {
         Json a = idle(1, 0.8);
         reach(a, false, {{0.25, far[0]}, {0.5, far[1]}, {0.75, far[2]}});
         reach(a, true, {{0.25, near[0]}, {0.5, near[1]}, {0.75, near[2]}});
         a["bones"]["head"]["rotate"] = {
             {0, 0, "sine"}, {0.25, head, "sine"}, {0.5, head * 0.6, "sine"}, {0.75, head, "sine"}, {1, 0}};
+        hold(a, hand);
         json["animations"][name] = a;
     }
 
@@ -293,7 +337,7 @@ private:
         // Where the thing points, counted like an arm; some are drawn upright.
         const auto turned = [&](double way, double arm) {
             return way - (person.isUpright ? 180 : 0) - arm -
-                   (person.thing - person.near.upper - person.near.lower);
+                   (from->thing - from->near.upper - from->near.lower);
         };
         a["bones"]["thing"]["rotate"] = {{0, 0, "sine"},
                                          {ready, turned(216, 96 * force + 58), "sine"},
@@ -329,9 +373,13 @@ private:
         return a;
     }
 
+    // The pose in which the next movements begin and end.
+    const Pose* from = &person.home;
+    // The picture of a hand that does nothing.
+    Json resting;
     const Piece piece;
     Person person;
-    const Beast* const beast;
+    const bool isHeroine = piece.name.starts_with("harem_");
     Json json;
     std::vector<Drawn> frames;
 };

@@ -17,6 +17,7 @@ enum class Place {
     Chest,   // from the waist up
     Forearm, // from the elbow down
     Thing,   // in a hand at (0, 0)
+    Sheath,  // a weapon that is put away, likewise
     Neck,    // what lies around it
     // And as much of these as his words name.
     Skin,  // marks and beards

@@ -2,7 +2,11 @@
 #include "person.h"
 
 #include <algorithm>
+#include <functional>
 #include <map>
+#include <optional>
+
+#include "hand.h"
 
 namespace {
 
@@ -63,36 +67,114 @@ const Words<Eyes> SHAPES = {{"open", {0, 1, 1}},        {"almond", {-5, 1.06, 0.
 // How broad somebody is, against the face as well.
 const Words<double> BUILDS = {{"slim", 0.92}, {"fit", 1}, {"sturdy", 1.12}, {"stout", 1.26}};
 
-const Words<Arm> ARMS = {
-    {"hanging", HANGING}, {"hip", {40, -52}}, {"folded", {12, -74}}, {"behind", {16, -26}}};
-
-// How a thing is carried: by which arm, how it is turned, whether it is drawn upright and lies behind the
-// body.
-struct Hold {
-    Arm arm;
-    double turn;
-    bool isUpright, isBehind;
+// What an arm does: whereto its hand reaches outwards and above the waist, whether the elbow points down, and
+// how the hand is held. A wide shoulder reaches as far as a narrow one.
+struct Reach {
+    double out, up;
+    bool isElbowDown;
+    Layer layer;
+    std::string hand;
+    Arm at(double broad) const {
+        return up < -30 ? HANGING : reaching(out, up, SHOULDER_SIDE * broad, isElbowDown);
+    }
 };
-const Words<Hold> HOLDS = {
-    {"empty", {HANGING, 0, false, false}},     {"sword", {{14, 2}, 26, false, false}},
-    {"broken", {{14, 2}, 26, false, false}},   {"blade", {{22, 140}, 164, false, true}},
-    {"hammer", {{16, 6}, 10, false, false}},   {"mallet", {{14, -70}, 200, false, false}},
-    {"ladle", {{14, -84}, 196, false, false}}, {"whip", {{14, 2}, 10, false, false}},
-    {"lantern", {{16, -50}, 0, false, false}}, {"gourd", {{14, -76}, 0, false, false}},
-    {"abacus", {{14, -80}, 0, false, false}},  {"shield", {{18, -30}, 0, false, false}},
-    {"stump", {{14, 2}, 20, false, false}},    {"scimitar", {{22, 140}, 164, false, true}},
-    {"trident", {{24, 6}, -5, true, true}},    {"spear", {{24, 6}, -5, true, true}},
-    {"staff", {{24, 6}, -5, true, true}},      {"crook", {{24, 6}, -3, true, true}},
-    {"broom", {{24, 6}, -5, true, true}},      {"oar", {{24, 6}, -5, true, true}},
-    {"umbrella", {{20, 126}, 50, true, true}}, {"fan", {{14, -96}, 4, true, false}},
-    {"plume", {{14, -96}, 4, true, false}},    {"flute", {{16, -92}, -62, true, false}},
-    {"zither", {{16, -70}, 78, true, false}},  {"bow", {{18, 6}, 8, true, false}},
-    {"rocket", {{16, 124}, 8, true, false}},   {"silk", {{30, 50}, 0, true, false}},
-    {"book", {{14, -90}, 8, true, false}}};
+const Words<Reach> ARMS = {{"hanging", {45, -34, false, Layer::Front, "rest"}},
+                           {"hip", {22, 2, false, Layer::Front, "fist"}},
+                           {"folded", {-7, -10, false, Layer::Front, "rest"}},
+                           {"behind", {14, -16, false, Layer::Behind, "rest"}},
+                           {"crossed-arms", {-12, 16, false, Layer::Front, "rest"}},
+                           {"greeting", {0, 26, false, Layer::Front, "fist"}},
+                           {"pondering", {9, 52, true, Layer::Over, "point"}},
+                           {"signing", {42, 50, true, Layer::Front, "sign"}},
+                           {"pushing", {54, 36, true, Layer::Front, "open"}},
+                           {"pointing", {66, 44, true, Layer::Front, "point"}},
+                           {"offering", {60, -8, true, Layer::Front, "open"}},
+                           {"hearted", {2, 24, false, Layer::Front, "open"}},
+                           {"belted", {14, -4, false, Layer::Front, "fist"}},
+                           {"waving", {44, 78, true, Layer::Front, "open"}},
+                           {"threatening", {46, 72, true, Layer::Front, "fist"}},
+                           {"spreading", {72, 20, true, Layer::Front, "open"}},
+                           {"lifting", {34, -22, false, Layer::Front, "fist"}},
+                           {"leaning", {10, -18, false, Layer::Front, "rest"}}};
+
+// How a thing is carried: where the hand is, whereto its far end points (like an arm, 180 is up), whether it
+// is drawn upright and lies behind the body, how the hand takes it and where: aside and below its middle.
+struct Hold {
+    Reach hand;
+    double points;
+    bool isUpright, isBehind;
+    double aside = 0, below = 0;
+};
+const Reach LOW = {44, -32, false, Layer::Front, "hilt"}, BESIDE = {60, 26, true, Layer::Front, "hilt"},
+            UP = {50, 42, true, Layer::Front, "hilt"}, BEFORE = {2, 6, false, Layer::Front, "fan"};
+const Words<Hold> HOLDS = {{"empty", {{45, -34, false, Layer::Front, "rest"}, 0, false, false}},
+                           {"sword", {LOW, 40, false, false, 0, -7}},
+                           {"broken", {LOW, 40, false, false, 0, -7}},
+                           {"blade", {LOW, 44, false, false, 0, -8}},
+                           {"scimitar", {LOW, 44, false, false, 0, -8}},
+                           {"stump", {LOW, 24, false, false, 0, -10}},
+                           {"hammer", {{46, -26, false, Layer::Front, "hilt"}, 14, false, false}},
+                           {"mallet", {{6, 4, false, Layer::Front, "ladle"}, 196, false, false, 0, -4}},
+                           {"ladle", {{0, 14, false, Layer::Front, "ladle"}, 200, false, false, 0, -2}},
+                           {"whip", {LOW, 12, false, false}},
+                           {"lantern", {{60, -4, true, Layer::Front, "hilt"}, 0, false, false, 0, -10}},
+                           {"gourd", {{10, 8, false, Layer::Front, "hilt"}, 0, false, false, 0, -2}},
+                           {"abacus", {{0, 2, false, Layer::Front, "plate"}, 180, true, false, 0, 21}},
+                           {"shield", {{44, -8, false, Layer::Front, "hilt"}, 0, false, false, 0, -34}},
+                           {"trident", {BESIDE, 176, true, true}},
+                           {"spear", {BESIDE, 176, true, true}},
+                           {"staff", {BESIDE, 176, true, true}},
+                           {"crook", {BESIDE, 177, true, true}},
+                           {"broom", {BESIDE, 176, true, true}},
+                           {"oar", {BESIDE, 176, true, true}},
+                           {"umbrella", {{44, 44, true, Layer::Front, "fan"}, 216, true, true, 0, 8}},
+                           {"fan", {BEFORE, 184, true, false, 0, 9}},
+                           {"plume", {BEFORE, 184, true, false, 0, 10}},
+                           {"flute", {{4, 4, false, Layer::Front, "fan"}, 118, true, false, 0, 12}},
+                           {"zither", {{4, -8, false, Layer::Front, "plate"}, 258, true, false, -8, 10}},
+                           {"bow", {{46, -20, false, Layer::Front, "hilt"}, 188, true, false, 17, 0}},
+                           {"rocket", {UP, 188, true, false, 0, 34}},
+                           {"silk", {{60, 34, true, Layer::Front, "fan"}, 180, true, false}},
+                           {"book", {{4, 8, false, Layer::Front, "plate"}, 188, true, false, 0, 20}}};
+// Other ways to carry what is long: held=NAME.
+struct Way {
+    Reach hand;
+    double points;
+    bool isBehind;
+    std::optional<double> below = {};
+};
+const Words<Way> WAYS = {{"low", {LOW, 40, false}},
+                         {"guard", {{61, 20, true, Layer::Front, "hilt"}, 136, false}},
+                         {"high", {{46, 84, true, Layer::Front, "hilt"}, 228, true}},
+                         {"shoulder", {{40, 50, true, Layer::Front, "hilt"}, 175, true}},
+                         {"planted", {{3, -22, false, Layer::Front, "hilt"}, 0, false, -22}},
+                         {"slung", {{12, -20, false, Layer::Behind, "hilt"}, 34, true, 88}},
+                         {"back", {{12, -8, false, Layer::Behind, "hilt"}, 214, true}},
+                         {"hugged", {{-6, 8, false, Layer::Front, "hilt"}, 150, false}},
+                         {"across", {{14, 0, false, Layer::Front, "hilt"}, 290, false}},
+                         {"forward", {{58, 34, true, Layer::Front, "hilt"}, 124, false}},
+                         {"beside", {BESIDE, 176, true}}};
+
+// Where hips, knees and feet are, and how body and head follow.
+const Words<Stance> STANCES = {{"straight", {0, 0, 0, 0, {0, 0}, {0, 0}}},
+                               {"easy", {7, -4, -3, 3, {13, 12, -2}, {1, 1, 2}}},
+                               {"rested", {-7, 4, 3, -3, {1, 1, 2}, {13, 12, -2}}},
+                               {"aside", {4, -2, -10, -2, {10, 6, -2}, {-3, 6, 6, true}}},
+                               {"askance", {-4, 2, 10, 3, {-3, 6, 6, true}, {10, 6, -2}}},
+                               {"planted", {0, 0, 0, 0, {13, 20}, {13, 20}}},
+                               {"guarding", {4, -6, -10, 5, {28, 24, -2}, {4, 30, 7, true}}},
+                               {"waiting", {-3, 6, -8, -4, {6, 28, -3}, {24, 20, 5, true}}},
+                               {"lunging", {-12, -11, -10, 8, {38, 32, -2}, {10, 52, 7, true}}},
+                               {"riding", {0, 0, 0, 0, {36, 27}, {36, 27}}},
+                               {"crossing", {8, -5, 3, 5, {4, -20, -4}, {2, 6, 2}}},
+                               {"stooped", {4, -11, -5, 10, {14, 8}, {8, 3, 3}}},
+                               {"proud", {-6, 7, 6, -8, {6, 22, -3}, {4, 8, 3}}},
+                               {"swaying", {11, -12, 4, 13, {22, 8, -2}, {0, 18, 4}}},
+                               {"stepping", {-6, -5, -9, 3, {22, 22, -3}, {-8, 6, 9, true}}}};
 
 // What else a portrait's line may say.
-const std::set<std::string> OTHERS = {"man",  "woman", "head", "half",  "whole",
-                                      "calm", "happy", "shy",  "angry", "sad"};
+const std::set<std::string> OTHERS = {"man",   "woman", "head",  "half", "whole", "calm",
+                                      "happy", "shy",   "angry", "sad",  "drawn"};
 
 } // namespace
 
@@ -140,17 +222,70 @@ Person::Person(const Piece& piece) : woman(piece.is("woman")) {
         {"skin", says.dye("skin", SKIN, woman ? Lots{"fair", "light"} : Lots{"light", "warm"})},
         {"blush", rgb(0xff7a80, 0.42)},
         {"eyes", says.dye("eyes", EYES, {"brown", "brown", "green", "blue", "amber", "grey"})}};
+    colours["edge"] = darker(colours["skin"], 0.62);
+    stand(piece,
+          says.draw({"hanging", "hip", "folded", "behind", "belted", "offering", "hearted", "pondering"}));
+}
 
-    const auto held =
-        std::ranges::find_if(HOLDS, [&](const auto& hold) { return worn.contains(hold.first); });
-    near = held->second.arm;
-    thing = held->second.turn;
-    isUpright = held->second.isUpright;
-    isBehind = held->second.isBehind;
-    far = says.choose(ARMS, {"hanging", "hip", "folded", "behind"});
-    isFarBehind = far == ARMS.at("behind");
+// What somebody carries, how his arms are held and how he stands.
+void Person::stand(const Piece& piece, const std::string& farLot) {
+    const auto named = [&](const char* key, const auto& words, const std::string& otherwise) -> const auto& {
+        const auto set = piece.settings.find(key);
+        const auto found = words.find(set == piece.settings.end() ? otherwise : set->second);
+        if (found == words.end())
+            throw ArtError(piece.place, "nobody's " + std::string(key) + " is " + set->second);
+        return found->second;
+    };
+    const auto armOf = [&](const char* key, const std::string& otherwise) -> const Reach& {
+        std::string word = otherwise;
+        for (const std::string& look : piece.looks)
+            if (ARMS.contains(look)) {
+                word = look;
+                break;
+            }
+        return named(key, ARMS, word);
+    };
+    const auto handOf = [&](const char* key, const std::string& otherwise) {
+        const auto set = piece.settings.find(key);
+        return set == piece.settings.end() ? otherwise : set->second;
+    };
+    const auto& [word, hold] =
+        *std::ranges::find_if(HOLDS, [&](const auto& each) { return worn.contains(each.first); });
+    holds = word != "empty";
+    isUpright = hold.isUpright;
+    gripAside = hold.aside;
+    grip = hold.below;
+    sheath = 16;
+    Reach hand = hold.hand;
+    double points = hold.points;
+    isBehind = hold.isBehind;
+    const bool isOwnWay = holds && piece.settings.contains("held");
+    if (isOwnWay) {
+        const Way& way = named("held", WAYS, "low");
+        hand = way.hand;
+        points = way.points;
+        isBehind = way.isBehind;
+        if (way.below) grip = sheath = *way.below;
+    }
+    const Reach& other = armOf("far", farLot);
     // Empty hands are folded together.
-    if (worn.contains("empty") && far == ARMS.at("folded")) near = far;
+    if (!holds) hand = named("near", ARMS, other.hand == "rest" && other.out < 0 ? "folded" : "hanging");
+    nearLayer = hand.layer;
+    farLayer = other.layer;
+    nearHand = handOf("hand", hand.hand);
+    farHand = handOf("other", other.hand);
+
+    const auto turn = [&](double way) { return way - (isUpright ? 180 : 0); };
+    home = {named("stands", STANCES, "straight"), hand.at(broad), other.at(broad), turn(points)};
+    ready = home;
+    isDrawn = piece.is("drawn");
+    if (!piece.settings.contains("fights")) return;
+    ready.stance = named("fights", STANCES, "");
+    ready.far = named("raises", ARMS, "signing").at(broad);
+    if (!wears(Place::Sheath) && !piece.settings.contains("guard")) return;
+    const Way& guard = named("guard", WAYS, "guard");
+    ready.near = guard.hand.at(broad);
+    ready.thing = turn(guard.points);
 }
 
 // Puts on what the words name. A place that everybody has once goes to the first that draws there.
@@ -174,29 +309,126 @@ bool Person::wears(Place place) const {
         looks(), [&](const Look& look) { return look.place == place && worn.contains(look.word); });
 }
 
-void drawSkirt(Brush& b, const Person& p) {
+static void drawBent(Brush& b, const Person& p, std::initializer_list<Place> places,
+                     std::string (*bend)(const std::string&, const Stance&)) {
+    const Stance& stance = p.home.stance;
     cairo_save(b.cr);
     cairo_scale(b.cr, p.broad, 1);
-    for (Place place : {Place::Skirt, Place::OnSkirt}) drawPlace(b, p, place);
+    for (const Place place : places)
+        for (const Look& look : looks())
+            if (look.place == place && p.worn.contains(look.word))
+                sketch(b, bend(look.parts, stance), p.colours);
     cairo_restore(b.cr);
 }
 
-void drawChest(Brush& b, const Person& p) {
+static void drawSkirt(Brush& b, const Person& p) {
+    drawBent(b, p, {Place::Skirt, Place::OnSkirt}, striding);
+}
+
+static void drawChest(Brush& b, const Person& p) {
     part(b, "M-7,-78 L7,-78 C6.6,-66 9,-60 13,-54 L-13,-54 C-9,-60 -6.6,-66 -7,-78 Z",
          darker(p.colours.at("skin"), 0.16), 0, 0.06);
+    drawBent(b, p, {Place::Chest, Place::OnChest, Place::Belt}, turned);
+}
+
+static void drawUpperArm(Brush& b, const Person& p) {
+    // The side towards the body has no edge: it grows out of the chest.
+    static const std::string SLEEVE = "M2,-11.6 C-7,-11.6 -10.4,-8 -9.8,4 C-10,18 -9.8,28 -9.8,38 C-9.8,50.6 "
+                                      "9.8,50.6 "
+                                      "9.8,38 C9.8,28 10,20 9.8,12";
+    sketch(b, "robe!: " + SLEEVE + " Z | robe-6/1: " + SLEEVE + " | >robe-3/1.1: M-1,16 L-2.4,32", p.colours);
+    drawPlace(b, p, Place::OnArm);
+}
+
+// The arms are drawn as the near one, on the left.
+static void mirroredArm(Brush& b, const std::function<void()>& draw) {
     cairo_save(b.cr);
-    cairo_scale(b.cr, p.broad, 1);
-    for (Place place : {Place::Chest, Place::OnChest, Place::Belt}) drawPlace(b, p, place);
+    cairo_scale(b.cr, -1, 1);
+    draw();
     cairo_restore(b.cr);
 }
 
-void drawArm(Brush& b, const Person& p) {
-    // The side towards the body has no edge: it grows out of the chest.
-    static const std::string SLEEVE =
-        "M2,-11.6 C-7,-11.6 -10.4,-8 -9.8,4 C-10,18 -9.8,28 -9.8,38 C-9.8,50.6 9.8,50.6 "
-        "9.8,38 C9.8,28 10,20 9.8,12";
-    sketch(b, "robe!: " + SLEEVE + " Z | robe-6/1: " + SLEEVE + " | >robe-3/1.1: M-1,16 L-2.4,32", p.colours);
-    drawPlace(b, p, Place::OnArm);
+// A wide sleeve hangs down, also from a raised arm.
+static void drawForearm(Brush& b, const Person& p, const Arm& arm) {
+    cairo_save(b.cr);
+    if (isRaised(arm)) cairo_scale(b.cr, -1, 1);
+    drawPlace(b, p, Place::Forearm);
+    cairo_restore(b.cr);
+}
+
+static void drawThing(Brush& b, const Person& p) {
+    const bool isSheathed = !p.isDrawn && p.wears(Place::Sheath);
+    cairo_save(b.cr);
+    cairo_translate(b.cr, -p.gripAside, isSheathed ? -p.sheath : -p.grip);
+    drawPlace(b, p, isSheathed ? Place::Sheath : Place::Thing);
+    cairo_restore(b.cr);
+}
+
+void drawFreeHand(Brush& b, const Person& p, const std::string& pose) {
+    b.at(0, WRIST, 0, 1, [&] { drawHand(b, p, pose); });
+}
+
+static void drawNearHand(Brush& b, const Person& p) {
+    if (p.holds)
+        drawGrip(b, p, p.nearHand, p.home.near.upper + p.home.near.lower - p.home.thing, p.isUpright);
+    else
+        drawFreeHand(b, p, p.nearHand);
+}
+
+std::vector<Bone> bonesOf(const Person& p) {
+    const auto& [stance, near, far, thing] = p.home;
+    const double side = SHOULDER_SIDE * p.broad;
+    return {{"root", "", 0, 0},
+            {"hips", "root", stance.hips, WAIST},
+            {"body", "hips", 0, 0, stance.lean},
+            {"head", "body", 0, NECK, stance.nod, HEAD_WIDTH, HEAD_HEIGHT},
+            {"hair", "head", 0, 40},
+            {"zhxd", "head", 0, 70},
+            {"hit", "body", 0, 20},
+            {"far", "body", side, SHOULDER, -far.upper},
+            {"farhand", "far", 0, -ELBOW, -far.lower},
+            {"near", "body", -side, SHOULDER, near.upper},
+            {"nearhand", "near", 0, -ELBOW, near.lower},
+            {"thing", "nearhand", 0, -HAND, thing - near.upper - near.lower}};
+}
+
+std::vector<BodyPart> partsOf(const Person& p) {
+    std::vector<BodyPart> parts;
+    const auto arms = [&](Layer layer) {
+        if (p.farLayer == layer)
+            for (const BodyPart& part : std::initializer_list<BodyPart>{
+                     {"far", "far",
+                      [](Brush&b, const Person&p) { mirroredArm(b, [&] { drawUpperArm(b, p); }); }},
+                     {"farpalm", "farhand",
+                      [](Brush&b, const Person&p) {
+                          mirroredArm(b, [&] { drawFreeHand(b, p, p.farHand); });
+                      }},
+                     {"farhand", "farhand", [](Brush&b, const Person&p) {
+                          mirroredArm(b, [&] { drawForearm(b, p, p.home.far); });
+                      }}})
+                parts.push_back(part);
+        if (p.nearLayer == layer) {
+            parts.push_back({"near", "near", drawUpperArm});
+            if (!p.isBehind) parts.push_back({"thing", "thing", drawThing});
+            parts.push_back({"nearpalm", p.holds ? "thing" : "nearhand", drawNearHand});
+            parts.push_back(
+                {"nearhand", "nearhand", [](Brush& b, const Person& p) { drawForearm(b, p, p.home.near); }});
+        }
+    };
+    parts.push_back({"train", "body", [](Brush& b, const Person& p) { drawPlace(b, p, Place::Train); }});
+    if (p.isBehind) parts.push_back({"thing", "thing", drawThing});
+    parts.push_back({"hairback", "hair", [](Brush& b, const Person& p) {
+                         b.at(0, 40, 0, 1, [&] { drawPlace(b, p, Place::Back); });
+                     }});
+    arms(Layer::Behind);
+    parts.push_back({"skirt", "hips", drawSkirt});
+    parts.push_back({"chest", "body", drawChest});
+    arms(Layer::Front);
+    parts.push_back({"head", "head", drawHead});
+    parts.push_back({"face", "head", nullptr});
+    parts.push_back({"hairfront", "head", drawHairFront});
+    arms(Layer::Over);
+    return parts;
 }
 
 void drawPlace(Brush& b, const Person& p, Place place) {

@@ -93,10 +93,13 @@ Piece readPiece(const std::vector<std::pair<std::string, bool>>& words, size_t a
     return piece;
 }
 
-// A person is three pictures: a head for frames and lists, a half-length figure and a skeleton.
-void addPerson(std::vector<Entry>& entries, const std::string& name, const std::string& head,
+// A person is three pictures: a head for frames and lists, a half-length figure and a skeleton. What follows
+// the head's name says more of him.
+void addPerson(std::vector<Entry>& entries, const std::vector<std::pair<std::string, bool>>& words,
                const std::string& line, const std::string& place) {
-    const std::string looks = " who=" + name;
+    const std::string &name = words[1].first, &head = words[words.size() > 2 ? 2 : 1].first;
+    std::string looks = " who=" + name;
+    for (size_t i = 3; i < words.size(); ++i) looks += " " + words[i].first;
     for (const auto& [keyword, drawn] : {std::pair("picture", "head/" + head + ".png 140x140 portrait head"),
                                          {"picture", "head/" + head + "_half.png 400x620 portrait half"},
                                          {"figure", name + " portrait"}})
@@ -139,7 +142,7 @@ std::vector<Entry> readArt(const std::string& content, const std::string& file) 
             entries.back().piece.place = place;
         } else if (first == "person") {
             if (words.size() < 2) throw ArtError(place, "a person has a name");
-            addPerson(entries, words[1].first, words.back().first, line, place);
+            addPerson(entries, words, line, place);
         } else if (std::find(KEYWORDS.begin(), KEYWORDS.end(), first) != KEYWORDS.end()) {
             entries.push_back({first, readPiece(words, 1, place), {}, line + "\n"});
         } else {

@@ -1,5 +1,8 @@
 // Pictures of people: a head for a frame, a half-length figure, a whole one.
+#include <cmath>
 #include <functional>
+#include <map>
+#include <set>
 
 #include "beasts.h"
 #include "kinds.h"
@@ -9,51 +12,30 @@
 
 namespace {
 
-// A whole person, feet at (0, 0).
-void drawPerson(Brush& b, const Person& p, Mood mood) {
-    const auto head = [&](const std::function<void()>& draw) {
-        b.at(0, -WAIST - NECK, 0, 1, [&] {
-            cairo_scale(b.cr, HEAD_WIDTH, HEAD_HEIGHT);
-            draw();
-        });
-    };
-    // What hangs at the lower arm of either side: the near one is on the left.
-    const auto atArm = [&](const Arm& arm, bool isNear, const std::function<void()>& upper,
-                           const std::function<void()>& lower) {
+// Goes through the parts of a person whose feet are at (0, 0), each at its place.
+void eachPart(Brush& b, const Person& p, const std::function<void(const BodyPart&)>& draw) {
+    std::map<std::string, cairo_matrix_t> joints;
+    for (const Bone& bone : bonesOf(p)) {
+        cairo_matrix_t& place = joints[bone.name];
+        cairo_matrix_init_translate(&place, bone.x, -bone.y);
+        cairo_matrix_rotate(&place, bone.turn * M_PI / 180);
+        cairo_matrix_scale(&place, bone.wide, bone.high);
+        if (!bone.parent.empty()) cairo_matrix_multiply(&place, &place, &joints.at(bone.parent));
+    }
+    for (const BodyPart& part : partsOf(p)) {
         cairo_save(b.cr);
-        if (!isNear) cairo_scale(b.cr, -1, 1);
-        b.at(-SHOULDER_SIDE * p.broad, -WAIST - SHOULDER, arm.upper, 1, [&] {
-            upper();
-            b.at(0, ELBOW, arm.lower, 1, lower);
-        });
+        cairo_transform(b.cr, &joints.at(part.bone));
+        draw(part);
         cairo_restore(b.cr);
-    };
-    const auto sleeve = [&](const Arm& arm, bool isNear) {
-        atArm(
-            arm, isNear, [&] { drawArm(b, p); }, [&] { drawPlace(b, p, Place::Forearm); });
-    };
-    const auto thing = [&] {
-        atArm(
-            p.near, true, [] {},
-            [&] {
-                b.at(0, HAND, p.thing - p.near.upper - p.near.lower, 1,
-                     [&] { drawPlace(b, p, Place::Thing); });
-            });
-    };
-    b.at(0, -WAIST, 0, 1, [&] { drawPlace(b, p, Place::Train); });
-    if (p.isBehind) thing();
-    head([&] { drawPlace(b, p, Place::Back); });
-    if (p.isFarBehind) sleeve(p.far, false);
-    b.at(0, -WAIST, 0, 1, [&] { drawSkirt(b, p); });
-    b.at(0, -WAIST, 0, 1, [&] { drawChest(b, p); });
-    if (!p.isFarBehind) sleeve(p.far, false);
-    if (!p.isBehind) thing();
-    sleeve(p.near, true);
-    head([&] {
-        drawHead(b, p);
-        drawFace(b, p, mood, false);
-        drawHairFront(b, p);
-    });
+    }
+}
+
+void drawPart(Brush& b, const Person& p, const BodyPart& part, Mood mood) {
+    part.draw ? part.draw(b, p) : drawFace(b, p, mood, false);
+}
+
+void drawPerson(Brush& b, const Person& p, Mood mood) {
+    eachPart(b, p, [&](const BodyPart& part) { drawPart(b, p, part, mood); });
 }
 
 Mood moodOf(const Piece& piece) {
@@ -67,7 +49,16 @@ Mood moodOf(const Piece& piece) {
 void putDown(Person& p) {
     for (const Look& look : looks())
         if (look.place == Place::Thing) p.worn.erase(look.word);
-    p.near = HANGING;
+    p.holds = p.isBehind = false;
+    p.nearLayer = Layer::Front;
+    p.nearHand = "rest";
+    p.home.near = HANGING;
+}
+
+void hangFarArm(Person& p) {
+    p.farLayer = Layer::Front;
+    p.farHand = "rest";
+    p.home.far = HANGING;
 }
 
 void backdrop(Brush& b, const Piece& piece, Colour colour) {
@@ -86,21 +77,39 @@ void backdrop(Brush& b, const Piece& piece, Colour colour) {
 // A head with room for what is worn on it, and nothing else before the backdrop.
 void paintHead(Brush& b, Person p, Mood mood) {
     putDown(p);
+    hangFarArm(p);
+    p.home.stance = {};
     const double top = -HEAD_HEIGHT * extentOf([&](Brush& air) { drawHairFront(air, p); }).top;
     const double size = std::min(b.w, b.h) / std::max(80.0, top + 20);
-    b.at(b.w / 2, b.h + (WAIST + NECK - 15) * size, 0, size, [&] { drawPerson(b, p, mood); });
+    b.at(b.w / 2, b.h + (WAIST + NECK - 15) * size, 0, size, [&] {
+        static const std::set<std::string> BELOW = {"skirt", "nearhand", "nearpalm", "farhand", "farpalm"};
+        eachPart(b, p, [&](const BodyPart& part) {
+            if (!BELOW.contains(part.slot)) drawPart(b, p, part, mood);
+        });
+    });
 }
 
-// Half a person. What is too large for the picture is put down, and an arm hangs that reaches out of it.
-void paintHalf(Brush& b, Person p, Mood mood) {
+// Half a person. An arm hangs that reaches out of the picture, and what is too large for it is put down.
+void paintHalf(Brush& b, const Person& p, Mood mood) {
     const double size = b.h / 204;
-    const auto fits = [&] {
-        const Extent all = extentOf([&](Brush& air) { drawPerson(air, p, mood); });
+    Person resting = p, empty = p;
+    hangFarArm(resting);
+    putDown(empty);
+    Person plain = resting;
+    putDown(plain);
+    const auto fits = [&](const Person& shown) {
+        static const std::set<std::string> ARMS = {"near", "nearhand", "far", "farhand", "thing"};
+        const Extent all = extentOf([&](Brush& air) {
+            eachPart(air, shown, [&](const BodyPart& part) {
+                if (ARMS.contains(part.slot)) part.draw(air, shown);
+            });
+        });
         return std::max(-all.left, all.right) * size <= b.w / 2 && -all.top < 284;
     };
-    if (!fits()) putDown(p);
-    if (!fits()) p.far = HANGING;
-    b.at(b.w / 2, b.h + (WAIST - 32) * size, 0, size, [&] { drawPerson(b, p, mood); });
+    const Person* shown = &p;
+    for (const Person* next : {&resting, &empty, &plain})
+        if (!fits(*shown)) shown = next;
+    b.at(b.w / 2, b.h + (WAIST - 32) * size, 0, size, [&] { drawPerson(b, *shown, mood); });
 }
 
 // A beast's face or, in a picture without a backdrop, all of it.
