@@ -65,8 +65,25 @@ void paintSeam(Brush& b, const Piece& piece) {
     });
 }
 
-// What somebody on the left side says, or somebody above.
+// A card with room for a face, whose tip leads to the house below it on the left.
+static void paintFaceCard(Brush& b) {
+    constexpr double TIP = 16;
+    const std::string tip = "M22," + std::to_string(b.h - TIP - 2) + " L14," + std::to_string(b.h - 2) +
+                            " L58," + std::to_string(b.h - TIP - 2);
+    b.box(2, 2, b.w - 4, b.h - TIP - 4, 8);
+    b.goldLine(2.4);
+    b.path(tip);
+    b.goldLine(2.4);
+    b.path(tip + " Z");
+    b.fill(rgb(0x0f242b));
+    b.box(2, 2, b.w - 4, b.h - TIP - 4, 8);
+    b.fillDown(rgb(0x0a161b), rgb(0x0f242b));
+    b.clear();
+}
+
+// What somebody on the left side says, or somebody above; "face" shows who is in a house.
 void paintBubble(Brush& b, const Piece& piece) {
+    if (piece.is("face")) return paintFaceCard(b);
     const bool isAbove = piece.is("above");
     const double left = isAbove ? 6 : b.w * 0.27, top = isAbove ? b.h * 0.22 : 6, width = b.w - 6 - left,
                  height = isAbove ? b.h - 6 - top : b.h * 0.8 - 6;

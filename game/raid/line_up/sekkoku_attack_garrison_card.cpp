@@ -1,15 +1,17 @@
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
 
-#include "engine/scene/nine_slice.h"
+#include "engine/scene/sprite.h"
 #include "game/common/head_item.h"
 #include "game/partners/model_role.h"
 
 static constexpr Size CARD{145, 158};
+// The head leaves room for the card's tip below it.
+static constexpr float RIM = 7;
 
 SekkokuAttackGarrisonCard::SekkokuAttackGarrisonCard() {
     setSize(CARD);
     setAnchor(0.5f, 0);
-    add<NineSlice>("#common/panel_night.png", CARD)->setPosition(CARD.width / 2, CARD.height / 2);
+    add<Sprite>("#sekkokuAttack/card.png")->setPosition(CARD.width / 2, CARD.height / 2);
 }
 
 void SekkokuAttackGarrisonCard::show(double heroKey) {
@@ -21,6 +23,6 @@ void SekkokuAttackGarrisonCard::show(int baseKey, int quality) {
     if (head) std::exchange(head, nullptr)->remove();
     if (!baseKey) return;
     head = add<HeadItem>(PartnerTables::getCharacterData(baseKey).row);
-    head->setPosition((CARD.width - HeadItem::SIDE) / 2, (CARD.height - HeadItem::SIDE) / 2);
+    head->setPosition((CARD.width - HeadItem::SIDE) / 2, CARD.height - HeadItem::SIDE - RIM);
     if (quality > 0) head->setQuality(quality);
 }
