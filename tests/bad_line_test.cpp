@@ -153,7 +153,7 @@ TEST_F(BadLineTest, NothingIsPaidTwice) {
         {"2.10", "2.4", [=] { model<ModelRole>().upQuality_REQ(partner); }},
         {"2.16", "2.2", [] { model<ModelHeadIcons>().useHeadIcon_REQ(2); }},
         {"2.18", "2.2", [] { model<ModelDestiny>().strongSkyfate_RQE(); }},
-        {"7.4", "7.2", [] { model<ModelEquipment>().levelup_REQ(1); }},
+        {"7.8", "7.2", [] { model<ModelEquipment>().newEquipment_REQ(1, {}); }},
         {"8.4", "8.2", [] { model<ModelCopy>().reqSweepData(3, 1); }},
         {"10.1", "10.0", [] { model<ModelHarem>().reqIntimateScene(3, [](const Value&) {}); }},
         {"10.9", "10.14", [] { model<ModelCapture>().reqCaptureFight({}, {}); }},

@@ -267,6 +267,7 @@ TEST_F(CommonTest, EveryShopHasItsOwnNews) {
         mall.events.bind(name, [&news, name] { news += std::string(name.name) + " "; });
     player.server.answer("16.2", Record());
     for (int type : {1, 2, 3, 4}) mall.getOpen_REQ(type);
+    player.pass(1);
     for (int type : {1, 3}) mall.refresh_REQ(type);
     player.pass(1);
     EXPECT_EQ(news, "OPEN_ARENA_MALL OPEN_HIDEFAMILY_MALL OPEN_MAINSCENE_MALL REFRESH_ARENA_MALL "

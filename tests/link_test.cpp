@@ -94,6 +94,7 @@ public:
     using Model::raise;
     using Model::send;
     using Model::sendFirst;
+    using Model::sendOnce;
     std::vector<std::string> heard;
 
     void ask(const std::string& service, const Value& fields = {}) {
@@ -259,6 +260,33 @@ TEST_F(LinkTest, ALateAnswerBelongsToItsOwnRequest) {
     EXPECT_EQ(heard, "甲=甲 乙=乙 乙=乙 ");
     EXPECT_EQ(server.received("90.1").size(), 2u);
     EXPECT_EQ(server.received("1.1").size(), 1u);
+}
+
+// However much the client would like to know.
+TEST_F(LinkTest, WhatThePlayerDoesWaitsOnlyForTheRequestUnderWay) {
+    double time = 0;
+    link().socket.onServerTime = [&](double now) { time = now; };
+    enter();
+    EXPECT_GT(time, 0) << "the time is known before anything is measured by it";
+    std::string heard;
+    auto ask = [&](const char* text, bool isChange = false) {
+        auto answered = [&heard, text](const Value&) { heard += text; };
+        const Value fields = Record{{"text", text}};
+        isChange ? feature().sendOnce("90.1", fields, answered, {}) : feature().send("90.1", fields, answered);
+    };
+    auto look = [&] { link().socket.byTheWay([&] { ask("看"); }); };
+    server.slowDown([] { return 2; });
+    look();
+    // What is under way isn't asked again by the way.
+    look();
+    for (const char* question : {"甲", "乙"}) ask(question);
+    for (const char* change : {"一", "二"}) ask(change, true);
+    // Behind a change it is.
+    look();
+    pass(2.2);
+    EXPECT_EQ(heard, "看看");
+    pass(12);
+    EXPECT_EQ(heard, "看看一二甲乙看");
 }
 
 // The heartbeat's answer waits behind it, and the line stays.

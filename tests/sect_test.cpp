@@ -352,8 +352,13 @@ TEST_F(SectTest, OfficersWriteNoticesAndNames) {
     player.server.answer("23.7", Value());
     tap("btnSet");
     tap("btnChange");
-    player.write("Image_8", "观海听涛看云起");
+    // The tap that ends the writing of a name that is too long only shows what is left of it.
+    player.tap("Image_8");
+    engine().stage.getWriter()->typed("观海听涛看云起");
+    player.tap("btnSure");
+    player.pass(1);
     EXPECT_EQ(player.read("Image_8"), "观海听涛看云");
+    EXPECT_EQ(sent("23.7"), 1u);
     player.server.hold("23.7");
     player.tap("btnSure");
     player.tap("btnSure");

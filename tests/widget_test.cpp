@@ -150,6 +150,11 @@ TEST_F(Widgets, QuickTapsAreMeantForWhoeverHeardTheFirst) {
     EXPECT_EQ(pays, 5);
     tapFor(0.3, 0.15);
     EXPECT_EQ(pays, 6);
+    // Who taps three or four times a second means each of them.
+    pass(0.5);
+    tapFor(0.9, 0.3);
+    tapFor(0.9, 0.25);
+    EXPECT_GE(pays, 12);
 }
 
 // Two hands on two buttons, however small.

@@ -29,8 +29,8 @@ public:
     virtual void composing(const std::string& text) = 0;
     // "Backspace", "Return", "Left", ...
     virtual void keyPressed(const std::string& key) = 0;
-    // A touch begins somewhere on the screen; whoever lies there hears of it next.
-    virtual void touched(Vec2 point) = 0;
+    // A touch begins somewhere on the screen. Whoever lies there hears of it next, unless this says no.
+    virtual bool touched(Vec2 point) = 0;
 };
 
 // Runs the scenes: one is on stage, others wait covered below it. Hands out time, touches and drawing.
@@ -71,8 +71,8 @@ public:
     void advance(double seconds);
     void draw(Renderer& renderer);
 
-    // Quick taps on one spot are meant for what lay there at the first. What has opened, closed or woken
-    // under the finger since then hears none of them.
+    // Quick taps on one spot are meant for what lay there at the first. What has opened or closed under the
+    // finger since then hears none of them, and a button that was answered at once no double tap.
     void touchBegan(Vec2 point);
     void touchMoved(Vec2 point);
     void touchEnded(Vec2 point);

@@ -105,17 +105,21 @@ bool Stage::isEcho(Vec2 point, const Node* touched) const {
     static constexpr float SPOT = 40;
     // Between two taps, and how long somebody goes on who hasn't noticed that something has changed.
     static constexpr double PAUSE = 0.3, LONGEST = 1;
+    // A button that is ready again sooner than this has heard one tap of a double one.
+    static constexpr double SHORTEST_REST = 0.2;
     if (!lastTap || (point - lastTap->point).length() > SPOT || passed - lastTap->ended > PAUSE ||
         passed - lastTap->began > LONGEST)
         return false;
     if (!lastTap->isStillOn(findTouched(lastTap->point))) return true;
     return touched && std::ranges::any_of(touched->getTouchListeners(), [this](auto& listener) {
-               return passed - listener->wokenAt < PAUSE;
+               return passed - listener->restsSince < SHORTEST_REST;
            });
 }
 
 void Stage::touchBegan(Vec2 point) {
-    if (writer && !finger) guarded("writing", [&] { writer->touched(point); });
+    bool goesOn = true;
+    if (writer && !finger) guarded("writing", [&] { goesOn = writer->touched(point); });
+    if (!goesOn) return;
     if (finger || change || scenes.empty()) return;
     finger = std::make_shared<Finger>();
     finger->touch = {point, point, point};

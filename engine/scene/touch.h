@@ -21,8 +21,8 @@ struct TouchListener {
     // A claimed touch isn't offered to what lies below. It is looked at after `began`, which may change it.
     bool swallow = true;
     bool enabled = true;
-    // When it last began to answer again after a rest, by the stage's clock.
-    double wokenAt = -1e9;
+    // When its last rest began, by the stage's clock.
+    double restsSince = -1e9;
 };
 
 // Something that follows touches claimed by others inside it and may take them over.

@@ -154,9 +154,11 @@ void Input::stopWriting() {
     select(false);
 }
 
-void Input::finish() {
+bool Input::finish() {
     stopWriting();
+    isChanged = false;
     if (auto handler = ended) handler();
+    return !isChanged;
 }
 
 void Input::select(bool everything) {
@@ -192,8 +194,7 @@ void Input::keyPressed(const std::string& key) {
     // They belong to the input method until the word is finished.
     if (!word.empty()) return;
     if (key == "Return" || key == "Keypad Enter") {
-        finish();
-        if (auto handler = confirmed) handler();
+        if (auto handler = confirmed; finish() && handler) handler();
         return;
     }
     if (key == "Tab") {
@@ -250,6 +251,8 @@ Input* Input::findNext() {
     return inputs.empty() ? this : inputs.front();
 }
 
-void Input::touched(Vec2 point) {
-    containsPoint(point) ? select(false) : finish();
+bool Input::touched(Vec2 point) {
+    if (!containsPoint(point)) return finish();
+    select(false);
+    return true;
 }

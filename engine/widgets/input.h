@@ -25,6 +25,9 @@ public:
 
     // Called when the player has finished writing, whatever the text is then.
     void setEndHandler(std::function<void()> handler) { ended = std::move(handler); }
+    // For an end handler that has changed the text and said why. The tap or the Return that ended the writing
+    // does nothing else: the player sees what stands there now, and decides again.
+    void letPlayerLook() { isChanged = true; }
     // Called only when he has confirmed it with Return: for what is sent at once.
     void setReturnHandler(std::function<void()> handler) { confirmed = std::move(handler); }
     bool isWriting() const;
@@ -34,7 +37,7 @@ public:
     void typed(const std::string& typed) override;
     void composing(const std::string& word) override;
     void keyPressed(const std::string& key) override;
-    void touched(Vec2 point) override;
+    bool touched(Vec2 point) override;
 
 protected:
     void onTap() override { startWriting(); }
@@ -44,8 +47,8 @@ private:
     void refresh();
     std::string masked(std::string_view part) const;
     void select(bool everything);
-    // The player has finished.
-    void finish();
+    // The player has finished. True when what stands there is what he has written.
+    bool finish();
     Input* findNext();
 
     std::string text, hint;
@@ -57,6 +60,8 @@ private:
     bool isMasked = false;
     // Everything is selected: what comes next takes its place.
     bool isSelected = false;
+    // The end handler has changed what he had written.
+    bool isChanged = false;
     std::function<void()> ended, confirmed;
 
     Node *window, *selection;

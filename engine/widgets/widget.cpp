@@ -32,10 +32,10 @@ void Widget::setTouchHandlers(TouchHandlers newHandlers) {
 }
 
 void Widget::setTouchEnabled(bool on) {
-    const bool wakes = on && answers == Answers::Rests;
+    const bool beginsRest = !on && answers != Answers::Rests;
     answers = on ? Answers::Always : Answers::Rests;
     listen();
-    if (wakes) listener->wokenAt = engine().stage.now();
+    if (beginsRest) listener->restsSince = engine().stage.now();
     if (!on) onTouchOver();
 }
 

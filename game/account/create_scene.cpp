@@ -78,6 +78,7 @@ void CreateScene::onNameWritten() {
     if (findStrLen(name, LETTER) > LONGEST_NAME) {
         AlertView::showMessage("不能超过6个汉字");
         name = subChina(name, 0, LONGEST_NAME, LETTER);
+        input.letPlayerLook();
     }
     input.setText(name);
 }

@@ -10,20 +10,23 @@
 MainController::MainController() {
     GameSocket& socket = home.get<SocketController>().socket;
     for (auto& [service, handler] : app().rooms.pushes) socket.listenServiceEvent(service, handler);
-    listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) { askFor(modules); });
+    listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) { askForModules(modules); });
 }
 
-void MainController::askFor(const Value& modules) {
+void MainController::askForModules(const Value& modules) {
+    GameSocket& socket = home.get<SocketController>().socket;
     for (auto& [turn, request] : app().rooms.firstRequests)
-        if (std::ranges::count(modules.items(), Value(request.module)))
-            guarded("the first request of a module", request.ask);
+        if (std::ranges::count(modules.items(), Value(request.module))) socket.byTheWay(request.ask);
 }
 
 void MainController::cacheBaseData(std::function<void()> cached, std::function<void()> unanswered) {
+    GameSocket& socket = home.get<SocketController>().socket;
     for (auto& [turn, request] : app().rooms.firstRequests)
         if (!request.module || home.get<ModelUser>().isModuleOpen(request.module))
-            guarded("a room's first request", request.ask);
-    app().rooms.offered<LastRequest>()->ask(std::move(cached), std::move(unanswered));
+            socket.byTheWay(request.ask);
+    socket.byTheWay([&] {
+        app().rooms.offered<LastRequest>()->ask(std::move(cached), std::move(unanswered));
+    });
 }
 
 void MainController::checkRedTipsFromcacheBaseData() {

@@ -14,7 +14,7 @@ public:
     // come.
     void cacheBaseData(std::function<void()> cached, std::function<void()> unanswered = {});
     // Sends those that wait for one of these modules: it has opened, or the player has found another sect.
-    void askFor(const Value& modules);
+    void askForModules(const Value& modules);
     // Has every room work out anew whether something waits for the player.
     void checkRedTipsFromcacheBaseData();
 };

@@ -9,7 +9,6 @@
 #include "game/account/main_controller.h"
 #include "game/account/model_user.h"
 #include "game/account/remembered_server.h"
-#include "game/link/socket_controller.h"
 #include "game/session/user_default_util.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/connect_state_view.h"

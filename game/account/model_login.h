@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/link/model.h"
+#include "game/link/socket_controller.h"
 #include "game/session/config.h"
 
 // The road from the login centre to the chosen game server, and back there after a lost connection. What the
@@ -46,8 +47,7 @@ public:
     // Enters the game with the first of the account's roles; without any, the player creates one.
     void setRoleList(const Value& roles);
     // Says why it isn't going on, and lets the player log in once more.
-    void offerAnotherTry(const std::string& reason = NO_ANSWER);
-    static constexpr const char* NO_ANSWER = "服务器没有回应，请再试一次~";
+    void offerAnotherTry(const std::string& reason = SocketController::NO_ANSWER);
 
     // Sends an error report to the log service.
     void log(std::string_view text);

@@ -6,6 +6,7 @@
 #include "game/account/main_controller.h"
 #include "game/account/reward_gate.h"
 #include "game/data/table_meta_helper.h"
+#include "game/link/service_meta.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 
@@ -27,14 +28,28 @@ static Value valueOf(const Value& record, std::string_view key) {
     return value.isNothing() ? Value(0) : value;
 }
 
+// What a role has before the server has said anything of it. Others write into it, and only what is there can
+// be written; what has opened is the exception, for until it is told every module is closed.
+static Value blankRole() {
+    Value role = Record();
+    for (const AnswerField& field : ServiceMeta::find("2.2")->outs) role.set(field.key.view(), 0);
+    for (const char* notKept : {"message", "roleId", "openSystems", "resources", "restoreTimes"})
+        role.set(notKept, {});
+    role.merge(Record{{"id", 0}, {"buyTimes", List()}, {"sevenDays", List()}, {"firstString", ""}});
+    for (auto& resource : TableMetaHelper::getData(DIC_AWARD).fields())
+        role.set(resourceField(resource.value["id"]), 0);
+    return role;
+}
+
 static void change(Value& record, std::string_view key, const Value& value) {
-    if (record.has(key)) record.set(key, value);
+    if (record.has(key) && !value.isNothing()) record.set(key, value);
 }
 
 void ModelUser::takeAccount(const Value& answer) {
-    const Value entered = userValues["roleEnterGame"];
-    userValues = answer;
-    userValues.set("roleEnterGame", entered);
+    Value whole = Record{{"vipLv", 0}, {"vipExp", 0}, {"payCount", 0}, {"payMoney", 0}};
+    whole.merge(userValues);
+    whole.merge(answer);
+    userValues = whole;
 }
 
 void ModelUser::takeRoles(const Value& roles) {
@@ -46,10 +61,12 @@ void ModelUser::takeRoles(const Value& roles) {
 void ModelUser::takeRole(const Value& entered) {
     toldRole = Since();
     const Value opened = roleValues["openSystems"];
-    roleValues = entered.copy();
-    roleValues.set("id", entered["roleId"]);
-    roleValues.set("roleId", {});
-    roleValues.set("message", {});
+    Value whole = blankRole();
+    whole.merge(roleValues);
+    whole.merge(entered.copy());
+    if (entered.has("roleId")) whole.set("id", entered["roleId"]);
+    for (const char* notKept : {"roleId", "message"}) whole.set(notKept, {});
+    roleValues = whole;
     userValues.set("roleEnterGame", entered);
     for (const Value& resource : entered["resources"].items()) {
         const Value fields = splitText(resource, ':');
@@ -153,6 +170,7 @@ double ModelUser::getCreateTime() const {
 }
 
 void ModelUser::setServerTime(double time) {
+    if (!(time > 0)) return;
     const double sinceRole = toldRole.seconds();
     // The first heartbeat may come after midnight, when all that the rooms know is from before.
     if (serverTime <= 0) timeLogin = time - sinceRole * 1000;
@@ -162,13 +180,21 @@ void ModelUser::setServerTime(double time) {
     serverTime = time;
     toldTime = Since();
     if (!entrance().isInGame() || TimeUtil::getDaysPassed(timeLogin, time) < 1) return;
+    if (!isRoleOfToday) beginDay(timeLogin, time);
     timeLogin = time;
-    if (!isRoleOfToday) {
-        setRoleValue("buyTimes", List());
-        lookAgain();
-    }
     auto& controller = home.get<MainController>();
     controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
+}
+
+void ModelUser::beginDay(double lastDay, double today) {
+    setRoleValue("buyTimes", List());
+    setRoleValue("createDays",
+                 getRoleValue("createDays").number() + TimeUtil::getDaysPassed(lastDay, today));
+    setRoleValue("signStatus", 1);
+    raise(Event::DAY_SIGN_SUC);
+    raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
+    // How the new month's calendar begins only the server knows.
+    if (!TimeUtil::isSameMonth(lastDay / 1000, today / 1000)) lookAgain();
 }
 
 ModelUser::FirstPay ModelUser::getFirstPayRewardState() const {
@@ -180,8 +206,7 @@ void ModelUser::sendSign(Done done) {
     ask(
         "2.13", {},
         [this](const Value& answer) {
-            setRoleValue("signs", answer["signs"]);
-            setRoleValue("signStatus", answer["signStatus"]);
+            for (const char* field : {"signs", "signStatus"}) setRoleValue(field, answer[field]);
             raise(Event::DAY_SIGN_SUC, Record{{"responseData", answer}});
         },
         std::move(done));
@@ -202,12 +227,12 @@ void ModelUser::sendLoginPrize(int day, Done done) {
 void ModelUser::lookAgain(std::function<void()> told) {
     send("2.2", Record{{"roleId", getRoleValue("id")}}, [this, told = std::move(told)](const Value& answer) {
         if (!succeeded(answer)) return;
-        const bool hasSigned =
-            !(getRoleValue("signStatus") == answer["signStatus"] && getRoleValue("signs") == answer["signs"]);
+        auto signedSoFar = [this] { return List{getRoleValue("signs"), getRoleValue("signStatus")}; };
+        const Value before = signedSoFar();
         for (const char* field : {"signs", "signStatus", "monthDays", "sevenDays", "createDays", "buyTimes",
                                   "firstPay", "skyfateIndex", "avatar"})
             setRoleValue(field, answer[field]);
-        if (hasSigned) raise(Event::DAY_SIGN_SUC);
+        if (!(before == signedSoFar())) raise(Event::DAY_SIGN_SUC);
         raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
         raise(Event::PAY_DATA_UPDATE);
         if (told) told();
@@ -215,7 +240,7 @@ void ModelUser::lookAgain(std::function<void()> told) {
 }
 
 void ModelUser::useGiftCode(const std::string& giftCode) {
-    askAgain("5.2", Record{{"giftCode", giftCode}}, {});
+    askEach("5.2", Record{{"giftCode", giftCode}}, {});
 }
 
 void ModelUser::serchRoleBattle(const Value& roleKey, Answered answered) {

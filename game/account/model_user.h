@@ -8,7 +8,8 @@
 // The role that plays, as the game server tells of it, and the account that it belongs to.
 class ModelUser : public Model {
 public:
-    // --- The role that plays. What isn't there reads as 0, and writing it is ignored.
+    // --- The role that plays. What isn't there reads as 0, and writing it is ignored; writing nothing leaves
+    // what was there.
 
     // Takes over what the game server says of the account, the answer to its login, and which roles it has.
     // The first of them will play.
@@ -56,7 +57,8 @@ public:
     Value getModuleOpenData() const;
 
     // The server's clock in whole seconds, and in whole milliseconds, as the server gives its own times. It
-    // runs on between heartbeats, also while the device sleeps; before the first it is the device's.
+    // runs on between heartbeats, also while the device sleeps. The first comes right behind the login: only
+    // before that it is the device's.
     double getServerTime() const;
     double getServerMilliseconds() const;
     // Sets it, in milliseconds. When a new day has begun, all rooms ask for their data anew.
@@ -75,7 +77,8 @@ public:
     // GET_LOGIN_PRIZE_SUC with "baseId", the day.
     void sendLoginPrize(int day, Done done = {});
     // Asks what the player has signed, taken and bought today, and the like, which only the role's own record
-    // tells. For a new day, and for requests whose answer was lost; who shows any of it is told.
+    // tells. The server takes this for an entering role: so it is for requests whose answer was lost (see
+    // Model::findOut) and for what nothing else can tell. Who shows any of it is told.
     void lookAgain(std::function<void()> told = {});
     // Redeems a gift code. What it brings comes by push.
     void useGiftCode(const std::string& giftCode);
@@ -84,7 +87,9 @@ public:
     void serchRoleBattle(const Value& roleKey, Answered answered);
 
 private:
-    void catchUp() override { lookAgain(); }
+    void findOut() override { lookAgain(); }
+    // What a new day brings without being told, between two moments in milliseconds.
+    void beginDay(double lastDay, double today);
 
     // The game server's answer to the login, and the role that has entered.
     Value userValues = Record();

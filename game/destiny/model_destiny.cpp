@@ -85,7 +85,7 @@ void ModelDestiny::strongSkyfate_RQE(std::function<void()> done) {
 }
 
 // Only the role's own record tells whether the star was lit all the same.
-void ModelDestiny::catchUp() {
+void ModelDestiny::findOut() {
     home.get<ModelUser>().lookAgain([this, before = getSkyfateIndex()] {
         updateRed();
         if (getSkyfateIndex() != before) raise(DESTINY_LIGHT_STAR, getSkyfateIndex());

@@ -64,7 +64,7 @@ public:
     void noticeEnterButton() { raise(DESTINY_ENTERRED_UPDATE); }
 
 private:
-    void catchUp() override;
+    void findOut() override;
 
     const std::vector<Destiny> destinies;
 };

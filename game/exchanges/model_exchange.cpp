@@ -89,6 +89,6 @@ void ModelExchange::getMallSpecial_REQ(int resource, int buyCount) {
     raise(CHANGED);
 }
 
-void ModelExchange::catchUp() {
+void ModelExchange::findOut() {
     home.get<ModelUser>().lookAgain([this] { raise(CHANGED); });
 }

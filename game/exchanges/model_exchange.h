@@ -36,7 +36,7 @@ public:
     bool isBuying(int resource) const { return underWay.contains(resource); }
 
 private:
-    void catchUp() override;
+    void findOut() override;
 
     std::set<int> underWay;
 };

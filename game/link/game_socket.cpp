@@ -31,6 +31,7 @@ GameSocket::GameSocket(Session& session) : session(session), timers(session.time
 
 void GameSocket::connect() {
     leaveConnection();
+    isSilent = false;
     tcp.connect(host, port);
 }
 
@@ -51,8 +52,9 @@ void GameSocket::leaveConnection() {
         Request& request = overdue.back();
         if (request.isLost) continue;
         request.beat = 0;
-        if (request.kind == Request::Question)
-            requests.push_front(std::move(request));
+        if (request.isQuestion())
+            requests.insert(std::ranges::lower_bound(requests, request.kind, {}, &Request::kind),
+                            std::move(request));
         else if (request.kind == Request::Change)
             timers.after(0, life.guard([this, request = std::move(request)] { tell(request, nullptr); }));
     }
@@ -80,6 +82,28 @@ void GameSocket::sendFirst(std::string_view service, const Value& record, Answer
     queue(service, record, std::move(answered), std::move(unanswered), Request::Login);
 }
 
+void GameSocket::byTheWay(const std::function<void()>& ask) {
+    const bool before = std::exchange(isByTheWay, true);
+    guarded("a question by the way", ask);
+    isByTheWay = before;
+}
+
+GameSocket::Request* GameSocket::findSame(const Request& question) {
+    auto isSame = [&](const Request& one) {
+        return one.isQuestion() && one.service == question.service && one.frame == question.frame;
+    };
+    // Those that wait go out behind every change.
+    for (size_t i = sending ? 1 : 0; i < requests.size(); i++)
+        if (isSame(requests[i]) && requests[i].kind <= question.kind) return &requests[i];
+    // Behind a change what is under way has another answer.
+    if (question.kind != Request::ByTheWay ||
+        std::ranges::any_of(requests, [](const Request& one) { return !one.isQuestion(); }))
+        return nullptr;
+    if (sending && isSame(requests.front())) return &requests.front();
+    auto slow = std::ranges::find_if(overdue, [&](const Request& one) { return isSame(one) && !one.isLost; });
+    return slow == overdue.end() ? nullptr : &*slow;
+}
+
 void GameSocket::queue(std::string_view name, const Value& record, Answered answered, Unanswered unanswered,
                        Request::Kind kind) {
     if (!isConnected()) {
@@ -88,24 +112,19 @@ void GameSocket::queue(std::string_view name, const Value& record, Answered answ
         return;
     }
     const Service& service = ServiceHelper::getMeta(name);
+    if (kind == Request::Question && isByTheWay) kind = Request::ByTheWay;
     Request request{&service, frame(Amf3::encode(ServiceHelper::makeIn(service, record))), {}, {}, kind};
-    if (kind == Request::Question)
-        // Behind a change the same question has another answer.
-        for (size_t i = requests.size(); i > (sending ? 1 : 0) && requests[i - 1].kind == kind; i--)
-            if (requests[i - 1].service == &service && requests[i - 1].frame == request.frame) {
-                if (answered) requests[i - 1].answered.push_back(std::move(answered));
-                if (unanswered) requests[i - 1].unanswered.push_back(std::move(unanswered));
-                return;
-            }
-    if (answered) request.answered.push_back(std::move(answered));
-    if (unanswered) request.unanswered.push_back(std::move(unanswered));
+    Request* same = request.isQuestion() ? findSame(request) : nullptr;
+    Request& asked = same ? *same : request;
+    if (answered) asked.answered.push_back(std::move(answered));
+    if (unanswered) asked.unanswered.push_back(std::move(unanswered));
+    if (same) return;
     if (config().DEBUG_NET)
         logInfo("socket send:" + service.name + "," + service.desc + " " + forLog(record));
-    auto place = requests.end();
-    if (kind == Request::Login)
-        place = std::find_if(requests.begin() + (sending ? 1 : 0), requests.end(),
-                             [](const Request& request) { return !request.isLogin(); });
-    requests.insert(place, std::move(request));
+    auto waiting = requests.begin() + (sending ? 1 : 0);
+    requests.insert(std::upper_bound(waiting, requests.end(), kind,
+                                     [](Request::Kind kind, const Request& one) { return kind < one.kind; }),
+                    std::move(request));
     dispatch();
 }
 
@@ -149,7 +168,11 @@ void GameSocket::finishHead(const Value* answer) {
     sending = false;
     // What was asked before it will not be answered any more.
     if (answer) std::erase_if(overdue, [&](const Request& one) { return one.service == request.service; });
-    if (request.isLogin()) onlyLogin = isLoggedIn = true;
+    if (request.isLogin()) {
+        // All that follows is measured by the server's clock.
+        if (answer && !isLoggedIn && config().DEBUG_ENABLE_HEART_BEAT) askTime();
+        onlyLogin = isLoggedIn = true;
+    }
     dispatch();
     tell(request, answer);
     if (!request.isLogin() || (!answer && !request.unanswered.empty())) return;
@@ -246,19 +269,25 @@ void GameSocket::startHeartBeat() {
     heartbeatTimer = timers.every(heartbeatTime, life.guard([this] { beat(); }));
 }
 
-void GameSocket::beat() {
+void GameSocket::askTime() {
     sendOrign(List{1, 3, List()});
     beats++;
+}
+
+void GameSocket::beat() {
+    askTime();
     if (!heartbeatTimeout) awaitHeartbeat();
 }
 
 void GameSocket::awaitHeartbeat() {
-    // Behind a request that takes its time the heartbeat's answer takes it, too.
-    const double longest = sending || !overdue.empty() ? 2 * sendTimeout : sendTimeout;
+    // Behind a request that takes its time the heartbeat's answer takes it, too. A login has had its time.
+    const bool isSlow = sending || !overdue.empty(), isLogin = sending && requests.front().isLogin();
+    const double longest = isLogin ? sendTimeout / 2 : isSlow ? 2 * sendTimeout : sendTimeout;
     heartbeatTimeout = timers.after(longest, life.guard([this] {
         std::vector<Request> dropped = std::exchange(overdue, {});
         std::ranges::move(std::exchange(requests, {}), std::back_inserter(dropped));
         tcp.close();
+        isSilent = true;
         lost();
         for (const Request& request : dropped)
             if (!request.isLogin() && !request.isLost) tell(request, nullptr);

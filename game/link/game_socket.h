@@ -16,7 +16,10 @@ class Session;
 
 // The one link to the game server. Requests wait in a queue and go out one at a time; everything that answers
 // none of them is a push and is raised as an event named by its identifier ("2__101"). A heartbeat keeps the
-// connection open and brings the server's time.
+// connection open and brings the server's time, first of all behind the login.
+//
+// What the player does waits only for the request under way: changes go out before questions, each in their
+// order, and questions that nobody has tapped for (see byTheWay) go out last.
 //
 // An answer that takes too long no longer holds up the queue, but it is still waited for. Answers carry no
 // number, only their service; yet the server answers in order. So a heartbeat goes out behind the slow
@@ -43,6 +46,8 @@ public:
     // Ends the connection in silence, with everything that waits.
     void disconnect();
     bool isConnected() const { return tcp.getState() == TcpClient::State::Connected; }
+    // The last connection was given up because the server said nothing.
+    bool wasSilent() const { return isSilent; }
     bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
 
     // Queues a question: the fields of the record that the service names. Without a connection it is dropped.
@@ -50,6 +55,9 @@ public:
     // question that waits in the queue already isn't asked twice: both callers hear the answer.
     void send(std::string_view service, const Value& record, Answered answered = {},
               Unanswered unanswered = {});
+    // The questions that `ask` sends are the client's own: they wait behind all that the player does, and one
+    // that is under way isn't asked again.
+    void byTheWay(const std::function<void()>& ask);
     // For what changes something. When the connection breaks while it is under way it counts as unanswered;
     // any other request goes out again on the next connection.
     void sendOnce(std::string_view service, const Value& record, Answered answered, Unanswered unanswered);
@@ -94,8 +102,10 @@ private:
         std::string frame;
         std::vector<Answered> answered;
         std::vector<Unanswered> unanswered;
-        enum Kind { Question, Change, Login } kind;
+        // In the order in which they go out.
+        enum Kind { Login, Change, Question, ByTheWay } kind;
         bool isLogin() const { return kind == Login; }
+        bool isQuestion() const { return kind >= Question; }
 
         // The heartbeat that was sent behind it when its answer took too long, and whether that one was
         // answered first.
@@ -105,6 +115,8 @@ private:
 
     void queue(std::string_view service, const Value& record, Answered answered, Unanswered unanswered,
                Request::Kind kind);
+    // The same question where its answer will serve, too; or nullptr.
+    Request* findSame(const Request& question);
     void dispatch();
     // The head's answer takes too long: the queue goes on without it.
     void passBy();
@@ -119,6 +131,7 @@ private:
     void leaveConnection();
     void receive(std::string_view body);
     void showResult(const Value& code);
+    void askTime();
     void beat();
     void lost();
     void raise(News event);
@@ -132,6 +145,8 @@ private:
     std::vector<Request> overdue;
     // From the moment the head goes out until it is answered or given up.
     bool sending = false;
+    bool isByTheWay = false;
+    bool isSilent = false;
     // Only requests of the login may go out: the rest would reach a server that doesn't know the player yet.
     bool onlyLogin = false;
     // A login has been answered on this connection.

@@ -22,7 +22,7 @@ void Model::sendOnce(std::string_view service, const Value& fields, Answered ans
         service, fields,
         lifetime().guard([this, isGivenUp, answered = std::move(answered)](const Value& answer) {
             // Everybody has gone on without it.
-            if (*isGivenUp) return catchUp();
+            if (*isGivenUp) return findOut();
             if (answered) answered(answer);
         }),
         lifetime().guard([isGivenUp, unanswered = std::move(unanswered)] {
@@ -33,15 +33,16 @@ void Model::sendOnce(std::string_view service, const Value& fields, Answered ans
 
 void Model::sendChange(std::string_view service, const Value& fields, Answered answered) {
     // The server knows better what there is: somebody else was faster, or an earlier try came through.
-    auto lookAgain = [this] {
-        // Without a line the question would be lost: then it goes out on the next one.
-        GameSocket& socket = home.get<SocketController>().socket;
-        if (socket.isConnected()) return catchUp();
-        socket.events.one(GameSocket::EVENT_CONNECTED, lifetime().guard([this](const Value&) { catchUp(); }));
-    };
-    auto heard = [answered, lookAgain](const Value& answer) {
+    auto look = [this](bool isAnswered) { isAnswered ? catchUp() : findOut(); };
+    auto heard = [this, answered, look](const Value& answer) {
         answered(answer);
-        if (!succeeded(answer)) lookAgain();
+        if (succeeded(answer)) return;
+        // Without a line the question would be lost: then it goes out on the next one.
+        const bool isAnswered = !answer.isNothing();
+        GameSocket& socket = home.get<SocketController>().socket;
+        if (socket.isConnected()) return look(isAnswered);
+        socket.events.one(GameSocket::EVENT_CONNECTED,
+                          lifetime().guard([=](const Value&) { look(isAnswered); }));
     };
     sendOnce(service, fields, heard, [heard] { heard({}); });
 }
@@ -67,7 +68,7 @@ void Model::ask(std::string_view service, const Value& fields, Answered succeeds
     askFor(service, fields, tellBoth(std::move(succeeds), std::move(done)));
 }
 
-void Model::askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done) {
+void Model::askEach(std::string_view service, const Value& fields, Answered succeeds, Done done) {
     sendChange(service, fields, tellBoth(std::move(succeeds), std::move(done)));
 }
 

@@ -53,9 +53,12 @@ protected:
     // The same where a refusal says more than no: `answered` hears it, too, and nothing without an answer.
     void askFor(std::string_view service, const Value& fields, Answered answered);
     // The same for what may be wanted again before the answer is there, like a second pill.
-    void askAgain(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
+    void askEach(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // Called when a change was refused or not answered: asks for the room's data, which isn't what it seemed.
     virtual void catchUp() {}
+    // The same when it wasn't answered, and nobody knows whether the server has done it: for what only the
+    // role's own record tells (ModelUser::lookAgain).
+    virtual void findOut() { catchUp(); }
     // For logging in, before everything that waits: see GameSocket::sendFirst.
     void sendFirst(std::string_view service, const Value& fields, Answered answered,
                    Unanswered unanswered = {});

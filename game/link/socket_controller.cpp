@@ -71,7 +71,7 @@ void SocketController::lost() {
     case State::Connecting:
         state = State::Away;
         hideConnectState();
-        AlertView::alert("无法连接服务器\n，网络连接不正常哦亲~");
+        AlertView::alert(socket.wasSilent() ? NO_ANSWER : "无法连接服务器\n，网络连接不正常哦亲~");
         return onFailed ? onFailed() : void();
     case State::Reconnecting:
         return tryAgain();

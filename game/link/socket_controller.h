@@ -14,6 +14,8 @@ class SocketController {
 public:
     // The pause before the second attempt of a cycle, in seconds.
     static constexpr double SOCKET_RECONNECT_TIME = 5;
+    // What the player hears of a server that takes the connection and says nothing.
+    static constexpr const char* NO_ANSWER = "服务器没有回应，请再试一次~";
 
     SocketController();
 

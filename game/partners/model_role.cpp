@@ -139,7 +139,7 @@ void ModelRole::upEmbattle_REQ(double id, int place, std::function<void(bool)> a
         if (isAllowed) raise(Event::REQ_EMBATTLE_BACK);
         if (answered) answered(isAllowed);
     };
-    askAgain("2.11", Record{{"partnerId", id}, {"position", place}}, {}, settle);
+    askEach("2.11", Record{{"partnerId", id}, {"position", place}}, {}, settle);
 }
 
 // --- What the server tells by itself

@@ -183,7 +183,7 @@ void ModelSekkokuAttack::formation_REQ(double heroKey, int position, RaidTeam te
     const int number = ++lastMove;
     moves.push_back({number, heroKey, position, team, stronghold});
     showPartners();
-    askAgain("22.1", Record{{"peopleKey", heroKey}, {"position", position}, {"baseKey", stronghold}}, {},
+    askEach("22.1", Record{{"peopleKey", heroKey}, {"position", position}, {"baseKey", stronghold}}, {},
              [=, this, done = std::move(done)](bool isAllowed) {
                  settle(number, isAllowed);
                  if (done) done(isAllowed);

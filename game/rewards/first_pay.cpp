@@ -17,7 +17,7 @@ void ModelFirstPay::getReward_REQ(Done done) {
     ask("20.6", {}, taken, std::move(done));
 }
 
-void ModelFirstPay::catchUp() {
+void ModelFirstPay::findOut() {
     home.get<ModelUser>().lookAgain();
 }
 

@@ -10,7 +10,7 @@ public:
     void getReward_REQ(Done done);
 
 private:
-    void catchUp() override;
+    void findOut() override;
 };
 
 // Shows what is in it, and leads on: to the purchase, or to the gift when that has been made.

@@ -128,7 +128,7 @@ void ModelGuild::catchUp() {
 void ModelGuild::enter() {
     forget();
     home.get<ModelUser>().setRoleValue("agencyKey", SOME_SECT);
-    home.get<MainController>().askFor(List{MODULE_GUILD});
+    home.get<MainController>().askForModules(List{MODULE_GUILD});
     raise(JOINED);
 }
 

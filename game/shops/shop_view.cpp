@@ -6,7 +6,7 @@
 namespace {
 class ModelConsole : public Model {
 public:
-    void run(const std::string& command) { askAgain("3.3", Record{{"cmdString", command}}, {}); }
+    void run(const std::string& command) { askEach("3.3", Record{{"cmdString", command}}, {}); }
 };
 } // namespace
 

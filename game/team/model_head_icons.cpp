@@ -44,6 +44,6 @@ void ModelHeadIcons::useHeadIcon_REQ(int baseKey, Done done) {
         std::move(done));
 }
 
-void ModelHeadIcons::catchUp() {
+void ModelHeadIcons::findOut() {
     home.get<ModelUser>().lookAgain([this] { raise(Event::HEAD_ICON_USE_SUCCESS); });
 }

@@ -35,5 +35,5 @@ public:
     void useHeadIcon_REQ(int baseKey, Done done = {});
 
 private:
-    void catchUp() override;
+    void findOut() override;
 };

@@ -121,7 +121,7 @@ void Entering::cacheData() {
             isCachingData = false;
             // A connection that was lost leads here again by itself.
             if (!home.get<SocketController>().socket.isConnected()) return;
-            home.get<SocketController>().offerReconnect(ModelLogin::NO_ANSWER);
+            home.get<SocketController>().offerReconnect(SocketController::NO_ANSWER);
         });
 }
 

@@ -100,7 +100,7 @@ std::vector<LineUpMember> ModelHiddenFamily::getMembers() const {
 
 void ModelHiddenFamily::changeEmbattle_REQ(double sequence, int position,
                                            std::function<void(bool)> answered) {
-    askAgain(
+    askEach(
         "13.1", Record{{"sequence", sequence}, {"position", position}},
         [=, this](const Value&) { placePartner(sequence, position); }, std::move(answered));
 }

@@ -88,7 +88,7 @@ SpecialLineUp ModelHeroTrial::getLineUp(int id, int difficulty) {
                 },
             .change =
                 [this, id](double partner, int place, auto answered) {
-                    askAgain("18.2", Record{{"baseKey", id}, {"heroKey", partner}, {"position", place}}, {},
+                    askEach("18.2", Record{{"baseKey", id}, {"heroKey", partner}, {"position", place}}, {},
                              std::move(answered));
                 },
             .fight = [this, id, difficulty](auto answered) { fight(id, difficulty, std::move(answered)); },
