@@ -332,7 +332,7 @@ protected:
         const FightReport any(fightOut(victory()).report);
         for (const PreloadEntry& entry : getPreloadData(any, "res/scene/fight_menghuancunluo.jpg"))
             pictures.push_back(engine().pictures.get(entry.imgPath));
-        for (const char* shown : {"res/ui/Loading0.png", "res/ui/challenge0.png"})
+        for (const char* shown : {"res/ui/LoadingDoor0.png", "res/ui/challenge0.png"})
             pictures.push_back(engine().pictures.get(shown));
     }
     static void TearDownTestSuite() {

@@ -161,7 +161,11 @@ void FightController::openView() {
     attempt("the screen of a battle", [this] {
         fightView = open<FightView>();
         fightView->onSkip = [this] { onParseEnd(); };
-        fightView->initFightInfo([this] { fightView->run(perform(parseBouts())); });
+        fightView->initFightInfo([this] {
+            // The loading door is gone.
+            viewsManager().clearCache(true);
+            fightView->run(perform(parseBouts()));
+        });
     });
 }
 

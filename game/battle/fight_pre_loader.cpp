@@ -30,15 +30,6 @@ private:
 
 } // namespace
 
-static void addSkill(Effects& effects, const Skill& skill) {
-    effects.add(SKILLS, {skill.hitEff, skill.explosionEff});
-    effects.add(EXTRA_HITS, {skill.comboEx, skill.comboExEffect});
-    if (skill.heals) effects.add(COMMON, {"shouji_jiaxue"});
-    if (skill.heals || skill.style == Skill::Style::Flash) effects.add(COMMON, {CAST});
-    if (skill.style == Skill::Style::CloseUp)
-        effects.add(COMMON, {"F_dazhaoguangxian", "F_dazhaoguangxian_0"});
-}
-
 static void addBuff(Effects& effects, BuffType type) {
     switch (type) {
     case BuffType::Baoyi:
@@ -54,6 +45,34 @@ static void addBuff(Effects& effects, BuffType type) {
     }
 }
 
+static void addCombo(Effects& effects, const FightAction& combo) {
+    const Skill& skill = combo.skill;
+    effects.add(COMMON, {"lianjiguangxiao"});
+    if (std::ranges::any_of(combo.skillReports, [](const Hit& hit) { return hit.extraValue != 0; }))
+        effects.add(EXTRA_HITS, {skill.comboEx, skill.comboFinishes ? "" : skill.comboExEffect});
+    for (const Buff& buff : combo.newlyEffects) addBuff(effects, buff.effectTypeId);
+}
+
+// What it shows, and nothing else: some effects take as much memory as five figures.
+static void addAction(Effects& effects, const FightAction& action) {
+    const Skill& skill = action.skill;
+    if (action.elementHit && !action.isPursuit()) {
+        effects.add(SKILLS, {"effect_qiangke_baodian"});
+        effects.add(COMMON, {"effect_KO"});
+    }
+    if (action.skillReports.empty()) return;
+    if (action.isPursuit())
+        effects.add(COMMON, {"F_zuijis", "effect_chufa_2", "effect_chufa_2_a", CAST});
+    else if (skill.heals)
+        return effects.add(COMMON, {"shouji_jiaxue", CAST});
+    else if (skill.style == Skill::Style::CloseUp)
+        effects.add(COMMON, {"F_dazhaoguangxian", "F_dazhaoguangxian_0"});
+    else if (skill.style == Skill::Style::Flash)
+        effects.add(COMMON, {CAST});
+    effects.add(SKILLS, {skill.hitEff});
+    if (action.isCombo()) addCombo(effects, action);
+}
+
 static std::set<std::string> effectsOf(const FightReport& report) {
     Effects effects;
     effects.add(COMMON, {"F_zhenxingfangshou", "F_zhenxingjingong", "F_zhenxingjingong_start_hong",
@@ -61,17 +80,7 @@ static std::set<std::string> effectsOf(const FightReport& report) {
                          "effect_chufa_buff_b_gold"});
     for (const Fighter& fighter : report.fighters) effects.add(COMMON, {fighter.getSign()});
     for (const Bout& bout : report.boutReports)
-        for (const FightAction& action : bout.actions) {
-            addSkill(effects, action.skill);
-            for (const Buff& buff : action.newlyEffects) addBuff(effects, buff.effectTypeId);
-            if (action.elementHit) {
-                effects.add(SKILLS, {"effect_qiangke_baodian"});
-                effects.add(COMMON, {"effect_KO"});
-            }
-            if (action.isCombo()) effects.add(COMMON, {"lianjiguangxiao"});
-            if (action.isPursuit())
-                effects.add(COMMON, {"F_zuijis", "effect_chufa_2", "effect_chufa_2_a", CAST});
-        }
+        for (const FightAction& action : bout.actions) addAction(effects, action);
     return effects.get();
 }
 

@@ -36,6 +36,7 @@ void LoadingView::destroyInstance() {
 LoadingView::LoadingView(Value given) : BaseView(moduleName, std::move(given)) {
     manners = {.opensSilently = true, .closesSilently = true, .keepsPictures = true};
     loadSheet("Loading0");
+    loadSheet("LoadingDoor0");
     loadLayout("Loading");
     auto& hint = getWidget<Text>("faqLabel");
     hint.setVisible(!config["noHint"].isYes());

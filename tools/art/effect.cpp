@@ -349,12 +349,16 @@ void saveEffect(const Piece& piece, const std::filesystem::path& folder) {
               held = static_cast<int>(piece.number("hold", 0));
     const double start = piece.number("start", 0);
     nlohmann::ordered_json json = {{"size", {piece.width, piece.height}}};
+    const double fine = piece.number("fine", 1);
+    for (const double side : {piece.width * fine, piece.height * fine})
+        if (side != std::floor(side)) throw ArtError(piece.place, "fine= leaves half a pixel at the edge");
+    if (fine != 1) json["scale"] = 1 / fine;
     std::vector<Drawn> frames;
     int power = 0;
     for (std::string move; std::getline(moves, move, ','); ++power) {
         nlohmann::ordered_json movement = {{"fps", piece.number("fps", 24)}};
         for (int i = 0; i < count; ++i) {
-            Brush brush(piece.width, piece.height, 1);
+            Brush brush(piece.width, piece.height, fine);
             cairo_translate(brush.cr, brush.w / 2, brush.h / 2);
             const Moment moment{brush,
                                 start + (1 - start) * i / count,

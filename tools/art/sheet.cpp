@@ -1,32 +1,78 @@
 #include "sheet.h"
 
 #include <algorithm>
-#include <cstdio>
+#include <climits>
 #include <fstream>
-#include <memory>
+#include <functional>
+#include <map>
 #include <nlohmann/json.hpp>
-#include <png.h>
 #include <sstream>
+#include <string_view>
 
 namespace {
 
 constexpr int GAP = 2, LARGEST = 4096;
 
-// Places pictures in rows, highest first; returns the height used.
-int pack(const std::vector<Drawn>& frames, int width, std::vector<std::pair<int, int>>& places) {
-    int x = GAP, y = GAP, row = 0;
-    places.clear();
-    for (const Drawn& frame : frames) {
-        if (x + frame.piece.width + GAP > width) {
-            x = GAP;
-            y += row + GAP;
-            row = 0;
+// What of a picture goes onto the sheet, all but its empty rims, and where it lies there.
+struct Part {
+    int left, top, width, height;
+    int x = 0, y = 0;
+};
+
+// A picture's pixels; pictures that are the same share one place.
+using Pixels = std::pair<int, std::string_view>;
+Pixels pixelsOf(const Surface& surface) {
+    cairo_surface_flush(surface.get());
+    const int stride = cairo_image_surface_get_stride(surface.get()),
+              height = cairo_image_surface_get_height(surface.get());
+    const auto* data = reinterpret_cast<const char*>(cairo_image_surface_get_data(surface.get()));
+    return {stride, {data, static_cast<size_t>(stride) * static_cast<size_t>(height)}};
+}
+
+// One empty pixel stays around what is drawn, for pictures that are shown larger or turned.
+Part inkedPart(const Pixels& pixels) {
+    const auto& [stride, data] = pixels;
+    const int width = stride / 4, height = static_cast<int>(data.size()) / stride;
+    int left = width, top = height, right = 0, bottom = 0;
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            // The colours are premultiplied, so the fourth part tells it all.
+            if (data[static_cast<size_t>(y * stride + x * 4 + 3)] == 0) continue;
+            left = std::min(left, x);
+            right = std::max(right, x);
+            top = std::min(top, y);
+            bottom = y;
         }
-        places.emplace_back(x, y);
-        x += frame.piece.width + GAP;
-        row = std::max(row, frame.piece.height);
+    if (left > right) return {0, 0, 1, 1};
+    left = std::max(left - 1, 0);
+    top = std::max(top - 1, 0);
+    return {left, top, std::min(right + 2, width) - left, std::min(bottom + 2, height) - top};
+}
+
+// Places them one after the other, each as far up as there is room; returns the height used.
+int pack(const std::vector<Part*>& parts, int width) {
+    // Down to where the sheet is full, from each place on to the next.
+    std::map<int, int> full = {{GAP, GAP}};
+    int height = 0;
+    for (Part* part : parts) {
+        const int wide = part->width + GAP;
+        std::pair best{INT_MAX, 0};
+        for (auto from = full.begin(); from != full.end() && from->first + wide <= width; ++from) {
+            int y = 0;
+            for (auto next = from; next != full.end() && next->first < from->first + wide; ++next)
+                y = std::max(y, next->second);
+            best = std::min(best, {y, from->first});
+        }
+        const auto [y, x] = best;
+        part->x = x;
+        part->y = y;
+        const int beyond = std::prev(full.upper_bound(x + wide))->second, below = y + part->height + GAP;
+        full.erase(full.lower_bound(x), full.lower_bound(x + wide));
+        full[x] = below;
+        full.try_emplace(x + wide, beyond);
+        height = std::max(height, below);
     }
-    return y + row + GAP;
+    return height;
 }
 
 std::vector<int> sliceOf(const Piece& piece) {
@@ -49,66 +95,13 @@ void replace(const std::filesystem::path& file, Write write) {
     std::filesystem::rename(unfinished, file);
 }
 
-// A picture on its way into a file. What fails in between ends the writing with an exception.
-struct Png {
-    png_structp writer = png_create_write_struct(
-        PNG_LIBPNG_VER_STRING, nullptr,
-        [](png_structp, png_const_charp fault) {
-            throw std::runtime_error(std::string("can't write a picture: ") + fault);
-        },
-        nullptr);
-    png_infop info = png_create_info_struct(writer);
-    Png() = default;
-    ~Png() { png_destroy_write_struct(&writer, &info); }
-    Png(const Png&) = delete;
-    Png& operator=(const Png&) = delete;
-};
-
-bool isOpaque(const uint8_t* data, int width, int height, int stride) {
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            if (data[static_cast<size_t>(y) * stride + x * 4 + 3] != 255) return false;
-    return true;
-}
-
-// From cairo's pixels, whose colours are dimmed by their opacity, to red, green, blue and opacity.
-void straighten(const uint8_t* from, uint8_t* to, int width, bool opaque) {
-    for (int x = 0; x < width; ++x, from += 4) {
-        const int alpha = from[3];
-        for (int part : {2, 1, 0})
-            *to++ = static_cast<uint8_t>(alpha ? (from[part] * 255 + alpha / 2) / alpha : 0);
-        if (!opaque) *to++ = static_cast<uint8_t>(alpha);
-    }
-}
-
 } // namespace
 
 void savePicture(const Surface& surface, const std::filesystem::path& file) {
-    cairo_surface_flush(surface.get());
-    const int width = cairo_image_surface_get_width(surface.get()),
-              height = cairo_image_surface_get_height(surface.get()),
-              stride = cairo_image_surface_get_stride(surface.get());
-    const uint8_t* const data = cairo_image_surface_get_data(surface.get());
     replace(file, [&](const std::filesystem::path& unfinished) {
-        const std::unique_ptr<FILE, int (*)(FILE*)> out(std::fopen(unfinished.c_str(), "wb"), std::fclose);
-        if (!out) throw std::runtime_error("can't write " + file.string());
-        Png png;
-        png_init_io(png.writer, out.get());
-        // Packing takes half of all the time; one step less makes files larger by two in a hundred, and saves
-        // a third of it.
-        png_set_compression_level(png.writer, 5);
-        const bool opaque = isOpaque(data, width, height, stride);
-        png_set_IHDR(png.writer, png.info, width, height, 8,
-                     opaque ? PNG_COLOR_TYPE_RGB : PNG_COLOR_TYPE_RGB_ALPHA, PNG_INTERLACE_NONE,
-                     PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
-        png_write_info(png.writer, png.info);
-        std::vector<uint8_t> row(static_cast<size_t>(width) * 4);
-        for (int y = 0; y < height; ++y) {
-            straighten(data + static_cast<size_t>(y) * stride, row.data(), width, opaque);
-            png_write_row(png.writer, row.data());
-        }
-        png_write_end(png.writer, png.info);
-        if (std::fflush(out.get()) != 0) throw std::runtime_error("can't write " + file.string());
+        const cairo_status_t status = cairo_surface_write_to_png(surface.get(), unfinished.c_str());
+        if (status != CAIRO_STATUS_SUCCESS)
+            throw std::runtime_error("can't write " + file.string() + ": " + cairo_status_to_string(status));
     });
 }
 
@@ -120,33 +113,45 @@ void saveText(const std::string& text, const std::filesystem::path& file) {
     });
 }
 
-void saveSheet(std::vector<Drawn> frames, const std::filesystem::path& name) {
-    std::stable_sort(frames.begin(), frames.end(),
-                     [](const Drawn& a, const Drawn& b) { return a.piece.height > b.piece.height; });
+void saveSheet(const std::vector<Drawn>& frames, const std::filesystem::path& name) {
+    std::map<Pixels, Part> parts;
+    for (const Drawn& frame : frames) {
+        const Pixels pixels = pixelsOf(frame.surface);
+        if (!parts.contains(pixels)) parts.emplace(pixels, inkedPart(pixels));
+    }
+    std::vector<Part*> highestFirst;
     int widest = 0;
-    for (const Drawn& frame : frames) widest = std::max(widest, frame.piece.width);
-    std::vector<std::pair<int, int>> places;
+    for (auto& [pixels, part] : parts) {
+        highestFirst.push_back(&part);
+        widest = std::max(widest, part.width);
+    }
+    std::ranges::stable_sort(highestFirst, std::greater(), &Part::height);
     int width = 0, height = 0;
     for (int tried = widest + 2 * GAP; tried <= LARGEST; tried += 32) {
-        const int needed = pack(frames, tried, places);
-        if (width > 0 && std::max(tried, needed) >= std::max(width, height)) continue;
+        const int needed = pack(highestFirst, tried);
+        if (needed > LARGEST || (width > 0 && tried * needed >= width * height)) continue;
         width = tried;
         height = needed;
     }
-    if (height > LARGEST || width == 0)
+    if (width == 0)
         throw std::runtime_error("the sheet " + name.string() + " is too large for one picture; split it");
-    pack(frames, width, places);
+    pack(highestFirst, width);
     Surface sheet = newSurface(width, height);
     cairo_t* cr = cairo_create(sheet.get());
     nlohmann::ordered_json json;
     json["frames"] = nlohmann::ordered_json::object();
-    for (size_t i = 0; i < frames.size(); ++i) {
-        const auto [x, y] = places[i];
-        const Piece& piece = frames[i].piece;
-        cairo_set_source_surface(cr, frames[i].surface.get(), x, y);
-        cairo_paint(cr);
-        json["frames"][piece.name]["rect"] = {x, y, piece.width, piece.height};
-        if (piece.settings.contains("slice")) json["frames"][piece.name]["slice"] = sliceOf(piece);
+    for (const auto& [piece, surface] : frames) {
+        const Part& part = parts.at(pixelsOf(surface));
+        cairo_set_source_surface(cr, surface.get(), part.x - part.left, part.y - part.top);
+        cairo_set_operator(cr, CAIRO_OPERATOR_SOURCE);
+        cairo_rectangle(cr, part.x, part.y, part.width, part.height);
+        cairo_fill(cr);
+        auto& entry = json["frames"][piece.name];
+        entry["rect"] = {part.x, part.y, part.width, part.height};
+        const int right = cairo_image_surface_get_width(surface.get()) - part.left - part.width,
+                  bottom = cairo_image_surface_get_height(surface.get()) - part.top - part.height;
+        if (part.left + part.top + right + bottom > 0) entry["cut"] = {part.left, part.top, right, bottom};
+        if (piece.settings.contains("slice")) entry["slice"] = sliceOf(piece);
     }
     cairo_destroy(cr);
     savePicture(sheet, name.string() + ".png");
