@@ -74,7 +74,7 @@ TEST_F(RaidIncomes, WhatIsDoneAlreadyCountsAsDone) {
     raid.explore_REQ(1, 8, other.id);
     player.pass(1);
     EXPECT_EQ(raid.getStrongHoldSocketDataById(1)->heroKey, explorer.id);
-    EXPECT_FALSE(raid.getPartners().get(other.id).isExploring());
+    EXPECT_FALSE(model<ModelRaidTeams>().getPartners().get(other.id).isExploring());
     EXPECT_FALSE(player.reads("非法参数"));
 
     wait(4.1);
@@ -83,10 +83,10 @@ TEST_F(RaidIncomes, WhatIsDoneAlreadyCountsAsDone) {
     raid.receive_REQ(1, RaidIncome::Exploring);
     player.pass(1);
     EXPECT_GT(role.itemCount(shard), shards);
-    ModelSekkokuAttack::Reply told{};
-    raid.receive_REQ(1, RaidIncome::Exploring, [&](ModelSekkokuAttack::Reply reply) { told = reply; });
+    RaidReply told{};
+    raid.receive_REQ(1, RaidIncome::Exploring, [&](RaidReply reply) { told = reply; });
     player.pass(1);
-    EXPECT_EQ(told, ModelSekkokuAttack::Reply::Late);
+    EXPECT_EQ(told, RaidReply::Late);
 }
 
 TEST_F(RaidIncomes, TheLongerWaysOpenWithVip) {
@@ -130,7 +130,7 @@ TEST_F(RaidIncomes, WhoIsRefusedMayTryAgain) {
 }
 
 TEST_F(RaidIncomes, ADefenceBringsSomethingForTwelveHours) {
-    model<ModelSekkokuAttack>().formation_REQ(Holder::partner(0).id, 1, RaidTeam::Defense, 2);
+    model<ModelRaidTeams>().formation_REQ(Holder::partner(0).id, 1, RaidTeam::Defense, 2);
     player.pass(1);
     open(2);
     player.tap("btnDefend");
@@ -189,7 +189,7 @@ namespace {
 class FriendsIncome : public RaidIncomes {
 protected:
     void visit(size_t number) {
-        auto& model = ::model<ModelSekkokuAttack>();
+        auto& model = ::model<ModelRaidFriends>();
         model.friendDetails_REQ();
         player.pass(1);
         model.lookFriends_REQ(model.getFriends().at(number).friendKey);
@@ -201,7 +201,7 @@ protected:
 
 TEST_F(FriendsIncome, AFriendIsHelpedOnce) {
     visit(0);
-    const int left = model<ModelSekkokuAttack>().getCanHelpingCount();
+    const int left = model<ModelRaidFriends>().getCanHelpingCount();
     player.server.hold("22.4");
     player.tap("btnHelp");
     player.pass(0.2);
@@ -209,7 +209,7 @@ TEST_F(FriendsIncome, AFriendIsHelpedOnce) {
     player.server.release("22.4");
     player.pass(1);
     EXPECT_EQ(player.server.received("22.4").size(), 1u);
-    EXPECT_EQ(model<ModelSekkokuAttack>().getCanHelpingCount(), left - 1);
+    EXPECT_EQ(model<ModelRaidFriends>().getCanHelpingCount(), left - 1);
     EXPECT_FALSE(player.sees("btnHelp"));
     EXPECT_TRUE(isOpen());
 }
@@ -244,7 +244,7 @@ TEST_F(FriendsIncome, FriendsOfThisMachineHelpEachOther) {
                                                {"negative", 1},
                                                {"captureNotes", List()}});
     visit(0);
-    ASSERT_TRUE(model<ModelSekkokuAttack>().getFriends().at(0).needsHelp());
+    ASSERT_TRUE(model<ModelRaidFriends>().getFriends().at(0).needsHelp());
     player.tap("btnHelp");
     player.pass(1);
     const Value capture = other.ask("22.0")["captures"][0];
@@ -252,7 +252,7 @@ TEST_F(FriendsIncome, FriendsOfThisMachineHelpEachOther) {
     EXPECT_EQ(capture["captureNotes"].size(), 1u);
 
     friends.own("22.0").set("captures", List());
-    model<ModelSekkokuAttack>().lookAgain_REQ();
+    model<ModelRaidFriends>().lookAgain_REQ();
     player.pass(1);
     EXPECT_FALSE(isOpen());
     EXPECT_TRUE(player.reads("这座据点已经失守"));

@@ -18,7 +18,7 @@ protected:
     }
     // Where the list has him; the list is sorted, so he is found by what the model says.
     Vec2 inList(RaidTeam team, double partner) {
-        const auto all = model<ModelSekkokuAttack>().getAllBattlePartner(team);
+        const auto all = model<ModelRaidTeams>().getAllBattlePartner(team);
         const auto at = std::ranges::find(all, partner, &RaidPartner::heroKey) - all.begin();
         auto& list = dynamic_cast<ListView&>(player.look("scroll"));
         return middleOf(*list.getItem(static_cast<int>(at)));
@@ -86,12 +86,12 @@ TEST_F(RaidLineUp, AnAttackIsOneRequestAndClosesTheWindow) {
 TEST(RaidGaps, AreAskedAboutBeforeTheyOpen) {
     Holder player(3);
     auto& raid = model<ModelSekkokuAttack>();
-    raid.formation_REQ(Holder::partner(0).id, 1, RaidTeam::Defense, 3);
-    raid.formation_REQ(Holder::partner(0).id, 1, RaidTeam::Attack, 4);
-    raid.formation_REQ(Holder::partner(1).id, 2, RaidTeam::Defense, 3);
+    model<ModelRaidTeams>().formation_REQ(Holder::partner(0).id, 1, RaidTeam::Defense, 3);
+    model<ModelRaidTeams>().formation_REQ(Holder::partner(0).id, 1, RaidTeam::Attack, 4);
+    model<ModelRaidTeams>().formation_REQ(Holder::partner(1).id, 2, RaidTeam::Defense, 3);
     player.pass(1);
     EXPECT_TRUE(raid.getLostByAttack(4).empty()) << "somebody stays";
-    raid.formation_REQ(Holder::partner(1).id, 0, RaidTeam::Defense, 3);
+    model<ModelRaidTeams>().formation_REQ(Holder::partner(1).id, 0, RaidTeam::Defense, 3);
     player.pass(1);
     EXPECT_EQ(raid.getLostByExploring(Holder::partner(0).id).size(), 3u);
     SekkokuAttackBattleView::show(Holder::at(4), RaidTeam::Attack);

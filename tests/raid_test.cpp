@@ -1,7 +1,10 @@
 #include "game/account/model_user.h"
 #include "game/friends/model_friend.h"
 #include "game/partners/model_role.h"
+#include "game/raid/model_raid_friends.h"
+#include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/red_point.h"
 #include "game/raid/valley/sekkoku_attack_main_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
@@ -77,16 +80,16 @@ TEST_F(Raid, IsTakenHeldExploredAndLostOverDays) {
     player.pass(2);
     // Those who attacked defend it now, and the way lies open to the next.
     EXPECT_TRUE(player.reads("迎客亭"));
-    EXPECT_EQ(raid().getPartners().getCaptureDefendersByBaseid(1).size(), 5u);
+    EXPECT_EQ(model<ModelRaidTeams>().getPartners().getCaptureDefendersByBaseid(1).size(), 5u);
 
     // On they go, all of them.
     attack("Lv.32 冰溪渡");
-    EXPECT_EQ(raid().getFlights().size(), 1u);
+    EXPECT_EQ(model<ModelRaidTeams>().getFlights().size(), 1u);
     // As long as they march nothing opens.
     open("冰溪渡");
     EXPECT_FALSE(player.sees("btnBack"));
     player.pass(2);
-    EXPECT_TRUE(raid().getPartners().getCaptureDefendersByBaseid(1).empty());
+    EXPECT_TRUE(model<ModelRaidTeams>().getPartners().getCaptureDefendersByBaseid(1).empty());
     EXPECT_TRUE(raid().isSafeCapture(1));
 
     // One explores while nobody plays.
@@ -102,7 +105,7 @@ TEST_F(Raid, IsTakenHeldExploredAndLostOverDays) {
     EXPECT_EQ(at(2).heroKey, partner(7));
     stayAway(5 * HOUR);
     EXPECT_TRUE(at(2).hasChest());
-    EXPECT_EQ(raid().getPartners().get(partner(7)).fatherKey, 0);
+    EXPECT_EQ(model<ModelRaidTeams>().getPartners().get(partner(7)).fatherKey, 0);
     open("冰溪渡");
     player.tap("btnGet");
     player.pass(1);
@@ -114,8 +117,8 @@ TEST_F(Raid, IsTakenHeldExploredAndLostOverDays) {
     stayAway(DAY);
     EXPECT_EQ(at(2).captureNotes.size(), 12u);
     EXPECT_TRUE(raid().isShowFSRewardByFatherKey(2));
-    for (const RaidPartner& defender : raid().getPartners().getCaptureDefendersByBaseid(2))
-        raid().formation_REQ(defender.heroKey, 0, RaidTeam::Defense, 2);
+    for (const RaidPartner& defender : model<ModelRaidTeams>().getPartners().getCaptureDefendersByBaseid(2))
+        model<ModelRaidTeams>().formation_REQ(defender.heroKey, 0, RaidTeam::Defense, 2);
     player.pass(1);
     wait(HOUR);
     EXPECT_FALSE(raid().isMine(2));
@@ -140,12 +143,12 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
     player.tap("btnFriend");
     player.pass(1);
     EXPECT_TRUE(player.reads("今日还可帮好友镇压此次数:20"));
-    const RaidFriend host = raid().getFriends().front();
+    const RaidFriend host = model<ModelRaidFriends>().getFriends().front();
     ASSERT_TRUE(host.needsHelp());
     player.tap("btnVisit");
     player.pass(1);
     EXPECT_FALSE(player.reads("今日还可帮好友镇压此次数:20"));
-    const Capture* troubled = raid().getOtherCapturesByBassId(1);
+    const Capture* troubled = model<ModelRaidFriends>().getOtherCapturesByBassId(1);
     ASSERT_TRUE(troubled);
     EXPECT_NE(troubled->negative, Capture::None);
 
@@ -154,14 +157,14 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
     player.pass(1);
     player.tap("btnHelp");
     player.pass(1);
-    EXPECT_EQ(raid().getCanHelpingCount(), 19);
-    EXPECT_EQ(raid().getOtherCapturesByBassId(1)->negative, Capture::None);
+    EXPECT_EQ(model<ModelRaidFriends>().getCanHelpingCount(), 19);
+    EXPECT_EQ(model<ModelRaidFriends>().getOtherCapturesByBassId(1)->negative, Capture::None);
     // The server knows it, too, and whoever is late hears so.
-    ModelSekkokuAttack::Reply told{};
-    raid().helpSomething_REQ(1, [&](ModelSekkokuAttack::Reply reply) { told = reply; });
+    RaidReply told{};
+    model<ModelRaidFriends>().helpSomething_REQ(1, [&](RaidReply reply) { told = reply; });
     player.pass(1);
-    EXPECT_EQ(told, ModelSekkokuAttack::Reply::Late);
-    EXPECT_EQ(raid().getCanHelpingCount(), 19);
+    EXPECT_EQ(told, RaidReply::Late);
+    EXPECT_EQ(model<ModelRaidFriends>().getCanHelpingCount(), 19);
 
     // After a lost line his valley is told again, too.
     const size_t looks = asked("22.7");
@@ -171,9 +174,9 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
 
     // A valley that isn't told is nobody's.
     player.server.refuse("22.7", 3);
-    raid().lookFriends_REQ(host.friendKey);
+    model<ModelRaidFriends>().lookFriends_REQ(host.friendKey);
     player.pass(1);
-    EXPECT_FALSE(raid().getOtherCapturesByBassId(1));
+    EXPECT_FALSE(model<ModelRaidFriends>().getOtherCapturesByBassId(1));
 }
 
 TEST_F(Raid, TheMapSaysWhatOpensAStronghold) {
@@ -192,14 +195,14 @@ TEST_F(Raid, TheMapSaysWhatOpensAStronghold) {
 }
 
 TEST_F(Raid, WhatIsRefusedLeavesEverythingAsItWas) {
-    const double placed = raid().getAllBattlePartner(RaidTeam::Attack).front().heroKey;
-    const int place = raid().getPartners().get(placed).attackPlace;
+    const double placed = model<ModelRaidTeams>().getAllBattlePartner(RaidTeam::Attack).front().heroKey;
+    const int place = model<ModelRaidTeams>().getPartners().get(placed).attackPlace;
     ASSERT_GT(place, 0);
     player.server.refuse("22.1", 3);
-    raid().formation_REQ(placed, 0, RaidTeam::Attack, 1);
-    EXPECT_EQ(raid().getPartners().get(placed).attackPlace, 0);
+    model<ModelRaidTeams>().formation_REQ(placed, 0, RaidTeam::Attack, 1);
+    EXPECT_EQ(model<ModelRaidTeams>().getPartners().get(placed).attackPlace, 0);
     player.pass(1);
-    EXPECT_EQ(raid().getPartners().get(placed).attackPlace, place);
+    EXPECT_EQ(model<ModelRaidTeams>().getPartners().get(placed).attackPlace, place);
 
     // Who was told that it is his already only asks how things stand.
     player.server.answer("22.2", Record{{"message", 2}, {"fatherKey", 1}, {"fettle", 2}});
@@ -216,36 +219,36 @@ TEST_F(Raid, AnotherLineUpAttacksAsLongAsNothingIsHeld) {
     const Partner* placed = model<ModelRole>().getPlacedCharacters().front();
     model<ModelRole>().upEmbattle_REQ(placed->id, 0);
     player.pass(1);
-    EXPECT_EQ(raid().getPartners().get(placed->id).attackPlace, 0);
+    EXPECT_EQ(model<ModelRaidTeams>().getPartners().get(placed->id).attackPlace, 0);
 }
 
 TEST_F(Raid, TheRedPointTellsOfFriendsAndOfWork) {
     const size_t before = asked("22.8");
-    raid().initRedPoint();
+    model<RaidRedPoint>().initRedPoint();
     player.pass(1);
     EXPECT_TRUE(getModuleOperateState(MODULE_SEKKOKU));
     EXPECT_EQ(asked("22.8"), before + 1);
     // What was heard serves once more.
-    raid().resetRedPoint();
+    model<RaidRedPoint>().resetRedPoint();
     player.pass(1);
     EXPECT_EQ(asked("22.8"), before + 1);
-    raid().resetRedPoint();
+    model<RaidRedPoint>().resetRedPoint();
     player.pass(1);
     EXPECT_EQ(asked("22.8"), before + 2);
 
     // Who isn't a friend any more is asked about no more.
-    model<ModelFriend>().deleteFriend(raid().getFriends().front().friendKey);
+    model<ModelFriend>().deleteFriend(model<ModelRaidFriends>().getFriends().front().friendKey);
     player.pass(1);
     EXPECT_EQ(asked("22.8"), before + 3);
-    EXPECT_EQ(raid().getFriends().size(), 1u);
+    EXPECT_EQ(model<ModelRaidFriends>().getFriends().size(), 1u);
 
     player.server.answer("22.8", Record{{"friends", List()}, {"helpCount", 0}});
-    raid().initRedPoint();
+    model<RaidRedPoint>().initRedPoint();
     player.pass(1);
     EXPECT_FALSE(getModuleOperateState(MODULE_SEKKOKU));
     EXPECT_FALSE(player.sees("imgRedTip"));
     attack("Lv.20 迎客亭");
-    raid().initRedPoint();
+    model<RaidRedPoint>().initRedPoint();
     player.pass(1);
     EXPECT_TRUE(getModuleOperateState(MODULE_SEKKOKU));
 

@@ -1,5 +1,7 @@
 #include "game/link/service_meta.h"
+#include "game/raid/model_raid_friends.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/red_point.h"
 #include "game/raid/result_codes.h"
 #include "game/raid/valley/sekkoku_attack_main_view.h"
 #include "game/session/def_modules.h"
@@ -48,12 +50,12 @@ void installRaid(Rooms& rooms) {
                .open = [] { createWithMask<SekkokuAttackMainView>(); },
                .redPoint = "hao_15"});
     rooms.showBars(SekkokuAttackMainView::moduleName, {.resource = {1, 2, 4}});
-    auto refresh = [] { model<ModelSekkokuAttack>().initRedPoint(); };
+    auto refresh = [] { model<RaidRedPoint>().initRedPoint(); };
     rooms.onEnterGame(DataTurn::Raid, MODULE_SEKKOKU, [=] {
         model<ModelSekkokuAttack>().reload([=](bool) { refresh(); });
-        model<ModelSekkokuAttack>().lookAgain_REQ();
+        model<ModelRaidFriends>().lookAgain_REQ();
     });
-    rooms.onRefreshRedPoints(RedPointTurn::Raid, [] { model<ModelSekkokuAttack>().resetRedPoint(); });
+    rooms.onRefreshRedPoints(RedPointTurn::Raid, [] { model<RaidRedPoint>().resetRedPoint(); });
     rooms.onPush("22.100", [](const Value& push) {
         model<ModelSekkokuAttack>().fallCapture(push);
         if (const Stronghold* lost = RaidTables::getCaptureRowDicById(push["fatherKey"].integer()))

@@ -1,4 +1,5 @@
 // The model's part for what the enemy takes back: who leaves a stronghold may open the way to it.
+#include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
 
 #include <algorithm>
@@ -32,7 +33,7 @@ std::vector<const Stronghold*> ModelSekkokuAttack::getLost(const RaidPartners& t
     std::set<int> held;
     for (const Capture& capture : captures)
         if (isMine(capture.fatherKey)) held.insert(capture.fatherKey);
-    const std::set<int> anyway = fallen(partners, held);
+    const std::set<int> anyway = fallen(model<ModelRaidTeams>().getPartners(), held);
     if (won > 0) held.insert(won);
     std::vector<const Stronghold*> lost;
     for (int id : fallen(then, held))
@@ -41,14 +42,14 @@ std::vector<const Stronghold*> ModelSekkokuAttack::getLost(const RaidPartners& t
 }
 
 std::vector<const Stronghold*> ModelSekkokuAttack::getLostByAttack(int stronghold) const {
-    RaidPartners then = partners;
+    RaidPartners then = model<ModelRaidTeams>().getPartners();
     then.win(stronghold);
     const bool isAttacked = !then.getCaptureDefendersByBaseid(stronghold).empty();
     return isAttacked ? getLost(then, stronghold) : std::vector<const Stronghold*>();
 }
 
 std::vector<const Stronghold*> ModelSekkokuAttack::getLostByExploring(double heroKey) const {
-    RaidPartners then = partners;
+    RaidPartners then = model<ModelRaidTeams>().getPartners();
     then.explore(heroKey, 0);
     return getLost(then, 0);
 }

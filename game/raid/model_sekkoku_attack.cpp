@@ -2,11 +2,11 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/partners/model_role.h"
-#include "game/raid/result_codes.h"
+#include "game/raid/model_raid_friends.h"
+#include "game/raid/model_raid_teams.h"
+#include "game/raid/red_point.h"
 
 #include <algorithm>
-#include <tuple>
 
 // As the server numbers a stronghold that was won.
 static constexpr int DEFENDED = 2;
@@ -23,10 +23,7 @@ ModelSekkokuAttack::ModelSekkokuAttack() {
 
 void ModelSekkokuAttack::catchUp() {
     reload();
-    lookAgain_REQ();
 }
-
-// --- The own valley
 
 void ModelSekkokuAttack::search_REQ(Done done) {
     if (!isKnown) return reload(std::move(done));
@@ -47,9 +44,8 @@ void ModelSekkokuAttack::reload(Done done) {
 void ModelSekkokuAttack::take(const Value& answer) {
     isKnown = true;
     captures = Capture::readAll(answer["captures"], now());
-    confirmed = RaidPartners::read(answer["peoples"]);
-    helpCount = answer["helpCount"].integer();
-    showPartners();
+    model<ModelRaidTeams>().take(answer["peoples"]);
+    model<ModelRaidFriends>().setHelpCount(answer["helpCount"].integer());
     raise(VALLEY_TOLD);
 }
 
@@ -103,55 +99,17 @@ void ModelSekkokuAttack::tick() {
     if (isFull) raise(UPDATE_CAPTURE_RED);
     if (isBack && std::abs(time - askedAt) >= ASK_AGAIN) {
         askedAt = time;
-        reload([this](bool) { initRedPoint(); });
+        reload([this](bool) { model<RaidRedPoint>().initRedPoint(); });
     } else if (isFull) {
-        initRedPoint();
+        model<RaidRedPoint>().initRedPoint();
     }
 }
 
-// --- Who stands where
-
-void ModelSekkokuAttack::showPartners() {
-    partners = confirmed;
-    for (const Move& move : moves) partners.place(move.heroKey, move.position, move.team, move.stronghold);
-}
-
-// The best first, within the groups of a list.
-template <class GroupOf>
-static std::vector<RaidPartner> inOrder(const RaidPartners& partners, GroupOf groupOf) {
-    std::vector<const Partner*> all = model<ModelRole>().listCharacters();
-    std::ranges::sort(all, {}, [&](const Partner* partner) {
-        return std::tuple(groupOf(partners.get(partner->id)), -partner->base->stars, -partner->quality,
-                          -partner->level, partner->id);
+bool ModelSekkokuAttack::hasWork() const {
+    return std::ranges::any_of(captures, [this](const Capture& capture) {
+        return isMine(capture.fatherKey) &&
+               (capture.heroKey == 0 || isShowFSRewardByFatherKey(capture.fatherKey));
     });
-    std::vector<RaidPartner> found;
-    for (const Partner* partner : all) found.push_back(partners.get(partner->id));
-    return found;
-}
-
-std::vector<RaidPartner> ModelSekkokuAttack::getAllBattlePartner(RaidTeam team) const {
-    return inOrder(partners, [=](const RaidPartner& partner) {
-        const bool isPlaced = partner.isDefending() || (team == RaidTeam::Attack && partner.attackPlace > 0);
-        return partner.isExploring() ? 2 : isPlaced ? 0 : 1;
-    });
-}
-
-std::vector<RaidPartner> ModelSekkokuAttack::getExplorersToChoose() const {
-    return inOrder(partners, [](const RaidPartner& partner) {
-        return partner.isExploring() ? 2 : partner.isDefending() ? 1 : 0;
-    });
-}
-
-RaidPartner ModelSekkokuAttack::getMaxPartnerLv(int stronghold) const {
-    RaidPartner strongest;
-    int highest = -1;
-    for (const RaidPartner& defender : partners.getCaptureDefendersByBaseid(stronghold))
-        if (const Partner* partner = model<ModelRole>().getCharacter(defender.heroKey);
-            partner && partner->level > highest) {
-            strongest = defender;
-            highest = partner->level;
-        }
-    return strongest;
 }
 
 // --- What the player does
@@ -167,28 +125,6 @@ static bool isAlready(const Value& answer) {
 
 static Value naming(int stronghold) {
     return Record{{"fatherKey", stronghold}};
-}
-
-void ModelSekkokuAttack::settle(int move, bool isAllowed) {
-    std::erase_if(moves, [&](const Move& one) {
-        if (one.number == move && isAllowed)
-            confirmed.place(one.heroKey, one.position, one.team, one.stronghold);
-        return one.number == move;
-    });
-    showPartners();
-}
-
-void ModelSekkokuAttack::formation_REQ(double heroKey, int position, RaidTeam team, int stronghold,
-                                       Done done) {
-    const int number = ++lastMove;
-    moves.push_back({number, heroKey, position, team, stronghold});
-    showPartners();
-    askEach("22.1", Record{{"peopleKey", heroKey}, {"position", position}, {"baseKey", stronghold}}, {},
-             [=, this, done = std::move(done)](bool isAllowed) {
-                 settle(number, isAllowed);
-                 if (done) done(isAllowed);
-                 if (isAllowed) raise(TEAM_CHANGED, naming(stronghold));
-             });
 }
 
 void ModelSekkokuAttack::captureAttack_RQE(int stronghold, Done done) {
@@ -214,25 +150,11 @@ void ModelSekkokuAttack::captureAttack_RQE(int stronghold, Done done) {
                   .lookAgain = [this] { catchUp(); }});
 }
 
-// The one who stands for those who have left a stronghold: the strongest.
-static std::vector<RaidPartner> oneOfEach(std::vector<RaidPartner> moved) {
-    std::ranges::sort(moved, {}, [](const RaidPartner& one) {
-        const Partner* partner = model<ModelRole>().getCharacter(one.heroKey);
-        return partner ? std::tuple(one.fatherKey, -partner->level, -partner->quality, -partner->realm,
-                                    partner->id)
-                       : std::tuple(one.fatherKey, 0, 0, 0, one.heroKey);
-    });
-    const auto rest = std::ranges::unique(moved, {}, &RaidPartner::fatherKey);
-    moved.erase(rest.begin(), rest.end());
-    return moved;
-}
-
 void ModelSekkokuAttack::takeVictory(const Value& answer) {
     if (!isKnown) return reload();
     const Capture capture = Capture::read(answer, now());
     keep(capture);
-    flights = oneOfEach(confirmed.win(capture.fatherKey));
-    showPartners();
+    model<ModelRaidTeams>().win(capture.fatherKey);
     tellCapture(SEKKOKU_ATTACKSUCC_NOTICE, capture.fatherKey);
 }
 
@@ -246,28 +168,16 @@ void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, 
 }
 
 void ModelSekkokuAttack::takeExplorer(int stronghold, double heroKey, const Value& answer) {
-    const int from = confirmed.get(heroKey).fatherKey;
     if (Capture* capture = find(stronghold)) capture->readExploring(answer);
-    // He may be back by now.
-    if (heroKey > 0) confirmed.explore(heroKey, stronghold);
-    showPartners();
-    if (from > 0) raise(TEAM_CHANGED, naming(from));
+    model<ModelRaidTeams>().explore(heroKey, stronghold);
     raise(SEKKOKU_XB_SUCC, naming(stronghold));
 }
 
-ModelSekkokuAttack::Reply ModelSekkokuAttack::replyOf(const Value& answer, int late) {
-    const Value code = answer["message"];
-    return code.isNothing() ? Reply::None
-           : code == 1      ? Reply::Agreed
-           : code == late   ? Reply::Late
-                            : Reply::Refused;
-}
-
-void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, std::function<void(Reply)> done) {
+void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, std::function<void(RaidReply)> done) {
     askFor("22.5", Record{{"baseKey", stronghold}, {"etype", static_cast<int>(income)}},
            [=, this, done = std::move(done)](const Value& answer) {
-               const Reply reply = replyOf(answer, RaidResult::CLAIMED_ALREADY);
-               if (reply == Reply::Agreed || reply == Reply::Late) takeClaim(stronghold, income);
+               const RaidReply reply = raidReplyOf(answer, RaidResult::CLAIMED_ALREADY);
+               if (reply == RaidReply::Agreed || reply == RaidReply::Late) takeClaim(stronghold, income);
                if (done) done(reply);
            });
 }
@@ -297,10 +207,9 @@ void ModelSekkokuAttack::fallCapture(const Value& push) {
     if (!succeeded(push)) return;
     const int fallen = push["fatherKey"].integer();
     std::erase_if(captures, [=](const Capture& capture) { return capture.fatherKey == fallen; });
-    confirmed.fall(fallen);
-    showPartners();
+    model<ModelRaidTeams>().fall(fallen);
     raise(SEKKOKE_CAPTURE_NPCOCCUPATION, naming(fallen));
-    initRedPoint();
+    model<RaidRedPoint>().initRedPoint();
 }
 
 void ModelSekkokuAttack::resetDefault22_0() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/partners/model_role.h"
+#include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "tests/support/player.h"
 
@@ -28,6 +29,6 @@ struct Holder : Player {
     static const Stronghold& at(int id) { return *RaidTables::getCaptureRowDicById(id); }
     static const Partner& partner(size_t number) { return *model<ModelRole>().listCharacters().at(number); }
     static RaidPartner standing(size_t number) {
-        return model<ModelSekkokuAttack>().getPartners().get(partner(number).id);
+        return model<ModelRaidTeams>().getPartners().get(partner(number).id);
     }
 };

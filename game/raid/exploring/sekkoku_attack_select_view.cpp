@@ -2,7 +2,7 @@
 
 #include "game/partners/looks.h"
 #include "game/raid/line_up/raid_member.h"
-#include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/model_raid_teams.h"
 #include "game/text/texts.h"
 
 // How long the list stays when somebody was chosen: a second tap doesn't reach what lies behind it.
@@ -13,7 +13,7 @@ SekkokuAttackSelectView::SekkokuAttackSelectView(Chosen given)
     loadSheet("SekkokuAttackWindows0");
     loadLayout("SekkokuAttackSelect");
     setHandle("btnClose", [this] { close(); });
-    fillList("scroll", model<ModelSekkokuAttack>().getExplorersToChoose(),
+    fillList("scroll", model<ModelRaidTeams>().getExplorersToChoose(),
              [this](Cell& cell, const RaidPartner& partner) { showPartner(cell, partner); });
 }
 

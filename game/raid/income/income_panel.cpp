@@ -8,12 +8,12 @@
 #include "game/items/item_quality.h"
 #include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
+#include "game/raid/model_raid_friends.h"
+#include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/text/texts.h"
-
-using Reply = ModelSekkokuAttack::Reply;
 
 static void tell(std::string_view tip) {
     if (const Value text = TableMetaHelper::getClientByKey(tip); !text.isNothing())
@@ -33,10 +33,11 @@ IncomePanel::IncomePanel(std::string moduleName, const Kind& kind, const Strongh
     setHandle("btnHelp", [this] { help(); });
     getWidget("btnHelp").run(forever(sequence(scaleTo(1, 0.7f), scaleTo(1, 1))));
     using Raid = ModelSekkokuAttack;
-    listen(model<Raid>(),
-           {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURN_HELPED, Raid::TEAM_CHANGED,
-            Raid::SEKKOKU_XB_SUCC},
-           [this] { refresh(); });
+    using Friends = ModelRaidFriends;
+    const auto refreshed = [this] { refresh(); };
+    listen(model<Raid>(), {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::SEKKOKU_XB_SUCC}, refreshed);
+    listen(model<ModelRaidTeams>(), ModelRaidTeams::TEAM_CHANGED, refreshed);
+    listen(model<Friends>(), {Friends::VALLEY_TOLD, Friends::UPDATE_CAPTURN_HELPED}, refreshed);
 }
 
 void IncomePanel::onEnter() {
@@ -47,9 +48,9 @@ void IncomePanel::onEnter() {
 }
 
 void IncomePanel::refresh() {
-    const auto& model = ::model<ModelSekkokuAttack>();
-    const Capture* capture = isFriends ? model.getOtherCapturesByBassId(stronghold.id)
-                                       : model.getStrongHoldSocketDataById(stronghold.id);
+    const Capture* capture = isFriends
+                                 ? model<ModelRaidFriends>().getOtherCapturesByBassId(stronghold.id)
+                                 : model<ModelSekkokuAttack>().getStrongHoldSocketDataById(stronghold.id);
     if (!capture) return;
     setVisible("btnHelp", isFriends && capture->negative != Capture::None);
     showNotes(getSocketRewardByType(capture->captureNotes, kind.income));
@@ -71,8 +72,8 @@ void IncomePanel::showNext(const std::string& words, double moment, bool isMoreT
     if (!isMoreToCome || moment > model<ModelUser>().getServerTime()) return;
     if (askedFor == moment) return;
     askedFor = moment;
-    auto& model = ::model<ModelSekkokuAttack>();
-    isFriends ? model.lookAgain_REQ() : model.refreshCapture_REQ(stronghold.id);
+    isFriends ? model<ModelRaidFriends>().lookAgain_REQ()
+              : model<ModelSekkokuAttack>().refreshCapture_REQ(stronghold.id);
 }
 
 // --- What
@@ -114,22 +115,24 @@ void IncomePanel::setClaimable(bool on) {
 void IncomePanel::claim() {
     isClaiming = true;
     setClaimable(false);
-    model<ModelSekkokuAttack>().receive_REQ(stronghold.id, kind.income, lifetime().guard([this](Reply reply) {
-        isClaiming = false;
-        if (reply == Reply::Refused) tell("Sekkoku_Receive_Fail");
-        if (reply == Reply::Agreed || reply == Reply::Late) claimed();
-        refresh();
-    }));
+    model<ModelSekkokuAttack>().receive_REQ(stronghold.id, kind.income,
+                                            lifetime().guard([this](RaidReply reply) {
+                                                isClaiming = false;
+                                                if (reply == RaidReply::Refused) tell("Sekkoku_Receive_Fail");
+                                                if (reply == RaidReply::Agreed || reply == RaidReply::Late)
+                                                    claimed();
+                                                refresh();
+                                            }));
 }
 
 void IncomePanel::help() {
-    auto& model = ::model<ModelSekkokuAttack>();
+    auto& model = ::model<ModelRaidFriends>();
     if (model.getCanHelpingCount() <= 0) return tell("Sekkoku_HelpingCount_Over");
     const auto answered = untilAnswered("btnHelp");
-    model.helpSomething_REQ(stronghold.id, lifetime().guard([=, this](Reply reply) {
-        answered(reply == Reply::Agreed);
-        if (reply == Reply::Refused) tell(kind.helpFailed);
-        if (reply != Reply::Late) return;
+    model.helpSomething_REQ(stronghold.id, lifetime().guard([=, this](RaidReply reply) {
+        answered(reply == RaidReply::Agreed);
+        if (reply == RaidReply::Refused) tell(kind.helpFailed);
+        if (reply != RaidReply::Late) return;
         tell("Sekkoku_Helped_Fail");
         leave();
     }));

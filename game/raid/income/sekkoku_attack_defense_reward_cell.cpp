@@ -4,6 +4,7 @@
 #include "game/common/head_item.h"
 #include "game/partners/model_role.h"
 #include "game/raid/line_up/sekkoku_attack_battle_view.h"
+#include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
@@ -51,7 +52,7 @@ void SekkokuAttackDefenseRewardCell::showDefenders(const Capture& capture) {
     std::vector<Capture::Defender> defenders = capture.formations;
     if (!isFriends)
         for (const RaidPartner& defender :
-             model<ModelSekkokuAttack>().getPartners().getCaptureDefendersByBaseid(stronghold.id))
+             model<ModelRaidTeams>().getPartners().getCaptureDefendersByBaseid(stronghold.id))
             if (const Partner* partner = model<ModelRole>().getCharacter(defender.heroKey))
                 defenders.push_back({partner->fatherid, partner->quality});
     setVisible("labelNobody", defenders.empty());

@@ -5,6 +5,7 @@
 #include "game/raid/exploring/sekkoku_attack_select_view.h"
 #include "game/raid/income/sekkoku_attack_defense_reward_cell.h"
 #include "game/raid/income/sekkoku_attack_patrol_reward_cell.h"
+#include "game/raid/model_raid_friends.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/display.h"
@@ -33,7 +34,7 @@ SekkokuAttackRewardView::SekkokuAttackRewardView(const Stronghold& stronghold, b
         }});
 
     const Capture* friends =
-        isFriends ? model<ModelSekkokuAttack>().getOtherCapturesByBassId(stronghold.id) : nullptr;
+        isFriends ? model<ModelRaidFriends>().getOtherCapturesByBassId(stronghold.id) : nullptr;
     const bool isDefence = friends && friends->negative == Capture::Disheartened;
     tabs.set(
         *this, {"btnExplore", "btnDefend"}, [this](int tab) { showTab(tab); }, isDefence ? DEFEND : EXPLORE);
@@ -47,15 +48,15 @@ void SekkokuAttackRewardView::show(const Stronghold& stronghold, bool isFriends)
 }
 
 void SekkokuAttackRewardView::listenToNews() {
-    using Raid = ModelSekkokuAttack;
     if (isFriends) {
-        listen(model<Raid>(), Raid::VALLEY_TOLD, [this] {
-            if (model<Raid>().getOtherCapturesByBassId(stronghold.id)) return;
+        listen(model<ModelRaidFriends>(), ModelRaidFriends::VALLEY_TOLD, [this] {
+            if (model<ModelRaidFriends>().getOtherCapturesByBassId(stronghold.id)) return;
             AlertView::showMessage("这座据点已经失守");
             close();
         });
         return;
     }
+    using Raid = ModelSekkokuAttack;
     listen(model<Raid>(),
            {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED, Raid::SEKKOKU_XB_SUCC,
             Raid::SEKKOKE_CAPTURE_NPCOCCUPATION},

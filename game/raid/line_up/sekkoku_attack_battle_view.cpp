@@ -5,6 +5,8 @@
 #include "game/lineup/jban_check.h"
 #include "game/partners/line_up_rules.h"
 #include "game/raid/line_up/raid_member.h"
+#include "game/raid/model_raid_teams.h"
+#include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/questions.h"
 #include "game/stage/effect_mgr.h"
 
@@ -50,7 +52,7 @@ void SekkokuAttackBattleView::show(const Stronghold& stronghold, RaidTeam team) 
 void SekkokuAttackBattleView::showPartners() {
     members.clear();
     int busy = 0;
-    for (const RaidPartner& partner : model<ModelSekkokuAttack>().getAllBattlePartner(team)) {
+    for (const RaidPartner& partner : model<ModelRaidTeams>().getAllBattlePartner(team)) {
         members.push_back(raidMember(partner, partner.placeIn(team, stronghold.id)));
         busy += team == RaidTeam::Attack ? members.back().isPlaced() : partner.fatherKey > 0;
     }
@@ -62,12 +64,12 @@ void SekkokuAttackBattleView::showPartners() {
 }
 
 void SekkokuAttackBattleView::move(const LineUpMember& member, int place) {
-    model<ModelSekkokuAttack>().formation_REQ(member.id, place, team, stronghold.id,
-                                              lifetime().guard([this, member](bool moved) {
-                                                  board->refresh();
-                                                  if (moved && !member.isPlaced())
-                                                      JBanCheck::check(member.id, members);
-                                              }));
+    model<ModelRaidTeams>().formation_REQ(member.id, place, team, stronghold.id,
+                                          lifetime().guard([this, member](bool moved) {
+                                              board->refresh();
+                                              if (moved && !member.isPlaced())
+                                                  JBanCheck::check(member.id, members);
+                                          }));
     board->refresh();
 }
 

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "game/lineup/formation_board.h"
-#include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/raid_partners.h"
+#include "game/raid/stronghold.h"
 #include "game/stage/base_view.h"
 
 // The team that attacks a stronghold, or that which defends one of the player's own.

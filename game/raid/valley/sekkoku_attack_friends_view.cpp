@@ -1,22 +1,22 @@
 #include "game/raid/valley/sekkoku_attack_friends_view.h"
 
-#include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/model_raid_friends.h"
 #include "game/raid/valley/sekkoku_attack_main_view.h"
 
 SekkokuAttackFriendsView::SekkokuAttackFriendsView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("SekkokuAttackFriends");
     setHandle("btnClose", [this] { close(); });
-    auto& raid = model<ModelSekkokuAttack>();
-    listen(raid, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS, [this] { showFriends(); });
+    auto& friends = model<ModelRaidFriends>();
+    listen(friends, ModelRaidFriends::UPDATE_REDPOINT_FORFRIENDS, [this] { showFriends(); });
     // The valley below goes on asking.
-    raid.friendDetails_REQ();
+    friends.friendDetails_REQ();
 }
 
 void SekkokuAttackFriendsView::showFriends() {
-    const auto& raid = model<ModelSekkokuAttack>();
-    setText("labelHelps", "今日还可帮好友镇压此次数:" + std::to_string(raid.getCanHelpingCount()));
-    if (shown == raid.getFriends()) return;
-    shown = raid.getFriends();
+    const auto& friends = model<ModelRaidFriends>();
+    setText("labelHelps", "今日还可帮好友镇压此次数:" + std::to_string(friends.getCanHelpingCount()));
+    if (shown == friends.getFriends()) return;
+    shown = friends.getFriends();
     setVisible("labelEmpty", shown->empty());
     fillList("scroll", *shown, [this](Cell& row, const RaidFriend& one) { showFriend(row, one); });
 }

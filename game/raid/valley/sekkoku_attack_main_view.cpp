@@ -2,7 +2,9 @@
 
 #include "engine/widgets/scroll_view.h"
 #include "game/common/keep_looking.h"
+#include "game/raid/model_raid_friends.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/red_point.h"
 #include "game/raid/valley/sekkoku_attack_friends_view.h"
 #include "game/raid/valley/sekkoku_attack_map.h"
 
@@ -19,21 +21,22 @@ SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName,
         for (SekkokuAttackMap* map : maps)
             if (isTold) map->setCellsStart();
     };
-    auto& raid = model<ModelSekkokuAttack>();
+    auto& friends = model<ModelRaidFriends>();
     if (isFriends()) {
-        raid.lookFriends_REQ(config["friendKey"].number(), lifetime().guard(told));
-        keepLooking(*this, [] { model<ModelSekkokuAttack>().lookAgain_REQ(); });
+        friends.lookFriends_REQ(config["friendKey"].number(), lifetime().guard(told));
+        keepLooking(*this, [] { model<ModelRaidFriends>().lookAgain_REQ(); });
         return;
     }
-    listen(raid, ModelSekkokuAttack::UPDATE_REDPOINT_FORFRIENDS,
+    listen(friends, ModelRaidFriends::UPDATE_REDPOINT_FORFRIENDS,
            [this](const Value& news) { setVisible("imgRedTip", news["data"].isYes()); });
+    auto& raid = model<ModelSekkokuAttack>();
     // Without an answer now they come with the next one.
     listen(raid, ModelSekkokuAttack::VALLEY_TOLD, [told] { told(true); });
     raid.search_REQ(lifetime().guard(told));
     // Who needs help, and what friends have done here.
     keepLooking(*this, [] {
         model<ModelSekkokuAttack>().reload();
-        model<ModelSekkokuAttack>().friendDetails_REQ();
+        model<ModelRaidFriends>().friendDetails_REQ();
     });
 }
 
@@ -58,6 +61,5 @@ void SekkokuAttackMainView::layOutMaps() {
 // The player has seen how things stand; back from a friend, his own valley shows who else needs help.
 void SekkokuAttackMainView::onCleanup() {
     BaseView::onCleanup();
-    auto& raid = model<ModelSekkokuAttack>();
-    isFriends() ? raid.friendDetails_REQ() : raid.initRedPoint(true);
+    isFriends() ? model<ModelRaidFriends>().friendDetails_REQ() : model<RaidRedPoint>().initRedPoint(true);
 }

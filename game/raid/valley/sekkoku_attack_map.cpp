@@ -3,6 +3,8 @@
 #include "engine/scene/sprite.h"
 #include "game/battle/fights.h"
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
+#include "game/raid/model_raid_friends.h"
+#include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
 #include "game/stage/display.h"
@@ -26,16 +28,16 @@ SekkokuAttackMap::SekkokuAttackMap(const Valley& valley, bool isFriends, Size ro
 
 void SekkokuAttackMap::listenToNews() {
     using Raid = ModelSekkokuAttack;
-    Events& raid = model<Raid>().events;
-    auto hear = [&](News news) { raid.bind(news, lifetime(), [this] { refresh(); }); };
-    for (News news :
-         {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED, Raid::UPDATE_CAPTURN_HELPED})
-        hear(news);
-    if (isFriends) return;
-    for (News news : {Raid::TEAM_CHANGED, Raid::SEKKOKU_XB_SUCC, Raid::SEKKOKE_CAPTURE_NPCOCCUPATION})
-        hear(news);
-    raid.bind(Raid::SEKKOKU_ATTACKSUCC_NOTICE, lifetime(),
-              [this](const Value& victory) { won = victory["data"].integer(); });
+    using Friends = ModelRaidFriends;
+    auto hear = [this](Model& model, std::initializer_list<News> told) {
+        for (News news : told) model.events.bind(news, lifetime(), [this] { refresh(); });
+    };
+    if (isFriends) return hear(model<Friends>(), {Friends::VALLEY_TOLD, Friends::UPDATE_CAPTURN_HELPED});
+    hear(model<Raid>(), {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED,
+                         Raid::SEKKOKU_XB_SUCC, Raid::SEKKOKE_CAPTURE_NPCOCCUPATION});
+    hear(model<ModelRaidTeams>(), {ModelRaidTeams::TEAM_CHANGED});
+    model<Raid>().events.bind(Raid::SEKKOKU_ATTACKSUCC_NOTICE, lifetime(),
+                              [this](const Value& victory) { won = victory["data"].integer(); });
     auto& hub = session().get<MessagerCenter>();
     hub.listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, lifetime(), [this](const Value&) { refresh(); });
     hub.listen(Event::FIGHT_END, lifetime(), [this](const Value& end) {
@@ -75,7 +77,7 @@ void SekkokuAttackMap::march() {
     constexpr double SHRINK = 0.25, WALK = 0.3;
     const auto* target = find(won);
     double longest = 0;
-    for (const RaidPartner& partner : model<ModelSekkokuAttack>().getFlights()) {
+    for (const RaidPartner& partner : model<ModelRaidTeams>().getFlights()) {
         auto* start = find(partner.fatherKey);
         if (!start || !target) continue;
         start->update();

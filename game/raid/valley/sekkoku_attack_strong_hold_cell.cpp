@@ -4,6 +4,8 @@
 #include "game/raid/income/sekkoku_attack_reward_view.h"
 #include "game/raid/line_up/sekkoku_attack_battle_view.h"
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
+#include "game/raid/model_raid_friends.h"
+#include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
@@ -55,7 +57,8 @@ void SekkokuAttackStrongHoldCell::showOwn() {
     const Raid::State state = raid.getCaptureStateIndex(stronghold);
     const Capture* capture = raid.getStrongHoldSocketDataById(stronghold.id);
     const bool isHeld = state == Raid::State::Held, isAttackable = state == Raid::State::Attackable,
-               isExplored = isHeld && raid.getPartners().getExplorer(stronghold.id).heroKey > 0,
+               isExplored =
+                   isHeld && model<ModelRaidTeams>().getPartners().getExplorer(stronghold.id).heroKey > 0,
                hasChest = isHeld && !isExplored && capture->hasChest();
     setGrey(getWidget("building"), !isHeld && !isAttackable);
     setVisible("plate", state != Raid::State::OutOfReach);
@@ -65,7 +68,7 @@ void SekkokuAttackStrongHoldCell::showOwn() {
     setVisible("plus", isHeld && !isExplored && !hasChest);
     setVisible("chest", hasChest);
     setVisible("attackSign", isAttackable);
-    showCard(isHeld ? raid.getMaxPartnerLv(stronghold.id).heroKey : 0);
+    showCard(isHeld ? model<ModelRaidTeams>().getMaxPartnerLv(stronghold.id).heroKey : 0);
 
     const Vec2 middle{getSize().width / 2, getSize().height / 2};
     showEffect(attack, isAttackable, "effect_xuegugongfa_1", above,
@@ -77,7 +80,7 @@ void SekkokuAttackStrongHoldCell::showOwn() {
 }
 
 void SekkokuAttackStrongHoldCell::showFriends() {
-    const Capture* capture = model<Raid>().getOtherCapturesByBassId(stronghold.id);
+    const Capture* capture = model<ModelRaidFriends>().getOtherCapturesByBassId(stronghold.id);
     setGrey(getWidget("building"), !capture);
     setVisible("plate", capture);
     showName(stronghold.name, WHITE);
@@ -120,13 +123,12 @@ static std::string whatOpens(const Stronghold& stronghold) {
 }
 
 void SekkokuAttackStrongHoldCell::tap() {
-    const auto& raid = model<Raid>();
     if (isFriends) {
-        const Capture* capture = raid.getOtherCapturesByBassId(stronghold.id);
+        const Capture* capture = model<ModelRaidFriends>().getOtherCapturesByBassId(stronghold.id);
         if (capture && capture->negative != Capture::None) SekkokuAttackRewardView::show(stronghold, true);
         return;
     }
-    const Raid::Tap leadsTo = raid.getStrongHoldClickControlIndex(stronghold);
+    const Raid::Tap leadsTo = model<Raid>().getStrongHoldClickControlIndex(stronghold);
     if (leadsTo == Raid::Tap::Closed) return AlertView::showMessage(whatOpens(stronghold));
     if (!isFree()) return;
     if (leadsTo == Raid::Tap::Attack)
