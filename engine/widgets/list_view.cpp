@@ -11,8 +11,8 @@
 // by.
 static constexpr float AHEAD = 80;
 
-// So many items stay once they are made. Of more than that those go that lie further away than so many lengths
-// of the list.
+// So many items stay once they are made. Of more than that those go that lie further away than so many
+// lengths of the list.
 static constexpr size_t MOST_KEPT = 100;
 static constexpr float FAR = 2;
 
@@ -72,6 +72,7 @@ void ListView::setItems(int count, Maker newMaker, std::vector<std::string> keys
             item.node->remove();
 
     keys.resize(static_cast<size_t>(count));
+    items.reserve(keys.size());
     for (int i = 0; i < count; i++)
         items.push_back({{}, nullptr, i, std::move(keys[static_cast<size_t>(i)])});
     if (count > 0) guarded("making an item of " + getName(), [&] { make(items[0]); });

@@ -9,7 +9,7 @@
 
 static bool isOffered(const ActivityTab& tab) {
     if (tab.index == ActivityTab::Change) return !model<ModelChange>().getChangeDatas().empty();
-    return tab.tabIndex < 0 || !model<ModelActivity>().getActivityDatas(tab.tabIndex).empty();
+    return tab.tabIndex < 0 || model<ModelActivity>().isOffered(tab.tabIndex);
 }
 
 ActivityView::ActivityView(Value given) : BaseView(moduleName, std::move(given)) {

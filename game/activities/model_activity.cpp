@@ -110,10 +110,16 @@ ClaimState ModelActivity::getActivityItemState(const ActivityRow& row) const {
 }
 
 void ModelActivity::sortActivityDatas(std::vector<ActivityRow>& rows) const {
-    std::ranges::sort(rows, {}, [this](const ActivityRow& row) {
+    std::vector<std::pair<std::tuple<bool, bool, int, int>, ActivityRow>> placed;
+    placed.reserve(rows.size());
+    for (ActivityRow& row : rows) {
         const ClaimState state = getActivityItemState(row);
-        return std::tuple(state != ClaimState::Claimable, state == ClaimState::Taken, row.baseKey, row.step);
-    });
+        const std::tuple place(state != ClaimState::Claimable, state == ClaimState::Taken, row.baseKey,
+                               row.step);
+        placed.emplace_back(place, std::move(row));
+    }
+    std::ranges::sort(placed, {}, [](const auto& one) { return one.first; });
+    std::ranges::transform(placed, rows.begin(), [](auto& one) { return std::move(one.second); });
 }
 
 void ModelActivity::getActivityReward(int baseKey, int step, Done done) {

@@ -71,6 +71,7 @@ public:
     void reqActivityCompleteInfo();
     // The rows of a tab, sorted; none when it isn't offered or is over.
     std::vector<ActivityRow> getActivityDatas(int tabIndex) const;
+    bool isOffered(int tabIndex) const { return !rowsOf(tabIndex).empty(); }
     // Whether something can be claimed behind a tab.
     bool getActivityOperateState(const ActivityTab& tab) const;
     // The same of any tab.

@@ -17,7 +17,7 @@
 static constexpr Channel CHANNELS[] = {Channel::World, Channel::Private, Channel::Sect};
 static constexpr const char *FIELD = "writeLabel", *PRIVATE_FIELD = "privateWriteLabel";
 // How many messages stay when new ones come.
-static constexpr size_t MOST_SHOWN = 25;
+static constexpr int MOST_SHOWN = 25;
 // A text's width, as findStrLen counts it, and where a line of the world channel breaks.
 static constexpr double LONGEST = 30, LINE = 15;
 
@@ -89,8 +89,7 @@ void ChatView::updateView() {
 // --- Messages
 
 void ChatView::load() {
-    shown = chat().getMessages(addressee);
-    showMessages();
+    showMessages(chat().getMessages(addressee));
 }
 
 // In private everybody's words are seen at once; whose they are stands above them. His own to somebody else
@@ -104,18 +103,20 @@ void ChatView::append(const Value& news) {
     const bool isOwn = message->roleId == model<ModelUser>().getId();
     if (message->msgType != addressee.channel || (isPrivate && isOwn && message->partner != addressee.role))
         return showRedPoint();
-    shown.push_back(*message);
-    if (shown.size() > MOST_SHOWN) shown.erase(shown.begin(), shown.end() - MOST_SHOWN);
-    showMessages();
+    std::vector<ModelMsg> messages = latest;
+    messages.push_back(*message);
+    if (std::ssize(messages) > MOST_SHOWN) messages.erase(messages.begin());
+    showMessages(std::move(messages));
 }
 
-void ChatView::showMessages() {
-    chat().markRead(shown);
+void ChatView::showMessages(std::vector<ModelMsg> messages) {
+    chat().markRead(messages);
     showRedPoint();
-    setText("labelEmpty", shown.empty() ? invitation() : "");
+    setText("labelEmpty", messages.empty() ? invitation() : "");
+    latest.assign(messages.end() - std::min<ptrdiff_t>(MOST_SHOWN, std::ssize(messages)), messages.end());
     const double self = model<ModelUser>().getId();
     auto& list = getWidget<ListView>("ScrollView");
-    fillList("ScrollView", shown,
+    fillList("ScrollView", std::move(messages),
              [=, room = list.getLaneSize()](const ModelMsg& message) -> std::shared_ptr<Node> {
                  if (message.roleId == self) return std::make_shared<ChatRightRender>(message, room);
                  return std::make_shared<ChatLeftRender>(message, room);
@@ -188,8 +189,9 @@ void ChatView::sendMsg() {
     if (trimmed(text).empty()) return AlertView::showMessage("请输入消息");
     field.setText("");
     chat().coolDown(addressee.channel);
+    const bool isLong = !isPrivate && findStrLen(text) >= LINE;
     // What didn't get through needn't be written again.
-    chat().sendChatMsg(addressee, isPrivate ? text : insertWord(text, LINE, " \n"),
+    chat().sendChatMsg(addressee, isLong ? insertWord(text, LINE, " \n") : text,
                        lifetime().guard([this, &field, to = addressee, text](bool isSaid) {
                            if (isSaid) return;
                            if (to != addressee && drafts[to].empty()) drafts[to] = text;

@@ -19,7 +19,7 @@ private:
     void updateView();
     void append(const Value& news);
     void load();
-    void showMessages();
+    void showMessages(std::vector<ModelMsg> messages);
     // What stands where nobody has said anything yet.
     std::string invitation() const;
     void showRedPoint();
@@ -36,5 +36,6 @@ private:
     // Whom he talks with here, which only he changes, and what he has begun to write to others.
     Addressee addressee;
     std::map<Addressee, std::string> drafts;
-    std::vector<ModelMsg> shown;
+    // The last of the messages that are shown.
+    std::vector<ModelMsg> latest;
 };

@@ -3,6 +3,10 @@
 #include "game/account/model_user.h"
 
 #include <algorithm>
+#include <ranges>
+#include <string_view>
+#include <tuple>
+#include <unordered_set>
 
 // So many of the earlier messages are kept.
 static constexpr size_t MOST_EARLIER = 25;
@@ -17,6 +21,12 @@ ModelChat::ModelChat() {
 
 // --- Messages
 
+// Who has said something, when and what, which tells a message again.
+using Words = std::tuple<double, std::string_view, std::string_view>;
+static Words wordsOf(const ModelMsg& message) {
+    return {message.roleId, message.date, message.content};
+}
+
 // After a lost line it fills the gap. What is pushed meanwhile is newer, and may be among them.
 void ModelChat::reqCacheData() {
     const int last = isCacheKnown ? chatMsgIndexId : 0;
@@ -27,17 +37,18 @@ void ModelChat::reqCacheData() {
             std::vector<ModelMsg> remembered, &said = messages[channel];
             for (const Value& sent : answer["caches"].items()) {
                 ModelMsg message = ModelMsg::received(sent, ++chatMsgIndexId);
-                if (message.msgType != channel) continue;
-                auto known = std::ranges::find_if(said, [&](const ModelMsg& one) {
-                    return one.roleId == message.roleId && one.date == message.date &&
-                           one.content == message.content;
-                });
-                if (known != said.end()) {
-                    message = *known;
-                    said.erase(known);
-                }
-                remembered.push_back(message);
+                if (message.msgType == channel) remembered.push_back(std::move(message));
             }
+            std::multimap<Words, size_t> wanted;
+            for (size_t i = 0; i < remembered.size(); i++) wanted.emplace(wordsOf(remembered[i]), i);
+            std::erase_if(said, [&](const ModelMsg& known) {
+                const auto found = wanted.lower_bound(wordsOf(known));
+                if (found == wanted.end() || found->first != wordsOf(known)) return false;
+                const size_t at = found->second;
+                wanted.erase(found);
+                remembered[at] = known;
+                return true;
+            });
             auto newer = std::ranges::find_if(said, [=](const ModelMsg& one) { return one.id > last; });
             said.insert(newer, remembered.begin(), remembered.end());
         }
@@ -62,7 +73,8 @@ void ModelChat::filePrivate(ModelMsg& message) {
     if (message.roleId != self) {
         message.partner = message.roleId;
         partner = {message.roleId, message.roleName};
-        return addPartner(partner);
+        if (!removed.contains(partner.role)) addPartner(partner);
+        return;
     }
     message.isRead = true;
     message.partner = partner.role ? partner.role : self;
@@ -75,21 +87,28 @@ void ModelChat::filePrivate(ModelMsg& message) {
 }
 
 std::vector<ModelMsg> ModelChat::getMessages(const Addressee& with) const {
-    std::vector<ModelMsg> said = messages.at(with.channel);
-    if (with.channel == Channel::Private)
-        std::erase_if(said, [&](const ModelMsg& message) { return message.partner != with.role; });
+    const std::vector<ModelMsg>& all = messages.at(with.channel);
+    if (with.channel != Channel::Private) return all;
+    std::vector<ModelMsg> said;
+    std::ranges::copy_if(all, std::back_inserter(said),
+                         [&](const ModelMsg& message) { return message.partner == with.role; });
     return said;
 }
 
 const ModelMsg* ModelChat::getMessage(int id) const {
+    // Mostly it is the latest.
     for (auto& [channel, said] : messages)
-        if (auto found = std::ranges::find(said, id, &ModelMsg::id); found != said.end()) return &*found;
+        for (const ModelMsg& message : said | std::views::reverse)
+            if (message.id == id) return &message;
     return nullptr;
 }
 
 void ModelChat::markRead(const std::vector<ModelMsg>& shown) {
+    if (!checkHasNoReadMsg()) return;
+    std::unordered_set<int> seen;
+    for (const ModelMsg& message : shown) seen.insert(message.id);
     for (ModelMsg& message : messages[Channel::Private])
-        if (!message.isRead && std::ranges::count(shown, message.id, &ModelMsg::id)) message.isRead = true;
+        if (seen.contains(message.id)) message.isRead = true;
 }
 
 bool ModelChat::checkHasNoReadMsg() const {
@@ -145,10 +164,12 @@ void ModelChat::choose(Channel channel) {
 }
 
 void ModelChat::addPartner(const Partner& who) {
+    removed.erase(who.role);
     if (std::ranges::find(partners, who.role, &Partner::role) == partners.end()) partners.push_back(who);
 }
 
 void ModelChat::removeRole(double role) {
+    removed.insert(role);
     std::erase_if(partners, [=](const Partner& one) { return one.role == role; });
 }
 

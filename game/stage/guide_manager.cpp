@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 
+#include <ranges>
 #include <utility>
 
 Value fieldAt(Value record, std::string_view path) {
@@ -17,21 +18,30 @@ Value fieldAt(Value record, std::string_view path) {
 
 void GuideManager::addInstance(std::string_view moduleName, Node& view) {
     removeInstance(moduleName, view);
-    instances.push_back({std::string(moduleName), &view});
+    instances.emplace(++lastPlace, Entry{std::string(moduleName), &view});
+    places.emplace(&view, lastPlace);
 }
 
+// Where a view has gone without a word, another may stand by now.
 void GuideManager::removeInstance(std::string_view moduleName, const Node& view) {
-    std::erase_if(instances, [&](const Entry& entry) {
-        return !entry.view || (entry.view == &view && entry.moduleName == moduleName);
-    });
+    const auto [first, last] = places.equal_range(&view);
+    for (auto place = first; place != last;) {
+        const auto entry = instances.find(place->second);
+        if (entry->second.view && entry->second.moduleName != moduleName) {
+            ++place;
+            continue;
+        }
+        instances.erase(entry);
+        place = places.erase(place);
+    }
 }
 
 std::vector<Node*> GuideManager::getInstances(std::string_view moduleName, std::string_view field,
                                               const Value& value) const {
     std::vector<Node*> found;
-    for (size_t i = instances.size(); i-- > 0;) {
-        Node* view = instances[i].view.get();
-        if (!view || instances[i].moduleName != moduleName) continue;
+    for (const auto& [place, entry] : instances | std::views::reverse) {
+        Node* view = entry.view.get();
+        if (!view || entry.moduleName != moduleName) continue;
         auto* guided = dynamic_cast<Guided*>(view);
         if (field.empty() || (guided && guided->guideField(field) == value)) found.push_back(view);
     }

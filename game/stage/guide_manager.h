@@ -4,7 +4,11 @@
 #include "engine/base/value.h"
 #include "engine/scene/node.h"
 
+#include <cstdint>
+#include <map>
+#include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 // What the tutorial can point into: a view, a scene, a cell.
@@ -50,5 +54,8 @@ private:
         std::string moduleName;
         Weak<Node> view;
     };
-    std::vector<Entry> instances;
+    // In the order in which they came, and where each stands there: every face of a long list is one.
+    std::map<uint64_t, Entry> instances;
+    std::unordered_multimap<const Node*, uint64_t> places;
+    uint64_t lastPlace = 0;
 };

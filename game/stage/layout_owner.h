@@ -84,6 +84,16 @@ public:
     //     model<ModelHiddenFamily>().resetRun_REQ(untilAnswered("btnReset"));
     std::function<void(bool succeeded)> untilAnswered(std::string_view button,
                                                       std::function<void(bool succeeded)> then = {});
+    // Buttons that rest for as long as their model says that what they ask for is under way. Where a list is
+    // filled again meanwhile its new buttons rest as well.
+    //
+    //     cell.restWhile({"btnGive"}, friends, [=, &friends] { return friends.isGiving(key); });
+    template <class M>
+    void restWhile(const std::vector<std::string>& buttons, M& model, std::function<bool()> isUnderWay) {
+        auto follow = [this, buttons, isUnderWay = std::move(isUnderWay)] { rest(buttons, isUnderWay()); };
+        follow();
+        listen(model, M::UNDER_WAY, std::move(follow));
+    }
 
     // Calls back at every such event of the game, or at the news of a model, as long as this view, scene or
     // cell lives.
@@ -127,6 +137,7 @@ protected:
     void reloadSheets();
 
 private:
+    void rest(const std::vector<std::string>& buttons, bool on) const;
     // Makes the item of that number with the layout of the list's cells, in the room that each has.
     using ItemMaker = std::function<std::shared_ptr<Node>(int, const Value& cell, Size room)>;
     ListView& setItems(std::string_view list, size_t count, ItemMaker make,
@@ -167,6 +178,8 @@ ListView& LayoutOwner::fillList(std::string_view name, Records&& records, Fill f
         if constexpr (std::is_base_of_v<Value, std::remove_cvref_t<Records>>) {
             auto items = records.items();
             return std::vector<Value>(items.begin(), items.end());
+        } else if constexpr (std::is_same_v<Records, std::vector<std::ranges::range_value_t<Records>>>) {
+            return std::move(records);
         } else {
             return std::vector<std::ranges::range_value_t<Records>>(std::ranges::begin(records),
                                                                     std::ranges::end(records));
