@@ -32,10 +32,3 @@ void drawBeastPart(Brush& b, const BeastPart& part) {
 void drawBeast(Brush& b, const Beast& beast) {
     for (const BeastPart& part : beast.parts) drawBeastPart(b, part);
 }
-
-void drawBeastPart(Brush& b, const Beast& beast, const BeastPart&, double, double) {
-    const Extent& face = beast.face;
-    b.box(face.left - 120, face.top - 275, face.right - face.left, face.bottom - face.top);
-    b.fill(rgb(0));
-    b.clear();
-}

@@ -26,8 +26,6 @@ struct Beast {
     double lifts = 0, strikes = 0;
     // Where its face is on the page, for small pictures.
     Extent face = {};
-    BeastPart behind = {}, body = {}, head = {};
-    double behindSize = 0, bodySize = 0, headSize = 0, headHeight = 0;
 };
 
 // The beast of that name, or nothing.
@@ -39,7 +37,6 @@ const BeastPart* partOf(const Beast&, const std::string& bone);
 // One part in its place, the beast's feet at (0, 0).
 void drawBeastPart(Brush&, const BeastPart&);
 void drawBeast(Brush&, const Beast&);
-void drawBeastPart(Brush&, const Beast&, const BeastPart&, double, double);
 
 // furred.cpp, scaled.cpp
 Beast wolf();

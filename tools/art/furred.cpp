@@ -64,8 +64,9 @@ void wolfLower(Brush& b) {
 }
 
 void wolfHead(Brush& b) {
-    fur(b, limb({{112, 128, 34}, {84, 112, 32}}), GREY, {30, 90}, 16);
-    b.at(4, 70, 0, 1, [&] {
+    // Its hackles stand, and its head is low.
+    fur(b, limb({{130, 122, 24}, {104, 118, 32}, {80, 122, 32}}), GREY, {40, 190}, 24);
+    b.at(-2, 84, -5, 1.02, [&] {
         fur(b, "M58,22 L52,-12 L76,12 Z", GREY_DARK, {60, 40}, 5);
         sketch(
             b,
@@ -506,7 +507,7 @@ Beast wolf() {
              {"head", 108, 128, wolfHead}},
             58,
             4,
-            {0, 46, 118, 166}};
+            {-6, 62, 114, 182}};
 }
 Beast ape() {
     return {{{"far", 160, 118, apeFarUpper},
