@@ -9,6 +9,8 @@
 #include <sstream>
 #include <string_view>
 
+#include "packing.h"
+
 namespace {
 
 constexpr int GAP = 2, LARGEST = 4096;
@@ -98,11 +100,7 @@ void replace(const std::filesystem::path& file, Write write) {
 } // namespace
 
 void savePicture(const Surface& surface, const std::filesystem::path& file) {
-    replace(file, [&](const std::filesystem::path& unfinished) {
-        const cairo_status_t status = cairo_surface_write_to_png(surface.get(), unfinished.c_str());
-        if (status != CAIRO_STATUS_SUCCESS)
-            throw std::runtime_error("can't write " + file.string() + ": " + cairo_status_to_string(status));
-    });
+    replace(file, [&](const std::filesystem::path& unfinished) { writePng(surface, unfinished); });
 }
 
 void saveText(const std::string& text, const std::filesystem::path& file) {
