@@ -1,6 +1,7 @@
 #include "engine/base/error.h"
 #include "engine/base/events.h"
 #include "engine/base/json.h"
+#include "engine/base/settings.h"
 #include "engine/base/timers.h"
 #include "tests/support/faults.h"
 
@@ -58,6 +59,19 @@ TEST(Json, KeepsWhatItReads) {
     std::string text = R"({"a":[1,-2.5,true,"汉\u000a\"",{}],"b":{"c":12345678901234568}})";
     EXPECT_EQ(writeJson(readJson(text, "test")), text);
     EXPECT_EQ(readJson(R"("\ud83d\ude00")", "test").text(), "😀");
+    EXPECT_EQ(readJson("14634000000123456789", "test").text(), "14634000000123456789");
+}
+
+// Two windows of the game remember their settings in one file.
+TEST(Settings, KeepWhatAnotherWindowHasWritten) {
+    const std::string path = testing::TempDir() + "zq_settings.json";
+    std::remove(path.c_str());
+    Settings one(path), other(path);
+    one.set("account", "小满");
+    other.set("music", "off");
+    one.set("sound", "off");
+    const Settings next(path);
+    EXPECT_EQ(next.get("account") + next.get("music") + next.get("sound"), "小满offoff");
 }
 
 TEST(Json, SaysWhereAFileIsDamaged) {

@@ -9,7 +9,9 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <httplib.h>
 #include <random>
+#include <thread>
 
 namespace fs = std::filesystem;
 using namespace std::string_literals;
@@ -154,6 +156,29 @@ TEST_F(HttpTest, AnswersOnceUnlessTheOwnerIsGone) {
     finish();
     EXPECT_EQ(answers, (std::vector<std::string>{"200", "404", "0"}));
     EXPECT_EQ(writeJson(server.centre.received()[0].fields), writeJson(account));
+}
+
+TEST_F(HttpTest, ReadsWhatACentreBehindOtherServersAnswers) {
+    httplib::Server centre;
+    centre.set_keep_alive_max_count(1);
+    centre.Post("/old.do", [](const httplib::Request&, httplib::Response& response) {
+        response.set_redirect("/new.do");
+    });
+    // "{}", as gzip writes it.
+    const std::string packed("\x1f\x8b\x08\0\0\0\0\0\0\x03\xab\xae\x05\0\x43\xbf\xa6\xa3\x02\0\0\0", 22);
+    centre.Post("/new.do", [&](const httplib::Request&, httplib::Response& response) {
+        response.set_header("Content-Encoding", "gzip");
+        response.set_content(packed, "text/plain");
+    });
+    const int port = centre.bind_to_any_port("127.0.0.1");
+    std::thread serving([&] { centre.listen_after_bind(); });
+    std::string body;
+    http.post("http://127.0.0.1:" + std::to_string(port) + "/old.do", life,
+              [&](const HttpAnswer& answer) { body = answer.body; });
+    finish();
+    EXPECT_EQ(body, "{}");
+    centre.stop();
+    serving.join();
 }
 
 TEST_F(HttpTest, ABrokenDownloadGoesOnWhereItEnded) {

@@ -113,6 +113,28 @@ TEST_F(UpdateTest, DamagedFilesOfAnUpdateNeverKeepTheGameFromStarting) {
     EXPECT_NE(takeLog().find("10013/res/plist/common.json, line 1"), std::string::npos);
 }
 
+TEST_F(UpdateTest, AVersionOfTwoPacksIsThereWhenBothAre) {
+    offer("10013.a.zip", {{"res/first.json", "1"}});
+    offer("10013.b.zip", {{"res/second.json", "2"}});
+    player.server.centre.breakPack("10013.b.zip");
+    player.start();
+    player.tap("btnConfirm");
+    EXPECT_EQ(UserDefaultUtil::getStringForKey("version-paths"), "");
+    player.pass(0.5);
+    player.tap("btnConfirm");
+    player.pass(0.5);
+    // Another window is still at it, and comes to an end.
+    auto other = std::make_unique<FileLock>(engine().files.getWritablePath() + "update.lock");
+    player.tap("btnConfirm");
+    player.pass(2);
+    EXPECT_FALSE(app().isRunning());
+    other.reset();
+    player.pass(1);
+    EXPECT_TRUE(app().isRunning());
+    EXPECT_EQ(UserDefaultUtil::getStringForKey("version-paths"), "10013");
+    EXPECT_TRUE(engine().files.exists("res/first.json") && engine().files.exists("res/second.json"));
+}
+
 TEST_F(UpdateTest, ADamagedPackAndWhatACrashLeftAreFetchedAnew) {
     const std::string home = engine().files.getWritablePath();
     ASSERT_TRUE(writeFile(home + "10013/res/half.json", "{"));

@@ -2,9 +2,12 @@
 
 #include "engine/base/error.h"
 
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -46,6 +49,17 @@ size_t Files::sizeOf(std::string_view name) const {
     std::error_code error;
     auto size = fs::file_size(find(name), error);
     return error ? 0 : static_cast<size_t>(size);
+}
+
+FileLock::FileLock(const std::string& path, Busy busy) {
+    std::error_code ignored;
+    fs::create_directories(fs::path(path).parent_path(), ignored);
+    file = open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+    held = flock(file, busy == Busy::Wait ? LOCK_EX : LOCK_EX | LOCK_NB) == 0;
+}
+
+FileLock::~FileLock() {
+    if (file >= 0) close(file);
 }
 
 bool writeFile(const std::string& path, std::string_view bytes) {

@@ -32,6 +32,22 @@ private:
     std::string writable;
 };
 
+// As long as it stands, no other window of the game gets past a lock of the same name. For what several of
+// them write.
+class FileLock {
+public:
+    // Waits for its turn, or comes back without the lock.
+    enum class Busy { Wait, GiveUp };
+    explicit FileLock(const std::string& path, Busy busy = Busy::Wait);
+    ~FileLock();
+    FileLock(const FileLock&) = delete;
+    bool isHeld() const { return held; }
+
+private:
+    int file;
+    bool held;
+};
+
 // Writes a whole file so that a crash leaves the old one or the new one, never half of it. False when it
 // can't.
 bool writeFile(const std::string& path, std::string_view bytes);

@@ -77,7 +77,12 @@ private:
         double number;
         auto [after, error] = std::from_chars(at, end, number);
         if (error != std::errc() || !std::isfinite(number)) fail("no value");
-        at = after;
+        const std::string_view digits(std::exchange(at, after), static_cast<size_t>(after - at));
+        // A key with more digits than a number holds stays as it was written.
+        constexpr double MOST_EXACT = 1ull << 53;
+        if (std::abs(number) > MOST_EXACT && digits.find_first_not_of("-0123456789") == digits.npos &&
+            numberToString(number) != digits)
+            return digits;
         return number;
     }
 

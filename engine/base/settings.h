@@ -4,7 +4,8 @@
 
 #include <string>
 
-// Texts kept by key across launches, in one small file. No secrets: those go to the Credentials of the host.
+// Texts kept by key across launches, in one small file that all windows of the game share: each writes only
+// what it sets. No secrets: those go to the Credentials of the host.
 class Settings {
 public:
     // Reads the file; a missing or damaged one starts empty.
@@ -14,6 +15,8 @@ public:
     std::string get(std::string_view key) const { return values[key].text(); }
     // Keeps a text; an empty one clears the key.
     void set(std::string_view key, std::string_view text);
+    // Takes over what other windows have written since.
+    void reread();
 
 private:
     std::string path;

@@ -63,8 +63,14 @@ public:
     void set(const std::string& key, const std::string& text) override {
         std::lock_guard guard(shared->lock);
         shared->known[key] = text;
+        shared->kept.erase(key);
         shared->jobs.push_back({key, text});
         shared->changed.notify_all();
+    }
+
+    bool isKept(const std::string& key) override {
+        std::lock_guard guard(shared->lock);
+        return shared->kept.contains(key);
     }
 
 private:
@@ -80,6 +86,8 @@ private:
         std::deque<Job> jobs;
         std::map<std::string, std::string> known;
         std::set<std::string> asked;
+        // What lies in the storage as it is known here.
+        std::set<std::string> kept;
         bool closing = false, over = false;
         GCancellable* cancel = g_cancellable_new();
     };
@@ -92,16 +100,18 @@ private:
             Job job = std::move(shared->jobs.front());
             shared->jobs.pop_front();
             guard.unlock();
-            std::string found = perform(job, shared->cancel);
+            const std::string stored = perform(job, shared->cancel);
             guard.lock();
             // What was written meanwhile is newer.
-            if (!job.text) shared->known.try_emplace(job.key, found);
+            if (!job.text) shared->known.try_emplace(job.key, stored);
+            if (!stored.empty() && shared->known[job.key] == stored) shared->kept.insert(job.key);
             shared->changed.notify_all();
         }
         shared->over = true;
         shared->changed.notify_all();
     }
 
+    // Gives what lies in the storage then.
     static std::string perform(const Job& job, GCancellable* cancel) {
         GError* error = nullptr;
         std::string found;
@@ -114,8 +124,9 @@ private:
         } else if (job.text->empty()) {
             secret_password_clear_sync(&schema(), cancel, &error, "key", key, nullptr);
         } else {
-            secret_password_store_sync(&schema(), SECRET_COLLECTION_DEFAULT, "云起", job.text->c_str(),
-                                       cancel, &error, "key", key, nullptr);
+            if (secret_password_store_sync(&schema(), SECRET_COLLECTION_DEFAULT, "云起", job.text->c_str(),
+                                           cancel, &error, "key", key, nullptr))
+                found = *job.text;
         }
         if (error) {
             logOnce(std::string("passwords are forgotten when the client ends: ") + error->message);

@@ -17,6 +17,8 @@ public:
     virtual std::string get(const std::string& key) = 0;
     // Keeps a text; an empty one clears the key.
     virtual void set(const std::string& key, const std::string& text) = 0;
+    // Whether the storage has it, so that it will be there at the next launch.
+    virtual bool isKept(const std::string& key) = 0;
 };
 
 // Keeps them in memory only, for tests.
@@ -24,6 +26,7 @@ class MemoryCredentials : public Credentials {
 public:
     std::string get(const std::string& key) override { return values[key]; }
     void set(const std::string& key, const std::string& text) override { values[key] = text; }
+    bool isKept(const std::string& key) override { return !values[key].empty(); }
 
 private:
     std::map<std::string, std::string> values;

@@ -104,6 +104,11 @@ Http::Transfer& Http::start(const std::string& url, const Lifetime& owner, Callb
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+    // A name server that says nothing is waited for by a thread; the end of the request doesn't wait for
+    // that.
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);
+    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer);
     curl_easy_setopt(
         handle, CURLOPT_WRITEFUNCTION, +[](char* bytes, size_t, size_t size, Transfer* transfer) {
@@ -112,12 +117,15 @@ Http::Transfer& Http::start(const std::string& url, const Lifetime& owner, Callb
     return transfer;
 }
 
-void Http::get(const std::string& url, const Lifetime& owner, Callback callback, double timeout) {
-    CURL* handle = start(url, owner, std::move(callback)).handle;
-    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
+void Http::askPage(void* handle, double timeout) {
+    // In whatever way the server compresses it.
+    curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * 1000));
     curl_multi_add_handle(multi, handle);
+}
+
+void Http::get(const std::string& url, const Lifetime& owner, Callback callback, double timeout) {
+    askPage(start(url, owner, std::move(callback)).handle, timeout);
 }
 
 void Http::post(const std::string& url, const Lifetime& owner, Callback callback, double timeout) {
@@ -125,8 +133,8 @@ void Http::post(const std::string& url, const Lifetime& owner, Callback callback
     curl_easy_setopt(handle, CURLOPT_POST, 1L);
     curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE, 0L);
     curl_easy_setopt(handle, CURLOPT_POSTFIELDS, "");
-    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * 1000));
-    curl_multi_add_handle(multi, handle);
+    curl_easy_setopt(handle, CURLOPT_POSTREDIR, CURL_REDIR_POST_ALL);
+    askPage(handle, timeout);
 }
 
 void Http::download(const std::string& url, const std::string& path, const Lifetime& owner, Progress progress,
@@ -148,8 +156,6 @@ void Http::download(const std::string& url, const std::string& path, const Lifet
         transfer.before = static_cast<double>(size);
         curl_easy_setopt(handle, CURLOPT_RANGE, (std::to_string(size) + "-").c_str());
     }
-    curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
-    curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
     curl_easy_setopt(handle, CURLOPT_BUFFERSIZE, 256L * 1024);
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, CONNECTED_WITHIN);
     curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);

@@ -44,6 +44,7 @@ public:
 private:
     struct Transfer;
     Transfer& start(const std::string& url, const Lifetime& owner, Callback callback);
+    void askPage(void* handle, double timeout);
 
     void* multi;
     std::vector<std::unique_ptr<Transfer>> transfers;

@@ -25,6 +25,11 @@ ModelLogin::ModelLogin() {
 
 // --- The login centre
 
+// A key as the centre has written it, also when it is a long number.
+static std::string keyText(const Value& key) {
+    return key.isNumber() ? numberToString(key.number()) : key.text();
+}
+
 void ModelLogin::getServerList(Listed callback, Value account, Value token) {
     // What the rooms know belongs to somebody else: another account begins in a session of its own.
     if (home.get<ModelUser>().isRole() && !(listedAccount == account)) return app().reset();
@@ -47,8 +52,8 @@ void ModelLogin::getServerList(Listed callback, Value account, Value token) {
         _serverList = answer["servers"].isList() ? answer["servers"] : List();
         listedAccount = account;
         listedToken = token;
-        config().HTTP_LOGIN_SESSIONID = answer["player"]["uniqueKey"].text();
-        config().HTTP_LOGIN_ACCOUNT = answer["player"]["playerKey"].text();
+        config().HTTP_LOGIN_SESSIONID = keyText(answer["player"]["uniqueKey"]);
+        config().HTTP_LOGIN_ACCOUNT = keyText(answer["player"]["playerKey"]);
         callback(Outcome::Success, _serverList);
     });
 }

@@ -8,10 +8,10 @@ static constexpr std::string_view PASSWORD = "pwd";
 std::string UserDefaultUtil::getStringForKey(std::string_view key) {
     if (key != PASSWORD) return engine().settings.get(key);
     auto& credentials = *engine().credentials;
-    // Earlier versions kept it with the other settings; it moves at the first look.
+    // Earlier versions kept it with the other settings. It moves, and goes there once it lies here.
     if (std::string old = engine().settings.get(PASSWORD); !old.empty()) {
         if (credentials.get("pwd").empty()) credentials.set("pwd", old);
-        engine().settings.set(PASSWORD, "");
+        if (credentials.isKept("pwd")) engine().settings.set(PASSWORD, "");
     }
     return credentials.get("pwd");
 }

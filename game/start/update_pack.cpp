@@ -17,11 +17,11 @@ static constexpr uint64_t LARGEST_FILE = 64 << 20, LARGEST_PACK = 1 << 30;
 // What the game reads as data. Programs and shaders come with the package only.
 static constexpr std::string_view KINDS[] = {".json", ".png", ".jpg", ".mp3", ".ogg", ".wav", ".txt"};
 
-UpdatePack::UpdatePack(const std::string& file, std::string folder)
+UpdatePack::UpdatePack(const std::string& file, std::string folder, bool goesOn)
     : folder(std::move(folder)), archive(zip_open(file.c_str(), ZIP_RDONLY, nullptr)) {
     if (!archive) throw Error("damaged update pack: " + file);
     std::error_code ignored;
-    fs::remove_all(this->folder, ignored);
+    if (!goesOn) fs::remove_all(this->folder, ignored);
 }
 
 UpdatePack::~UpdatePack() {
@@ -62,5 +62,5 @@ void UpdatePack::unpackFile(const std::string& name, uint64_t size) {
         zip_fread(file.get(), &beyond, 1) != 0)
         throw Error("damaged in the update pack: " + name);
     // This makes plain files only: a link in the archive is none here.
-    if (!writeFile(folder + name, bytes)) throw Error("can't write " + folder + name);
+    if (!writeFile(folder + name, bytes)) throw CantWrite("can't write " + folder + name);
 }

@@ -1,6 +1,7 @@
 #include "game/start/versions.h"
 
 #include "engine/base/error.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/engine.h"
 #include "engine/net/http.h"
@@ -29,6 +30,8 @@ static constexpr const char* CURRENT = "version-current";
 static constexpr const char* INSTALLED = "version-paths";
 
 static constexpr double QUERY_TIME = 5;
+// How often a window looks whether the other one has finished updating.
+static constexpr double BETWEEN_TRIES = 0.5;
 // How much of a frame unpacking may take, in seconds.
 static constexpr double FRAME_SHARE = 0.02;
 
@@ -52,6 +55,7 @@ void Versions::run() {
 }
 
 void Versions::complete() {
+    turn.reset();
     setSearchPaths();
     app().run();
 }
@@ -105,30 +109,36 @@ void Versions::offer(const Value& answer) {
         return ask("连接失败，请确保网络畅通,\n按确定按钮继续...", [this] { checkUpdate(); });
 
     directory = answer["directory"].text();
-    versions.clear();
+    packs.clear();
     finished = 0;
     double size = 0;
     for (const Value& file : answer["files"].items()) {
         const std::string name = file[0].text();
         const int version = versionOf(name.substr(0, name.find('.')));
         if (version > config().CUR_VERSION)
-            versions[version] = {name, file[1].number()};
+            packs.push_back({version, name, file[1].number()});
         else
             logInfo("no update for this version: " + name);
     }
-    for (auto& [version, pack] : versions) size += pack.size;
-    if (versions.empty()) return complete();
+    std::ranges::stable_sort(packs, {}, &Pack::version);
+    for (size_t i = 0; i < packs.size(); i++) {
+        size += packs[i].size;
+        packs[i].goesOn = i > 0 && packs[i].version == packs[i - 1].version;
+        packs[i].archive = engine().files.getWritablePath() + std::to_string(packs[i].version) +
+                           (packs[i].goesOn ? "-" + std::to_string(i) : "") + ".zip";
+    }
+    if (packs.empty()) return complete();
     ask("有新的资源更新,大小为" + sizeText(size) + ",\n建议在wifi环境下更新", [this] { fetch(); });
 }
 
 // --- One pack after the other
 
 std::string Versions::folder() const {
-    return engine().files.getWritablePath() + std::to_string(versions.begin()->first);
+    return engine().files.getWritablePath() + std::to_string(packs.front().version) + "/";
 }
 
 void Versions::showProgress(double percentOfPack) {
-    const double all = static_cast<double>(finished + versions.size());
+    const double all = static_cast<double>(finished + packs.size());
     const double done = static_cast<double>(finished) * 100 + std::clamp(percentOfPack, 0., 100.);
     const double percent = std::floor(done / all);
     progress->setVisible(true);
@@ -136,11 +146,33 @@ void Versions::showProgress(double percentOfPack) {
     fillTo(*progress->find<Bar>("ProgressBar"), static_cast<float>(percent));
 }
 
+// Another window may have been faster, and plays from these folders.
+void Versions::leaveOutInstalled() {
+    engine().settings.reread();
+    const std::vector<int> installed = installedVersions();
+    std::erase_if(packs, [&](const Pack& pack) { return std::ranges::count(installed, pack.version); });
+}
+
 void Versions::fetch() {
+    if (!turn) {
+        auto lock = std::make_unique<FileLock>(engine().files.getWritablePath() + "update.lock",
+                                               FileLock::Busy::GiveUp);
+        if (!lock->isHeld()) {
+            after(BETWEEN_TRIES, [this] { fetch(); });
+            return;
+        }
+        turn = std::move(lock);
+        leaveOutInstalled();
+        if (packs.empty()) return complete();
+    }
     showProgress(0);
+    const Pack& pack = packs.front();
+    // There was no room to unpack it.
+    std::error_code ignored;
+    if (static_cast<double>(fs::file_size(pack.archive, ignored)) == pack.size) return open();
     engine().http->download(
-        directory + "/" + versions.begin()->second.name, folder() + ".zip", lifetime(),
-        [this](double received, double) { showProgress(received / versions.begin()->second.size * 100); },
+        directory + "/" + pack.name, pack.archive, lifetime(),
+        [this](double received, double) { showProgress(received / packs.front().size * 100); },
         [this](const HttpAnswer& answer) {
             if (answer.ok()) return open();
             fail(answer.status ? "status " + std::to_string(answer.status) : answer.error);
@@ -148,12 +180,13 @@ void Versions::fetch() {
 }
 
 void Versions::open() {
+    const Pack& pack = packs.front();
     try {
         std::error_code error;
-        const auto size = fs::file_size(folder() + ".zip", error);
-        if (error || static_cast<double>(size) != versions.begin()->second.size)
+        const auto size = fs::file_size(pack.archive, error);
+        if (error || static_cast<double>(size) != pack.size)
             throw Error("it has " + std::to_string(size) + " bytes");
-        archive = std::make_unique<UpdatePack>(folder() + ".zip", folder() + "/");
+        archive = std::make_unique<UpdatePack>(pack.archive, folder(), pack.goesOn);
     } catch (const Error& error) {
         return fail(error.what());
     }
@@ -166,6 +199,8 @@ void Versions::unpack() {
             after(0, [this] { unpack(); });
             return;
         }
+    } catch (const CantWrite& error) {
+        return fail(error.what(), false);
     } catch (const Error& error) {
         return fail(error.what());
     }
@@ -174,26 +209,30 @@ void Versions::unpack() {
 
 void Versions::install() {
     archive.reset();
+    const Pack pack = packs.front();
     std::error_code ignored;
-    fs::remove(folder() + ".zip", ignored);
-
-    const std::string version = std::to_string(versions.begin()->first);
-    std::string installed = UserDefaultUtil::getStringForKey(INSTALLED);
-    UserDefaultUtil::setStringForKey(INSTALLED, installed + (installed.empty() ? "" : ",") + version);
-    UserDefaultUtil::setStringForKey(CURRENT, version);
+    fs::remove(pack.archive, ignored);
 
     showProgress(100);
-    versions.erase(versions.begin());
+    packs.pop_front();
     finished++;
-    if (versions.empty()) return complete();
+    // A version is there when all its packs are.
+    if (packs.empty() || packs.front().version != pack.version) {
+        const std::string version = std::to_string(pack.version);
+        const std::string installed = UserDefaultUtil::getStringForKey(INSTALLED);
+        UserDefaultUtil::setStringForKey(INSTALLED, installed + (installed.empty() ? "" : ",") + version);
+        UserDefaultUtil::setStringForKey(CURRENT, version);
+    }
+    if (packs.empty()) return complete();
     fetch();
 }
 
-void Versions::fail(const std::string& why) {
-    logError("update " + versions.begin()->second.name + ": " + why);
+void Versions::fail(const std::string& why, bool isDamaged) {
+    logError("update " + packs.front().name + ": " + why);
     archive.reset();
-    // A whole archive that is of no use; half of one waits under another name for the next try.
+    // Half of an archive waits under another name for the next try.
     std::error_code ignored;
-    fs::remove(folder() + ".zip", ignored);
+    if (isDamaged) fs::remove(packs.front().archive, ignored);
+    turn.reset();
     ask("连接失败,请确保网络畅通,\n按确定按钮继续...", [this] { checkUpdate(); });
 }

@@ -3,12 +3,13 @@
 #include "engine/base/value.h"
 #include "engine/scene/stage.h"
 
+#include <deque>
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
+class FileLock;
 class Layout;
 class UpdatePack;
 
@@ -25,8 +26,12 @@ public:
 
 private:
     struct Pack {
+        int version;
         std::string name;
         double size;
+        // Whether an earlier one belongs to the same version, and where its archive goes.
+        bool goesOn = false;
+        std::string archive{};
     };
     void checkUpdate();
     void offer(const Value& answer);
@@ -35,18 +40,21 @@ private:
     void unpack();
     void install();
     void complete();
-    void fail(const std::string& why);
+    void fail(const std::string& why, bool isDamaged = true);
+    void leaveOutInstalled();
     void ask(const std::string& text, std::function<void()> confirmed);
     void showProgress(double percentOfPack);
-    // Where the next pack goes; the archive lies beside it for a while.
+    // Where the next pack goes.
     std::string folder() const;
 
     Layout* progress;
     std::string directory;
-    // By version: those that are still to be fetched, and how many have been.
-    std::map<int, Pack> versions;
+    // Those that are still to be fetched, the oldest version first, and how many have been.
+    std::deque<Pack> packs;
     size_t finished = 0;
     std::unique_ptr<UpdatePack> archive;
+    // One window updates at a time.
+    std::unique_ptr<FileLock> turn;
 };
 
 // The updates that lie over this package, oldest first.
