@@ -115,8 +115,8 @@ void ExerciseRoomMainAddPartnerCell::upgrade() {
 void ExerciseRoomMainAddPartnerCell::showHandGuild() {
     auto hand = EffectMgr::getEffect("effect_juqingwenzi");
     hand->setPosition(getWidget("btnNoPartnerUpgrade").getPosition());
-    hand->onEnd = [hand = hand.get(), left = HAND_TAPS]() mutable {
-        if (--left > 0)
+    hand->onEnd = [hand = hand.get(), left = std::make_shared<int>(HAND_TAPS)] {
+        if (--*left > 0)
             hand->play("effect_juqingwenzi");
         else
             hand->remove();

@@ -95,7 +95,11 @@ void MainScene::listenToNews() {
     session().get<MainController>();
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { roleInfo.refreshResources(); });
     listen(Event::NOTIFY_ROLE_COMBAT_UPDATE, [this] { roleInfo.refreshCombat(); });
-    listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { roleInfo.refreshLevel(); });
+    listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] {
+        roleInfo.refreshLevel();
+        // A higher level has room for more stamina.
+        roleInfo.refreshResources();
+    });
     listen(Event::VIP_LEVEL_UP, [this] { roleInfo.refreshVip(); });
     listen(Event::HEAD_ICON_USE_SUCCESS, [this] { roleInfo.refreshHead(); });
     listen(Event::NOTIFY_MODULE_OPEN, [this] {
