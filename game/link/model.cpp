@@ -47,13 +47,23 @@ void Model::sendChange(std::string_view service, const Value& fields, Answered a
     sendOnce(service, fields, heard, [heard] { heard({}); });
 }
 
+static std::string nameOf(std::string_view service, const Value& fields) {
+    return std::string(service) + writeJson(fields);
+}
+
+bool Model::isUnderWay(std::string_view service, const Value& fields) const {
+    return underWay.contains(nameOf(service, fields));
+}
+
 void Model::askFor(std::string_view service, const Value& fields, Answered answered) {
-    const std::string asked = std::string(service) + writeJson(fields);
+    const std::string asked = nameOf(service, fields);
     if (!underWay.insert(asked).second) return answered({});
     sendChange(service, fields, [this, asked, answered = std::move(answered)](const Value& answer) {
         underWay.erase(asked);
+        raise(UNDER_WAY);
         answered(answer);
     });
+    raise(UNDER_WAY);
 }
 
 static Answered tellBoth(Answered succeeds, Model::Done done) {

@@ -38,6 +38,10 @@ public:
     // Hears once how a request went; without an answer it hasn't succeeded.
     using Done = std::function<void(bool succeeded)>;
 
+    // Raised when a change has been asked for, and when it has been answered: buttons follow, see
+    // LayoutOwner::restWhile.
+    static constexpr News UNDER_WAY{"UNDER_WAY"};
+
 protected:
     // Asks the server what there is. `answered` hears the answer, also a refusal, and however late it comes;
     // `unanswered` hears that none is to be expected. When the line breaks, the question goes out again on
@@ -54,6 +58,8 @@ protected:
     void askFor(std::string_view service, const Value& fields, Answered answered);
     // The same for what may be wanted again before the answer is there, like a second pill.
     void askEach(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
+    // Whether such a change was asked for and isn't answered yet. A model gives it a name: isGiving(friend).
+    bool isUnderWay(std::string_view service, const Value& fields = {}) const;
     // Called when a change was refused or not answered: asks for the room's data, which isn't what it seemed.
     virtual void catchUp() {}
     // The same when it wasn't answered, and nobody knows whether the server has done it: for what only the

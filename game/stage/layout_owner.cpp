@@ -73,6 +73,10 @@ std::function<void(bool)> LayoutOwner::untilAnswered(std::string_view name, std:
     });
 }
 
+void LayoutOwner::rest(const std::vector<std::string>& buttons, bool on) const {
+    for (const std::string& button : buttons) display::setBtnEnabled(getWidget(button), !on);
+}
+
 void LayoutOwner::loadSheet(const std::string& name) {
     sheets.push_back(name.find('/') == std::string::npos ? "ui/" + name : name);
     engine().pictures.loadSheet(sheets.back());
