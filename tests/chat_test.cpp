@@ -188,10 +188,17 @@ TEST_F(ChatTest, OnlyWhatWasNotSeenLightsTheDot) {
     hear(1, 20012, "燕七", "来了啊");
     EXPECT_FALSE(chat().checkHasNoReadMsg());
 
-    // Turning to him again keeps what was said, also when he had been taken off the list.
+    // Turning to him again keeps what was said, also when he had been taken off the list. He isn't listed
+    // again because he writes.
     chat().removeRole(20012);
+    auto isListed = [&] {
+        return std::ranges::count(chat().getPartners(), 20012, &ModelChat::Partner::role) > 0;
+    };
+    hear(1, 20012, "燕七", "还在吗？");
+    EXPECT_FALSE(isListed());
     chat().talkTo({20012, "燕七"});
-    EXPECT_EQ(chat().getMessages({Channel::Private, 20012}).size(), 2u);
+    EXPECT_TRUE(isListed());
+    EXPECT_EQ(chat().getMessages({Channel::Private, 20012}).size(), 3u);
 }
 
 TEST_F(ChatTest, ASectTalksAmongItself) {

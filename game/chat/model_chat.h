@@ -4,6 +4,7 @@
 #include "game/link/model.h"
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -65,6 +66,8 @@ private:
     Channel chatType = Channel::World;
     Partner partner;
     std::vector<Partner> partners;
+    // Who was taken off that list isn't listed again because he writes.
+    std::set<double> removed;
     std::map<Channel, std::vector<ModelMsg>> messages{
         {Channel::Private, {}}, {Channel::World, {}}, {Channel::Sect, {}}};
     int chatMsgIndexId = 0;
