@@ -54,3 +54,32 @@ static void fromReportToFirstBlow(benchmark::State& state) {
     }
 }
 BENCHMARK(fromReportToFirstBlow)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// The megabytes of pictures that a phone has to hold for a player who fights: in the town, at most in a battle
+// between partners of all elements, in the town again, and at the login behind it.
+static void picturesOfABattle(benchmark::State& state) {
+    Player player;
+    player.enterTown();
+    player.pass(2);
+    const Pictures& pictures = engine().pictures;
+    double most = 0;
+    for (auto _ : state) {
+        state.counters["town_mb"] = pictures.megabytes();
+        player.server.push("9.100", fightOut({.cause = FIGHT_REASON_DEBUG,
+                                              .left = partnerTeam("小满", {2, 1, 4, 3, 6}, 20),
+                                              .right = partnerTeam("天下第一人", {5, 9, 8, 12, 14}, 20)})
+                                        .report);
+        player.passUntil("the battle begins", [] { return model<ModelFight>().inFight; });
+        while (model<ModelFight>().inFight) {
+            player.pass(1. / 30);
+            most = std::max(most, pictures.megabytes());
+        }
+        player.pass(2);
+        state.counters["after_mb"] = pictures.megabytes();
+        app().reset();
+        player.pass(2);
+        state.counters["login_mb"] = pictures.megabytes();
+    }
+    state.counters["battle_mb"] = most;
+}
+BENCHMARK(picturesOfABattle)->Iterations(1)->Unit(benchmark::kSecond);

@@ -15,6 +15,7 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
 #include <thread>
 
 // --- Scripts
@@ -280,6 +281,43 @@ TEST_F(BattleTest, ALogoutInTheMiddleDoesntBlockTheNextBattle) {
     player.pass(1);
     EXPECT_FALSE(model<ModelFight>().inFight);
     EXPECT_EQ(engine().stage.getTimeScale(), 1);
+}
+
+// --- What it takes into memory
+
+TEST_F(BattleTest, OnlyWhatAFightShowsIsLoadedForIt) {
+    const auto animations = [](std::vector<FightAction> actions) {
+        FightReport report;
+        report.boutReports.push_back({1, std::move(actions)});
+        std::set<std::string> names;
+        for (const PreloadEntry& entry : getPreloadData(report, "")) names.insert(entry.path);
+        return names;
+    };
+    const std::set<std::string> always = animations({});
+    const Skill blow{.hitEff = "effect_lianji_jin", .comboEx = "orb_jin", .comboExEffect = "orb_jin_burst"};
+    const Skill healing{.heals = true, .hitEff = "effect_lianji_mu"};
+    const Buff frozen{.effectTypeId = BuffType::Bingdong};
+    using Type = FightAction::Type;
+    const struct {
+        FightAction action;
+        std::string shown;
+    } cases[] = {
+        {{.skill = blow, .skillReports = {{}}, .newlyEffects = {frozen}}, "fight/effect_lianji_jin "},
+        {{.actionType = Type::Combo, .skill = blow, .skillReports = {{}}, .newlyEffects = {frozen}},
+         "commonFight/effect_lianji2_bing_bingdong commonFight/lianjiguangxiao fight/effect_lianji_jin "},
+        {{.actionType = Type::Combo, .skill = blow, .skillReports = {{.extraValue = -5}}},
+         "commonFight/lianjiguangxiao fight/comboEx/orb_jin fight/comboEx/orb_jin_burst "
+         "fight/effect_lianji_jin "},
+        {{.skill = healing, .skillReports = {{}}}, "commonFight/dazhaoshifa_ commonFight/shouji_jiaxue "},
+        {{.actionType = Type::Pursuit, .skill = blow, .skillReports = {{}}, .elementHit = Hit{}},
+         "commonFight/F_zuijis commonFight/dazhaoshifa_ commonFight/effect_chufa_2 "
+         "commonFight/effect_chufa_2_a fight/effect_lianji_jin "}};
+    for (const auto& [action, shown] : cases) {
+        std::string added;
+        for (const std::string& name : animations({action}))
+            if (!always.contains(name)) added += name + " ";
+        EXPECT_EQ(added, shown);
+    }
 }
 
 // --- What rooms add

@@ -84,6 +84,18 @@ static std::set<std::string> effectsOf(const FightReport& report) {
     return effects.get();
 }
 
+// The seams between the areas of groups, one sheet for each number of them.
+static std::set<std::string> seamsOf(const FightReport& report) {
+    constexpr size_t MOST = 5;
+    std::set<std::string> sheets;
+    for (const Bout& bout : report.boutReports)
+        for (const FightAction& action : bout.actions)
+            if (const size_t count = std::min(MOST, action.skillReports.size());
+                count > 1 && !action.isCombo() && !action.isPursuit() && !action.skill.heals)
+                sheets.insert("ui/fightSeam" + std::to_string(count));
+    return sheets;
+}
+
 static std::set<std::string> figuresOf(const FightReport& report) {
     std::set<std::string> names;
     for (const Fighter& fighter : report.fighters)
@@ -94,6 +106,7 @@ static std::set<std::string> figuresOf(const FightReport& report) {
 std::vector<PreloadEntry> getPreloadData(const FightReport& report, const std::string& map) {
     std::vector<PreloadEntry> files = {preloadImage(map)};
     for (const char* sheet : SHEETS) files.push_back(preloadSheet(sheet));
+    for (const std::string& seam : seamsOf(report)) files.push_back(preloadSheet(seam));
     for (const std::string& effect : effectsOf(report)) files.push_back(preloadAnimation(effect));
     for (const std::string& figure : figuresOf(report))
         files.push_back(preloadImage(MotionFiles::sheetOf(figure)));

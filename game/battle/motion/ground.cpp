@@ -1,5 +1,6 @@
 #include "game/battle/motion/ground.h"
 
+#include "engine/engine.h"
 #include "game/battle/tuning.h"
 #include "game/stage/shader_util.h"
 
@@ -130,6 +131,7 @@ void Ground::lean(bool isMirrored) {
 void Ground::split(int count, bool isMirrored) {
     for (Node* area : std::exchange(groupAreas, {})) area->remove();
     lean(isMirrored);
+    if (count > 1) engine().pictures.loadSheet("ui/fightSeam" + std::to_string(count), false);
     seam->setPicture("#fight/zhandou-tu-fengexian" + (count > 1 ? std::to_string(count) : "") + ".png");
     seam->setScale(isMirrored ? -1 : 1, 1);
     seam->setPosition(middle + (isMirrored ? SEAM_MARGIN : -SEAM_MARGIN), 0);
