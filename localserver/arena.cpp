@@ -6,6 +6,7 @@
 #include "game/text/texts.h"
 #include "localserver/arena_ladder.h"
 #include "localserver/arena_places.h"
+#include "localserver/fight_archive.h"
 
 #include <algorithm>
 #include <cmath>
@@ -92,20 +93,12 @@ LineUp teamOf(Role& role) {
     return partnersInLineUp(role.own("2.4")["partners"], role["name"].text(), role["avatar"].integer());
 }
 
-// The server keeps its reports only as long as it runs.
-std::set<std::string>& reports() {
-    static std::set<std::string> known;
-    return known;
-}
-
 FightOutcome meet(Role& role, const Value& other, double bonus = 0, double otherBonus = 0) {
     LineUp own = teamOf(role), others = ArenaLadder::lineUpOf(other);
     if (own.fighters.empty()) throw Refusal{NOBODY_PLACED};
     own.bonus = bonus;
     others.bonus = otherBonus;
-    const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_JINJICHANG, .left = own, .right = others});
-    reports().insert(outcome.reportId);
-    return outcome;
+    return fightOut({.cause = FIGHT_REASON_JINJICHANG, .left = own, .right = others});
 }
 
 // Somebody whom a role has met, as its records know him: by where he stood on the first day, or by his role.
@@ -133,12 +126,12 @@ void remember(LocalServer& server, Role& role, int type, const Opponent& other, 
     if (records.size() > MOST) records.pop_back();
 }
 
-// Fights of an earlier run are fought once more, until they end as they did.
+// Fights whose reports are gone, like those of an earlier run, are fought once more, until they end as they did.
 Value listRecords(LocalServer& server, Role& role) {
     for (Value record : role.own("12.4")["records"].items()) {
         const Value other = Opponent{record["home"].integer(), record["role"]}.holder(server);
         const bool won = record["won"].isYes();
-        for (double bonus = 0; !reports().contains(record["reportId"].text()); bonus = bonus * 2 + 50) {
+        for (double bonus = 0; !isReportKept(record["reportId"].text()); bonus = bonus * 2 + 50) {
             const FightOutcome again = meet(role, other, won ? bonus : 0, won ? 0 : bonus);
             constexpr double MOST = 100000;
             if (again.isWon == won || bonus > MOST) record.set("reportId", again.reportId);

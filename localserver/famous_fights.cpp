@@ -4,6 +4,7 @@
 #include "game/data/tables.h"
 #include "localserver/battle.h"
 #include "localserver/dungeon_progress.h"
+#include "localserver/fight_archive.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
 
@@ -61,7 +62,7 @@ static double combatOf(int table, int point, int fame) {
 static std::string reportOf(int table, int point, int fame) {
     static std::map<std::pair<int, int>, std::string> reports;
     std::string& report = reports[{point, fame}];
-    if (!report.empty()) return report;
+    if (isReportKept(report)) return report;
     const Value& player = playerOf(point, fame);
     Fight fight{.cause = FIGHT_REASON_FUBEN,
                 .left = partnersInLineUp(partnersOf(table, point, fame), player["name"].text(),

@@ -4,13 +4,19 @@
 #include "engine/net/deflate.h"
 #include "localserver/local_server.h"
 
+#include <ctime>
+#include <deque>
 #include <map>
 #include <mutex>
 
-// Every report by its id, packed: they are many, and few are seen again.
+// The last few hundred reports by their ids, packed: few are seen again.
+static constexpr size_t MOST_REPORTS = 500;
 struct Archive {
     std::mutex lock;
     std::map<std::string, std::string> reports;
+    std::deque<std::string> inOrder;
+    // Players keep ids longer than the server runs, so none comes twice.
+    std::time_t last = std::time(nullptr);
 };
 static Archive& archive() {
     static Archive kept;
@@ -19,11 +25,20 @@ static Archive& archive() {
 
 std::string keepReport(Value report) {
     std::lock_guard guard(archive().lock);
-    const std::string id =
-        "1-1-" + report["fightCause"].text() + "-" + std::to_string(archive().reports.size() + 1);
+    const std::string id = "1-1-" + report["fightCause"].text() + "-" + std::to_string(++archive().last);
     report.set("reportId", id);
     archive().reports[id] = deflated(Amf3::encode(report));
+    archive().inOrder.push_back(id);
+    if (archive().inOrder.size() > MOST_REPORTS) {
+        archive().reports.erase(archive().inOrder.front());
+        archive().inOrder.pop_front();
+    }
     return id;
+}
+
+bool isReportKept(const std::string& id) {
+    std::lock_guard guard(archive().lock);
+    return archive().reports.contains(id);
 }
 
 void serveBattle(LocalServer& server) {

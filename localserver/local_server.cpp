@@ -15,6 +15,7 @@
 
 // Fewer than the files that a program may have open.
 static constexpr size_t MOST_CONNECTIONS = 200;
+static constexpr size_t MOST_REMEMBERED = 1000;
 static constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7, NO_ROLE = 9;
 
 double LocalServer::realNow() {
@@ -107,6 +108,8 @@ void LocalServer::stop() {
     centre.stop();
     cut();
     if (listener >= 0) ::close(std::exchange(listener, -1));
+    std::lock_guard guard(lock);
+    save();
 }
 
 void LocalServer::wait() {
@@ -142,7 +145,7 @@ bool LocalServer::serve() {
     std::erase_if(held, [](const Held& one) { return one.connection->tcp.descriptor() < 0; });
     connections.remove_if([](const Connection& one) { return one.tcp.descriptor() < 0; });
     liveOn();
-    if (busy) save();
+    saveInTime();
     return busy;
 }
 
@@ -176,6 +179,7 @@ void LocalServer::read(Connection& connection) {
         for (size_t i = 0; i < service.ins.size(); i++)
             request.fields.set(service.ins[i], list[2][static_cast<int>(i)]);
         requests.push_back(request);
+        if (requests.size() > MOST_REMEMBERED) requests.pop_front();
         if (quiet) continue;
         if (holding.contains(service.name))
             held.push_back({&connection, request});
@@ -185,6 +189,7 @@ void LocalServer::read(Connection& connection) {
 }
 
 void LocalServer::reply(Connection& connection, const Request& request) {
+    isChanged |= request.service != "1.3";
     if (slowness && request.service != "1.3") connection.late.push_back({now() + slowness() * 1000, ""});
     Value answer;
     guarded("answer to " + request.service, [&] {

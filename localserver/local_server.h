@@ -116,10 +116,12 @@ public:
     // The one with that key, or nothing.
     static Value other(const Value& key);
 
-    // Keeps accounts and roles in a file of that folder, and takes over those that are there.
+    // Keeps accounts and roles in a file of that folder, and takes over those that are there. It is complete when
+    // the server has stopped, and a second old at most while it runs.
     void keepIn(const std::string& folder);
 
-    // What the game server received, oldest first: of one service, or of all but the heartbeat.
+    // What the game server received, oldest first: of one service, or of all but the heartbeat. It remembers the
+    // last thousand.
     struct Request {
         std::string service;
         Value fields;
@@ -173,9 +175,12 @@ private:
     void pushTo(const std::string& account, const std::string& service, const Value& record);
     Role* roleOf(const std::string& account);
     Value roleList(const std::string& account);
+    void dateFirstThings(Role& role);
     void sendLate();
     void liveOn(Role& role);
     void liveOn();
+    // Writes what has changed, at most once a second: with many players it takes a while.
+    void saveInTime();
     void save();
     static double realNow();
     // The files in answers/.
@@ -194,7 +199,7 @@ private:
     std::vector<Held> held;
     bool quiet = false;
     std::function<double()> slowness;
-    std::vector<Request> requests;
+    std::deque<Request> requests;
     std::vector<std::function<void()>> behind;
     std::vector<std::function<void(Role&)>> eachSecond, eachDay;
     // Where a test has moved the clock to, and the last second that everybody has lived.
@@ -208,6 +213,9 @@ private:
     std::map<std::string, Role> roles;
     Value common = Record();
     std::string file, saved;
+    // Whether somebody may have something else than the file says, and when that was written.
+    bool isChanged = false;
+    double savedAt = 0;
 };
 
 // Adds the handlers of all rooms. Each has a file of its own here; rooms.cpp lists them.

@@ -14,6 +14,7 @@
 namespace fs = std::filesystem;
 
 static constexpr const char* HOST = "127.0.0.1";
+static constexpr size_t MOST_REMEMBERED = 1000;
 
 static std::string randomTicket() {
     std::random_device random;
@@ -132,7 +133,7 @@ bool LoginCentre::isHolding() const {
 
 std::vector<LoginCentre::Request> LoginCentre::received() const {
     std::lock_guard guard(lock);
-    return requests;
+    return {requests.begin(), requests.end()};
 }
 
 void LoginCentre::addPages() {
@@ -142,6 +143,7 @@ void LoginCentre::addPages() {
             for (auto& [name, value] : request.params) fields.set(name, value);
             std::unique_lock guard(lock);
             requests.push_back({request.path, fields});
+            if (requests.size() > MOST_REMEMBERED) requests.pop_front();
             Page answer{.body = page ? writeJson((this->*page)(fields)) : ""};
             released.wait(guard, [this] { return !holding; });
             if (spoilt) answer = *spoilt;

@@ -3,6 +3,7 @@
 #include "engine/base/value.h"
 
 #include <condition_variable>
+#include <deque>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -56,7 +57,7 @@ public:
     void release();
     bool isHolding() const;
 
-    // Every request so far, oldest first: its path, and its fields.
+    // The last thousand requests, oldest first: their paths and their fields.
     struct Request {
         std::string path;
         Value fields;
@@ -82,5 +83,5 @@ private:
     std::optional<Page> spoilt;
     bool holding = false;
     std::condition_variable_any released;
-    std::vector<Request> requests;
+    std::deque<Request> requests;
 };

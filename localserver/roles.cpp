@@ -54,12 +54,27 @@ void LocalServer::serveRoles() {
     });
 }
 
+// What a newcomer finds has come with him, not before.
+void LocalServer::dateFirstThings(Role& role) {
+    static constexpr struct {
+        const char *service, *list, *date;
+    } FOUND[] = {
+        {"3.4", "inboxs", "date"}, {"21.0", "handsels", "handselTime"}, {"19.3", "gifts", "modifyTime"}};
+    for (auto& [service, list, date] : FOUND)
+        if (replaced[service].isNothing())
+            for (Value one : role.own(service)[list].items()) one.set(date, now());
+    if (replaced["3.2"].isNothing())
+        for (Value said : role.own("3.2")["caches"].items())
+            said.set("messageDate", TimeUtil::getComNameTime(now() / 1000));
+}
+
 void LocalServer::addRole(const std::string& account, const Value& given) {
     std::lock_guard guard(lock);
     const double id = 10001 + static_cast<double>(roles.size());
     roles.erase(account);
     Role& role = roles.try_emplace(account, *this, account, Record()).first->second;
     role.own("2.2").merge(Record{{"id", id}, {"createTime", now()}});
+    dateFirstThings(role);
     role.begin(given);
 }
 
@@ -140,6 +155,7 @@ void LocalServer::liveOn(Role& role) {
         if (next == waiting.end() || at(*next) > now()) break;
         const Value event = *next;
         waiting.erase(next);
+        isChanged = true;
         happening = at(event);
         const std::string what = event["what"].text();
         guarded(what, [&] { events.at(what)(role, event["about"]); });
@@ -180,8 +196,15 @@ void LocalServer::keepIn(const std::string& folder) {
     centre.addAccounts(kept["accounts"]);
 }
 
+void LocalServer::saveInTime() {
+    constexpr double A_SECOND = 1000;
+    if (isChanged && std::abs(realNow() - savedAt) >= A_SECOND) save();
+}
+
 void LocalServer::save() {
+    isChanged = false;
     if (file.empty()) return;
+    savedAt = realNow();
     Value kept = Record{{"accounts", centre.getAccounts()}, {"roles", Record()}, {"shared", common}};
     for (auto& [account, role] : roles) {
         Value changed = Record();

@@ -328,6 +328,7 @@ TEST_F(ServerTest, EverythingIsThereAtTheNextStart) {
     player.enterTown();
     player.server.give("1:2:800#3:2:1");
     ask("2.17", Record{{"guideString", "7:1"}});
+    player.server.stop();
     LocalServer next;
     next.keepIn(folder);
     EXPECT_EQ(next.role(Player::ACCOUNT)["guideString"], "7:1");
@@ -346,6 +347,7 @@ TEST_F(ServerTest, WhatCantBeReadIsKeptAside) {
     player.enterTown();
     // What a client says never makes it unreadable.
     ask("2.17", Record{{"guideString", std::nan("")}});
+    player.server.stop();
     std::set<std::string> kept;
     for (auto& entry : std::filesystem::directory_iterator(folder))
         kept.insert(Files().read(entry.path().string()).value_or(""));

@@ -201,6 +201,9 @@ ListView& LayoutOwner::fillList(std::string_view name, Records&& records, Fill f
         const auto& record = kept[static_cast<size_t>(i)];
         if constexpr (std::is_invocable_v<Fill, decltype(record)>) {
             return fill(record);
+        } else if constexpr (!std::is_invocable_v<Fill, C&, decltype(record)> &&
+                             !std::is_invocable_v<Fill, C&, decltype(record), int>) {
+            return fill(record, i);
         } else {
             auto cell = std::make_shared<C>(layout, room);
             if constexpr (std::is_invocable_v<Fill, C&, decltype(record), int>)
