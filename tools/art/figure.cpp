@@ -373,12 +373,12 @@ private:
         return a;
     }
 
+    const Piece piece;
+    Person person;
     // The pose in which the next movements begin and end.
     const Pose* from = &person.home;
     // The picture of a hand that does nothing.
     Json resting;
-    const Piece piece;
-    Person person;
     const bool isHeroine = piece.name.starts_with("harem_");
     Json json;
     std::vector<Drawn> frames;

@@ -26,8 +26,7 @@ const std::map<std::string, Mood>& moods() {
 class Tune {
 public:
     explicit Tune(const Piece& piece)
-        : piece(piece),
-          mood(moods().at(piece.oneOf({"calm", "bright", "grand", "battle", "sad", "tense"}))),
+        : mood(moods().at(piece.oneOf({"calm", "bright", "grand", "battle", "sad", "tense"}))),
           chance(piece.seed()),
           bars(static_cast<int>(piece.number("bars", 12))),
           tape(bars * 4 * mood.beat, true) {}
@@ -108,7 +107,6 @@ private:
                 tape.add((bar * 4 + i / 2.0) * mood.beat, play("block", 420, 0.2, chance), 0.12, -0.5);
     }
 
-    const Piece& piece;
     const Mood& mood;
     Chance chance;
     const int bars;
