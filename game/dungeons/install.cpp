@@ -52,13 +52,14 @@ static bool showAfterFight(const Value& end, const std::function<void()>& closed
     if (!point) return false;
     const std::string awards = point->row["firstString"].text();
     if (!point->hasFlowers() && awards.empty()) return false;
-    // The next point jumps out of the ground first. Nobody taps it and is off to another fight meanwhile.
-    constexpr double NEXT_POINT = 1;
+    // Before the flowers the next point jumps out of the ground. Nobody taps it and is off to another fight
+    // meanwhile.
+    const double wait = point->hasFlowers() ? 1 : 0.1;
     Node& layer = viewsManager().getSystemLayer();
     auto* cover = layer.add<Node>();
     cover->listenToTouches({.began = [](const Touch&) { return true; }});
-    cover->run(sequence(delay(NEXT_POINT), removeSelf()));
-    layer.after(NEXT_POINT, [shown = *point, awards, closed] {
+    cover->run(sequence(delay(wait), removeSelf()));
+    layer.after(wait, [shown = *point, awards, closed] {
         if (shown.hasFlowers()) return CopyBubble::play(shown, closed);
         popup<HaremExporleFirstAward>(Record{{"awards", awards}})->events.bind(StackedNode::GONE, closed);
     });
