@@ -117,6 +117,30 @@ TEST(TcpClient, MovesEverythingWithoutWaiting) {
     EXPECT_EQ(pollWhile(TcpClient::State::Connecting), TcpClient::State::Failed);
 }
 
+TEST(TcpClient, SleepsUntilSomethingComes) {
+    LocalServer server;
+    server.start();
+    TcpClient client;
+    const auto sleeps = [&](double most) {
+        const auto start = std::chrono::steady_clock::now();
+        client.wait(most);
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    EXPECT_GE(sleeps(0.05), 0.05);
+    client.connect("127.0.0.1", server.getGamePort());
+    while (client.poll() == TcpClient::State::Connecting) EXPECT_LT(sleeps(5), 4);
+    server.settle();
+    EXPECT_GE(sleeps(0.05), 0.05);
+    std::thread answering([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        server.sendRaw("now");
+    });
+    EXPECT_LT(sleeps(5), 4);
+    answering.join();
+    client.poll();
+    EXPECT_EQ(client.received, "now");
+}
+
 class HttpTest : public testing::Test {
 protected:
     HttpTest() {
