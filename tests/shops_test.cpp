@@ -122,18 +122,18 @@ TEST_F(ShopsTest, TheGoodsChangeByThemselvesForNothing) {
     EXPECT_EQ(model<ModelProp>().getPropNum(TOWN_TOKEN), tokens);
 }
 
-// A server that always calls its shop due, or refuses to change it, is asked now and then.
-TEST_F(ShopsTest, AShopThatStaysDueIsAskedWithPauses) {
-    sell({.key = 5, .lastTime = 0});
-    open(MODULE_SHOP);
-    EXPECT_EQ(asked("16.2"), 1u);
-    player.pass(11);
-    EXPECT_EQ(asked("16.2"), 2u);
-    player.server.refuse("16.2", FAILED);
-    player.pass(11);
-    EXPECT_EQ(asked("16.2"), 3u);
-    player.pass(11);
-    EXPECT_EQ(asked("16.2"), 4u);
+// A change may cost something: a server that never says when its shop is due isn't asked on and on.
+TEST_F(ShopsTest, AShopThatIsDueForEverChangesTwice) {
+    for (bool isRefused : {false, true}) {
+        sell({.key = 5, .lastTime = 0});
+        if (isRefused) player.server.refuse("16.2", FAILED);
+        const size_t before = asked("16.2");
+        open(MODULE_SHOP);
+        player.pass(60);
+        EXPECT_EQ(asked("16.2"), before + 2) << isRefused;
+        player.tap("btnClose");
+        player.pass(0.5);
+    }
 }
 
 // Who asks for new goods too early pays for them. The client's clock may have been told late.
@@ -202,7 +202,7 @@ TEST_F(ShopsTest, WithoutATokenAChangeHasItsPrice) {
     sell({.key = 9, .lastTime = 0});
     player.pass(22);
     EXPECT_FALSE(player.sees("btnConfirm"));
-    EXPECT_EQ(asked("16.2"), 1u);
+    EXPECT_EQ(asked("16.2"), 2u);
 }
 
 TEST_F(ShopsTest, WhatWasNamedIsBought) {
@@ -271,6 +271,17 @@ TEST_F(ShopsTest, TheStoreSortsTheGoodsOfTheSameShop) {
     EXPECT_EQ(player.read("labRate"), "2/3");
 }
 
+// The store sells as many as the server allows, the shop each thing once.
+TEST_F(ShopsTest, TheShopAndItsStoreCountForThemselves) {
+    sell({.key = 12, .left = -1});
+    player.server.answer("16.1", Record());
+    open(MODULE_SHOP);
+    player.tap("btnBuy");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("btnBuy"));
+    EXPECT_FALSE(town().goods.at(0).isSoldOut());
+}
+
 TEST_F(ShopsTest, DevelopersMaySendCommands) {
     open(MODULE_SHOP);
     EXPECT_FALSE(player.sees("btnConsole"));
@@ -336,6 +347,23 @@ TEST_F(ShopsTest, PurchasesCountInTheirOwnShop) {
     EXPECT_TRUE(rewards.back().isSoldOut());
     for (const Goods& goods : shop.getGoods(ModelMall::ArenaMall, ModelShopGuild::Props))
         EXPECT_EQ(goods.bought, 0);
+}
+
+// The server only counts, and what it leaves out stays as it was.
+TEST_F(ShopsTest, AnExchangeShopSellsWhatTheTablesList) {
+    const int limited = 203;
+    const auto& goods = model<ModelMall>().getShop(ModelMall::ArenaMall).goods;
+    const auto left = [&] { return std::ranges::find(goods, limited, &Goods::key)->left; };
+    const Value told = List{Record{{"baseMallKey", std::to_string(limited)}, {"haveCount", "2"}}};
+    open(MODULE_SHOP_ARENA);
+    const size_t all = goods.size();
+    for (const Value& counts : {told, Value(List())}) {
+        player.server.answer("16.0", Record{{"mallOutfits", counts}});
+        model<ModelMall>().getOpen_REQ(ModelMall::ArenaMall);
+        player.pass(0.5);
+        EXPECT_EQ(goods.size(), all);
+        EXPECT_EQ(left(), 3);
+    }
 }
 
 TEST_F(ShopsTest, RewardsFollowTheRankWhileTheShopIsOpen) {

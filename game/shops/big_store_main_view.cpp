@@ -35,7 +35,7 @@ void BigStoreMainView::showGoods() {
     for (const Goods& goods : all)
         if (belongs(goods, tabs.getChosen())) shown.push_back(goods);
     std::ranges::sort(shown, {}, &Goods::key);
-    setVisible("labelNothing", shown.empty() && !all.empty());
+    setVisible("labelNothing", shown.empty() && model<ModelMall>().getShop(ModelMall::MainSceneMall).isKnown);
     fillList("scrollViewCell", shown,
              [](const Goods& goods) { return std::make_shared<GoodsCell>(goods, buy); });
 }

@@ -18,11 +18,25 @@ std::optional<Goods> Goods::of(const Value& record) {
                 .bought = record["haveCount"].integer(),
                 .isBargain = row["stateicon"] == 1,
                 .condition = Condition::of(row["conditions"])};
-    if (goods.condition.isReward()) goods.left = goods.bought ? 0 : 1;
+    return goods;
+}
+
+std::optional<Goods> Goods::ofRow(const Value& row, const Value& bought) {
+    auto goods = of(Record{{"baseMallKey", row["id"]},
+                           {"fatherKey", row["fatherKey"]},
+                           {"priceString", row["priceString"]},
+                           {"haveCount", bought}});
+    if (!goods) return {};
+    goods->isCounted = !bought.isNothing();
+    if (goods->condition.isReward())
+        goods->left = goods->bought ? 0 : 1;
+    else if (goods->limit > 0)
+        goods->left = std::max(0, goods->limit - goods->bought);
     return goods;
 }
 
 void Goods::take(int purchases) {
     bought += purchases;
+    isCounted = true;
     if (left > 0) left = std::max(0, left - purchases);
 }

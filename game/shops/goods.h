@@ -17,12 +17,17 @@ struct Goods {
     // How many purchases a day (or week) allows, or 0 for any number; how many are left, below 0 for any
     // number; and how many were made.
     int limit = 0, left = -1, bought = 0;
+    // Whether the server has told how often; and whether a shop has sold it that sells each of its goods
+    // once, until it changes them.
+    bool isCounted = true, isTaken = false;
     // Whether the shop praises it as a bargain.
     bool isBargain = false;
     Condition condition{};
 
     // Reads a record of "mallOutfits". Nothing for goods that the tables don't know.
     static std::optional<Goods> of(const Value& record);
+    // The same from the row of an exchange shop, whose answers only count what was bought.
+    static std::optional<Goods> ofRow(const Value& row, const Value& bought);
 
     bool isLimited() const { return left >= 0; }
     bool isSoldOut() const { return left == 0; }

@@ -48,7 +48,7 @@ void installShops(Rooms& rooms) {
     // Whoever stands in a shop at midnight sees what its changes cost today.
     for (int shop : {ModelMall::HiddenFamilyMall, ModelMall::MainSceneMall})
         rooms.onEnterGame(DataTurn::ArenaShop, [shop] {
-            if (!model<ModelMall>().getShop(shop).goods.empty()) model<ModelMall>().getOpen_REQ(shop);
+            if (model<ModelMall>().getShop(shop).isKnown) model<ModelMall>().getOpen_REQ(shop);
         });
     rooms.onRefreshRedPoints(RedPointTurn::ArenaShop, [] { model<ModelShopGuild>().updateRed(); });
     rooms.onRefreshRedPoints(RedPointTurn::Shops,

@@ -17,17 +17,23 @@ void ModelMall::getOpen_REQ(int mallType) {
     });
 }
 
-int ModelMall::getBought(int baseMallKey) const {
+const Goods* ModelMall::findGoods(int baseMallKey) const {
     for (const Shop& shop : shops)
         for (const Goods& goods : shop.goods)
-            if (goods.key == baseMallKey) return goods.bought;
-    return 0;
+            if (goods.key == baseMallKey) return &goods;
+    return nullptr;
+}
+
+int ModelMall::getBought(int baseMallKey) const {
+    const Goods* goods = findGoods(baseMallKey);
+    return goods ? goods->bought : 0;
 }
 
 void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
     if (!buying.insert(baseMallKey).second) return done ? done(false) : void();
     auto settle = [=, this](bool isBought) {
         buying.erase(baseMallKey);
+        raise(UNDER_WAY);
         if (done) done(isBought);
     };
     const int mallType = TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, baseMallKey)["mallType"].integer();
@@ -45,38 +51,55 @@ void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
            });
 }
 
-void ModelMall::refresh_REQ(int mallType, Done done) {
-    if (!changing.insert(mallType).second) return done ? done(false) : void();
-    auto settle = [=, this](bool isChanged) {
+void ModelMall::buyOnce_REQ(int baseMallKey) {
+    getbuyMallOutfit_REQ(baseMallKey, 1, [=, this](bool isBought) {
+        if (auto* goods = const_cast<Goods*>(findGoods(baseMallKey)); goods && isBought)
+            goods->isTaken = true;
+    });
+}
+
+void ModelMall::refresh_REQ(int mallType) {
+    if (!changing.insert(mallType).second) return;
+    auto settle = [=, this] {
         changing.erase(mallType);
-        if (done) done(isChanged);
+        raise(UNDER_WAY);
     };
     askFor("16.2", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
         // Another change would have its price.
-        if (answer.isNothing()) return doubts[mallType].push_back([settle] { settle(false); });
-        if (!succeeded(answer)) return settle(false);
+        if (answer.isNothing()) return doubts[mallType].push_back(settle);
+        settle();
+        if (!succeeded(answer)) return;
         take(mallType, answer);
-        settle(true);
         raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
     });
 }
 
 void ModelMall::take(int mallType, const Value& answer) {
     Shop& shop = shops.at(mallType);
+    shop.isKnown = true;
+    if (mallType == ArenaMall || mallType == SectMall) return takeCounts(mallType, answer);
     shop.goods.clear();
     for (const Value& record : answer["mallOutfits"].items())
         if (auto goods = Goods::of(record)) shop.goods.push_back(std::move(*goods));
-    if (mallType != HiddenFamilyMall && mallType != MainSceneMall) return;
-
-    // Such a shop sells each of its goods once, until it changes them.
-    for (Goods& goods : shop.goods)
-        if (!goods.isLimited()) goods.left = 1;
     shop.changesAt = model<ModelUser>().getServerTime() + std::ceil(answer["lastTime"].number());
     shop.tokens = splitText(answer["depleteCount"], ':')[2].integer();
-    shop.paidChanges = answer["moenyCount"].integer();
+    shop.paidChanges = answer["moenyCount"].integer(shop.paidChanges);
+}
+
+// The tables say what an exchange shop sells. What the server doesn't count stays as it was.
+void ModelMall::takeCounts(int mallType, const Value& answer) {
+    std::vector<Goods> all;
+    for (const Value::Entry& row : TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG).fields()) {
+        if (!(row.value["mallType"] == mallType)) continue;
+        Value bought = answer["mallOutfits"].find("baseMallKey", row.value["id"])["haveCount"];
+        const Goods* known = findGoods(row.value["id"].integer());
+        if (bought.isNothing() && known && known->isCounted) bought = known->bought;
+        if (auto goods = Goods::ofRow(row.value, bought)) all.push_back(std::move(*goods));
+    }
+    shops.at(mallType).goods = std::move(all);
 }
 
 void ModelMall::catchUp() {
     for (int mallType = ArenaMall; mallType <= SectMall; mallType++)
-        if (!getShop(mallType).goods.empty() || !doubts[mallType].empty()) getOpen_REQ(mallType);
+        if (getShop(mallType).isKnown || !doubts[mallType].empty()) getOpen_REQ(mallType);
 }

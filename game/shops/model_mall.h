@@ -10,6 +10,8 @@
 
 // A shop as the server has told of it: the one list of its goods, whichever window shows them.
 struct Shop {
+    // The server has told of it.
+    bool isKnown = false;
     std::vector<Goods> goods;
     // Two shops change their goods: when they do so next, by the server's clock in seconds; how many tokens
     // the player has that make them do it at once; and how often he has paid for it today.
@@ -37,14 +39,19 @@ public:
     // answer comes `done` hears what the shop says afterwards.
     void getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done = {});
     bool isBuying(int baseMallKey) const { return buying.contains(baseMallKey); }
+    // The same where a shop sells each of its goods once, however many the town's store would still sell.
+    void buyOnce_REQ(int baseMallKey);
     // Has a shop's goods changed: REFRESH_ARENA_MALL for that shop, REFRESH_HIDEFAMILY_MALL for the others.
     // It costs nothing when the shop is due, then a token, then diamonds.
-    void refresh_REQ(int mallType, Done done = {});
+    void refresh_REQ(int mallType);
+    bool isChanging(int mallType) const { return changing.contains(mallType); }
 
 private:
     void take(int mallType, const Value& answer);
+    void takeCounts(int mallType, const Value& answer);
     void catchUp() override;
 
+    const Goods* findGoods(int baseMallKey) const;
     int getBought(int baseMallKey) const;
 
     std::array<Shop, SectMall + 1> shops;

@@ -35,7 +35,7 @@ std::vector<Goods> ModelShopGuild::getGoods(int mallType, Tab tab) const {
 
 static bool waits(int mallType) {
     return std::ranges::any_of(model<ModelMall>().getShop(mallType).goods, [](const Goods& goods) {
-        return goods.condition.isReward() && goods.condition.isMet() && !goods.isSoldOut();
+        return goods.isCounted && goods.condition.isReward() && goods.condition.isMet() && !goods.isSoldOut();
     });
 }
 

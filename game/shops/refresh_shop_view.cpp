@@ -16,8 +16,8 @@
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 
-// A shop that is still due after it was changed waits this long before it is asked again.
-static constexpr double TRIES_AGAIN = 10;
+// A change may cost something, so a shop that is due again at once is changed no more than this.
+static constexpr int MOST_CHANGES = 2;
 // The clocks may differ a little.
 static constexpr double LATE = 1;
 
@@ -45,7 +45,9 @@ RefreshShopView::RefreshShopView(Value given)
     listen(mall, isTown ? ModelMall::OPEN_MAINSCENE_MALL : ModelMall::OPEN_HIDEFAMILY_MALL,
            [this](const Value& answer) {
                if (answer["message"] != 1) return;
-               if (!std::exchange(isTold, true)) display::setBtnEnabled(getWidget("btnRefresh"), true);
+               if (!std::exchange(isTold, true))
+                   restWhile({"btnRefresh"}, model<ModelMall>(),
+                             [this] { return model<ModelMall>().isChanging(shopType); });
                showNewGoods();
            });
     listen(mall, ModelMall::REFRESH_HIDEFAMILY_MALL, [this] {
@@ -66,28 +68,26 @@ void RefreshShopView::showOwned() {
 // --- The goods
 
 void RefreshShopView::showGoods() {
-    const std::vector<Goods>& all = model<ModelMall>().getShop(shopType).goods;
-    setVisible("labelWaiting", all.empty());
+    const Shop& shop = model<ModelMall>().getShop(shopType);
+    std::vector<Goods> all = shop.goods;
+    for (Goods& goods : all)
+        if (goods.isTaken) goods.left = 0;
+    setVisible("labelWaiting", !shop.isKnown);
     fillList("layerContent", all, [this](Cell& cell, const Goods& goods) { showOne(cell, goods); });
 }
 
 void RefreshShopView::showOne(Cell& cell, const Goods& goods) {
     showOffer(cell, goods);
     cell.setVisible("tag", goods.isBargain);
-    Widget& button = cell.getWidget("btnBuy");
-    display::setBtnEnabled(button, !model<ModelMall>().isBuying(goods.key));
-    cell.setHandle("btnBuy", [this, goods, &button] { buy(button, goods); });
+    auto& mall = model<ModelMall>();
+    cell.restWhile({"btnBuy"}, mall, [&mall, key = goods.key] { return mall.isBuying(key); });
+    cell.setHandle("btnBuy", [goods] { buy(goods); });
 }
 
 // Buys what the player saw when he tapped, whatever stands in its place by then. Coins are spent without a
 // question.
-void RefreshShopView::buy(Widget& button, const Goods& goods) {
-    auto pay = [key = goods.key, button = Weak(&button)] {
-        if (button) display::setBtnEnabled(*button, false);
-        model<ModelMall>().getbuyMallOutfit_REQ(key, 1, [button](bool succeeded) {
-            if (!succeeded && button) display::setBtnEnabled(*button, true);
-        });
-    };
+void RefreshShopView::buy(const Goods& goods) {
+    auto pay = [key = goods.key] { model<ModelMall>().buyOnce_REQ(key); };
     goods.price.currency == RESOURCE_YOU_XI_BI ? pay() : askToBuy(goods, pay);
 }
 
@@ -103,14 +103,14 @@ void RefreshShopView::showNewGoods() {
 // Whoever stands in the shop when it is due sees it change. Who asks for that too early pays, so the shop
 // itself has to say that it is due.
 void RefreshShopView::showTimeLeft() {
-    const double now = model<ModelUser>().getServerTime(),
-                 due = model<ModelMall>().getShop(shopType).changesAt, again = changedAt + TRIES_AGAIN;
-    if (std::max(due, again) <= now) {
-        changedAt = now;
-        return refresh();
+    const double due = model<ModelMall>().getShop(shopType).changesAt;
+    if (due <= model<ModelUser>().getServerTime()) {
+        if (dueInARow++ < MOST_CHANGES) refresh();
+        return;
     }
+    dueInARow = 0;
     countDown(
-        getWidget("labelRereshTime"), std::max(due + LATE, again),
+        getWidget("labelRereshTime"), due + LATE,
         [](double seconds) { return TimeUtil::formatWordTime(std::max(0., seconds - LATE)); },
         [this] { model<ModelMall>().getOpen_REQ(shopType); });
 }
@@ -122,5 +122,5 @@ void RefreshShopView::askToRefresh() {
 }
 
 void RefreshShopView::refresh() {
-    model<ModelMall>().refresh_REQ(shopType, untilAnswered("btnRefresh"));
+    model<ModelMall>().refresh_REQ(shopType);
 }

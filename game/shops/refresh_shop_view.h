@@ -15,7 +15,7 @@ private:
     void showOwned();
     void showGoods();
     void showOne(Cell& cell, const Goods& goods);
-    void buy(Widget& button, const Goods& goods);
+    static void buy(const Goods& goods);
 
     void showNewGoods();
     void showTimeLeft();
@@ -26,7 +26,7 @@ private:
     const Price currency;
     // The shop has told how it stands since the window opened.
     bool isTold = false;
-    // When it last changed its goods because it was due, by the server's clock.
-    double changedAt = 0;
+    // How often it was due without a time after which it will be again.
+    int dueInARow = 0;
     Weak<ConsumptionTips> question;
 };

@@ -12,7 +12,7 @@
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
-static constexpr Color MET = HEX2RGB(color::_1ae032), UNMET = HEX2RGB(color::_ff785f);
+static constexpr Color MET = HEX2RGB(color::_1ae032), UNMET = HEX2RGB(color::_ed1212);
 
 ShopGuildView::ShopGuildView(Value given)
     : BaseView(moduleName, std::move(given)),
@@ -56,7 +56,7 @@ void ShopGuildView::showOwned() {
 }
 
 void ShopGuildView::refresh() {
-    setVisible("labelWaiting", model<ModelMall>().getShop(shopType).goods.empty());
+    setVisible("labelWaiting", !model<ModelMall>().getShop(shopType).isKnown);
     const auto& shop = model<ModelShopGuild>();
     const auto tab = static_cast<ModelShopGuild::Tab>(tabs.getChosen());
     fillList(tab == ModelShopGuild::Props ? "daoJuPanel" : "awardPanel", shop.getGoods(shopType, tab),
@@ -77,12 +77,12 @@ void ShopGuildView::showOne(Cell& cell, const Goods& goods) {
                                : goods.isLimited()  ? "今日可购买" + std::to_string(goods.left) + "次"
                                                     : "");
     if (!condition.empty()) cell.getWidget("labelTerms").setColor(isMet ? MET : UNMET);
-    display::setBtnEnabled(cell.getWidget("btnBuy"), isMet);
+    auto& mall = model<ModelMall>();
+    cell.restWhile({"btnBuy"}, mall, [=, &mall, key = goods.key] { return !isMet || mall.isBuying(key); });
     cell.setHandle("btnBuy", [this, goods] { buy(goods); });
 }
 
 void ShopGuildView::buy(const Goods& goods) {
-    if (!mayChoose(goods)) return;
     CountChooser::Choice choice{.thing = goods.thing,
                                 .count = "x" + std::to_string(goods.each),
                                 .price = goods.price,
