@@ -1,4 +1,5 @@
 #include "engine/widgets/scroll_view.h"
+#include "game/account/model_user.h"
 #include "game/items/prop_show_view.h"
 #include "game/mail/email_read_view.h"
 #include "game/session/def_modules.h"
@@ -79,6 +80,18 @@ TEST_F(MailTest, ALetterReachesWhoeverPlays) {
     EXPECT_GE(letter.getContent().getPosition().y + text.y, 0);
 }
 
+TEST_F(MailTest, ALetterThatCameReadLightsThePointUntilTheInboxWasSeen) {
+    player.enterTown();
+    open("初入江湖");
+    close();
+    player.server.push("3.102",
+                       Record{{"message", 1}, {"emailKey", 7}, {"emailTitle", "旧信"}, {"haveRead", 1}});
+    player.pass(0.5);
+    EXPECT_TRUE(getModuleOperateState(MODULE_EMAIL));
+    close();
+    EXPECT_FALSE(getModuleOperateState(MODULE_EMAIL));
+}
+
 TEST_F(MailTest, WhatIsAnsweredLateStillCounts) {
     player.enterTown();
     player.server.hold("3.6");
@@ -142,7 +155,7 @@ TEST_F(MailTest, AnInboxThatDidNotComeIsAskedForAgain) {
 
 TEST_F(MailTest, ItsAgeSaysWhenALetterWasSent) {
     player.enterTown();
-    const double now = engine().wallClock();
+    const double now = model<ModelUser>().getServerTime();
     const std::pair<double, const char*> ages[] = {{-60, "1分钟前"},
                                                    {30, "1分钟前"},
                                                    {59.5 * 60, "59分钟前"},

@@ -33,10 +33,13 @@ void AddAllFriendPanel::refresh() {
         "renderPanel", shown,
         [](Cell& cell, const Friend& one) {
             showPerson(cell, one.getPerson());
+            // Nobody tells whether he is here.
+            cell.setVisible("labelOnline", false);
             cell.setText("labelVip", "VIP" + std::to_string(one.vip));
-            cell.setHandle("btnApply", [&cell, key = one.roleKey] {
-                model<ModelFriend>().applyFriend(key, {}, cell.untilAnswered("btnApply"));
-            });
+            auto& friends = model<ModelFriend>();
+            const double key = one.roleKey;
+            cell.setHandle("btnApply", [&friends, key] { friends.applyFriend(key); });
+            cell.restWhile({"btnApply"}, friends, [&friends, key] { return friends.isApplying(key); });
         },
         &Friend::getKey);
 }

@@ -3,13 +3,18 @@
 #include "game/common/written.h"
 #include "game/friends/model_friend.h"
 #include "game/stage/alert_view.h"
+#include "game/text/forbidden_word.h"
 
 static constexpr int LONGEST_NAME = 6;
 
 AddFriendPanel::AddFriendPanel(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("addFriend");
     auto& name = getWidget<Input>("nameLabel");
-    name.setEndHandler([&name] { tidyText(name, LONGEST_NAME); });
+    // What is masked may have room again.
+    name.setEndHandler([&name] {
+        name.setText(ForbiddenWord(name.getText()));
+        tidyText(name, LONGEST_NAME);
+    });
     setHandle("btnAdd", [this] { apply(); });
     setHandle("btnCanel", [this] { close(); });
 }

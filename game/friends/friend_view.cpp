@@ -65,30 +65,26 @@ static void showRole(Cell& cell, const Friend& one) {
 
 void FriendView::showFriend(Cell& cell, const Friend& one) {
     showRole(cell, one);
-    const bool isGiven = model<ModelFriend>().findGiveData(one.roleKey) == 1;
+    auto& friends = model<ModelFriend>();
+    const double key = one.roleKey;
+    const bool isGiven = friends.findGiveData(key) == 1;
     cell.setVisible("btnGive", !isGiven);
     cell.setVisible("btnGiven", isGiven);
-    cell.setHandle("btnGive", [&cell, key = one.roleKey] {
-        model<ModelFriend>().givePresent(key, cell.untilAnswered("btnGive"));
-    });
+    cell.setHandle("btnGive", [&friends, key] { friends.givePresent(key); });
+    cell.restWhile({"btnGive"}, friends, [&friends, key] { return friends.isGiving(key); });
     cell.setHandle("btnGiven", [] { AlertView::showMessage("已赠送过了"); });
     cell.setHandle([one] { FriendOptionPanel::show(one, FriendOptionPanel::From::Friends); });
 }
 
-// Both buttons rest until the server has answered, whatever it says.
-static void decide(Cell& cell, double roleKey, bool accept) {
-    auto setEnabled = [&cell](bool on) {
-        for (const char* button : {"btnAccept", "btnRefuse"}) cell.getWidget(button).setTouchEnabled(on);
-    };
-    setEnabled(false);
-    model<ModelFriend>().handlerApply(roleKey, accept,
-                                      cell.lifetime().guard([=](bool) { setEnabled(true); }));
-}
-
 void FriendView::showApply(Cell& cell, const Friend& one) {
     showRole(cell, one);
-    cell.setHandle("btnAccept", [&cell, key = one.roleKey] { decide(cell, key, true); });
-    cell.setHandle("btnRefuse", [&cell, key = one.roleKey] { decide(cell, key, false); });
+    // Nobody tells whether he is here.
+    cell.setVisible("labelOnline", false);
+    auto& friends = model<ModelFriend>();
+    const double key = one.roleKey;
+    cell.setHandle("btnAccept", [&friends, key] { friends.handlerApply(key, true); });
+    cell.setHandle("btnRefuse", [&friends, key] { friends.handlerApply(key, false); });
+    cell.restWhile({"btnAccept", "btnRefuse"}, friends, [&friends, key] { return friends.isDeciding(key); });
 }
 
 void FriendView::showHandsel(Cell& cell, const Handsel& gift) {
@@ -102,7 +98,8 @@ void FriendView::showHandsel(Cell& cell, const Handsel& gift) {
 
 void FriendView::showBlack(Cell& cell, const Friend& one) {
     showRole(cell, one);
-    cell.setHandle("btnRemove", [&cell, key = one.roleKey] {
-        model<ModelFriend>().removeBlackFriend(key, cell.untilAnswered("btnRemove"));
-    });
+    auto& friends = model<ModelFriend>();
+    const double key = one.roleKey;
+    cell.setHandle("btnRemove", [&friends, key] { friends.removeBlackFriend(key); });
+    cell.restWhile({"btnRemove"}, friends, [&friends, key] { return friends.isPardoning(key); });
 }

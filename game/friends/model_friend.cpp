@@ -1,10 +1,9 @@
 #include "game/friends/model_friend.h"
 
-#include "engine/engine.h"
 #include "game/account/model_user.h"
 #include "game/chat/model_chat.h"
 #include "game/data/table_meta_helper.h"
-#include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/red_point.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/alert_view.h"
@@ -28,7 +27,7 @@ Friend Friend::read(const Value& record) {
 
 Person Friend::getPerson() const {
     Person person{.avatar = avatar, .name = name, .level = level};
-    if (!isOnline) person.away = engine().wallClock() - offlineTime / 1000;
+    if (!isOnline) person.away = model<ModelUser>().getServerTime() - offlineTime / 1000;
     return person;
 }
 
@@ -57,7 +56,7 @@ static void remove(std::vector<Friend>& list, double roleKey) {
 
 // Friends help each other there: who comes or goes may change whether somebody needs it.
 static void lookAfterValley() {
-    model<ModelSekkokuAttack>().initRedPoint();
+    model<RaidRedPoint>().initRedPoint();
 }
 
 // --- The lists
@@ -72,14 +71,14 @@ void ModelFriend::reqFriendData() {
         blackList = readList(answer["blacklist"]);
         diary.clear();
         for (const Value& gift : answer["handsels"].items()) diary.push_back(Handsel::read(gift));
-        counts = readCounts(answer["counts"]);
-        becounts = readCounts(answer["becounts"]);
+        if (answer.has("counts")) counts = readCounts(answer["counts"]);
+        if (answer.has("becounts")) becounts = readCounts(answer["becounts"]);
         sortFriends();
         insertFriendMsg();
         updateRed();
         // An open window that looks again and again keeps still when it finds nothing new, but for the
         // minutes that somebody has been away.
-        const double minute = std::floor(engine().wallClock() / 60);
+        const double minute = std::floor(model<ModelUser>().getServerTime() / 60);
         const bool isLater = std::exchange(toldAt, minute) != minute;
         if (!std::exchange(hasLists, true) || isLater || everything() != before) raise(UPDATE_FRIEND_VIEW);
     });
@@ -121,33 +120,43 @@ void ModelFriend::reqRecommendData() {
     });
 }
 
-void ModelFriend::applyFriend(double roleKey, const std::string& name, Done done) {
-    ask(
-        "21.1", Record{{"toRoleKey", roleKey}, {"toName", name}},
-        [this, roleKey](const Value&) {
-            AlertView::showMessage("申请已提交，等待对方确认");
-            if (find(recommends, roleKey) == recommends.end()) return;
-            remove(recommends, roleKey);
-            raise(UPDATE_RECOMMEND_FRIEND_VIEW);
-        },
-        std::move(done));
+static Value application(double roleKey, const std::string& name = {}) {
+    return Record{{"toRoleKey", roleKey}, {"toName", name}};
 }
 
-void ModelFriend::handlerApply(double roleKey, bool accept, Done done) {
-    ask(
-        "21.2", Record{{"applyKey", roleKey}, {"accept", int{accept}}},
-        [this, roleKey](const Value& answer) {
-            for (const Friend& one : readList(answer["friends"])) {
-                remove(friends, one.roleKey);
-                friends.push_back(one);
-            }
-            insertFriendMsg();
-            remove(applys, roleKey);
-            updateRed();
-            raise(UPDATE_FRIEND_VIEW);
-            lookAfterValley();
-        },
-        std::move(done));
+void ModelFriend::applyFriend(double roleKey, const std::string& name) {
+    ask("21.1", application(roleKey, name), [this, roleKey](const Value&) {
+        AlertView::showMessage("申请已提交，等待对方确认");
+        if (find(recommends, roleKey) == recommends.end()) return;
+        remove(recommends, roleKey);
+        raise(UPDATE_RECOMMEND_FRIEND_VIEW);
+    });
+}
+
+bool ModelFriend::isApplying(double roleKey) const {
+    return isUnderWay("21.1", application(roleKey));
+}
+
+static Value decision(double roleKey, bool accept) {
+    return Record{{"applyKey", roleKey}, {"accept", int{accept}}};
+}
+
+void ModelFriend::handlerApply(double roleKey, bool accept) {
+    ask("21.2", decision(roleKey, accept), [this, roleKey](const Value& answer) {
+        for (const Friend& one : readList(answer["friends"])) {
+            remove(friends, one.roleKey);
+            friends.push_back(one);
+        }
+        insertFriendMsg();
+        remove(applys, roleKey);
+        updateRed();
+        raise(UPDATE_FRIEND_VIEW);
+        lookAfterValley();
+    });
+}
+
+bool ModelFriend::isDeciding(double roleKey) const {
+    return isUnderWay("21.2", decision(roleKey, true)) || isUnderWay("21.2", decision(roleKey, false));
 }
 
 // --- Presents
@@ -172,16 +181,17 @@ void ModelFriend::raiseCount(GiftCounts& counts, double roleKey) {
     found == counts.end() ? counts.push_back({roleKey, 1}) : void(found->count++);
 }
 
-void ModelFriend::givePresent(double roleKey, Done done) {
-    ask(
-        "21.4", Record{{"friendKey", roleKey}},
-        [this, roleKey](const Value&) {
-            AlertView::showMessage("赠送成功");
-            raiseCount(counts, roleKey);
-            sortFriends();
-            raise(UPDATE_FRIEND_VIEW);
-        },
-        std::move(done));
+void ModelFriend::givePresent(double roleKey) {
+    ask("21.4", Record{{"friendKey", roleKey}}, [this, roleKey](const Value&) {
+        AlertView::showMessage("赠送成功");
+        raiseCount(counts, roleKey);
+        sortFriends();
+        raise(UPDATE_FRIEND_VIEW);
+    });
+}
+
+bool ModelFriend::isGiving(double roleKey) const {
+    return isUnderWay("21.4", Record{{"friendKey", roleKey}});
 }
 
 // --- Parting
@@ -206,15 +216,16 @@ void ModelFriend::addBlackFriend(double roleKey) {
     });
 }
 
-void ModelFriend::removeBlackFriend(double roleKey, Done done) {
-    ask(
-        "21.7", Record{{"oppositeKey", roleKey}},
-        [this, roleKey](const Value&) {
-            remove(blackList, roleKey);
-            model<ModelChat>().removeRole(roleKey);
-            raise(UPDATE_FRIEND_VIEW);
-        },
-        std::move(done));
+void ModelFriend::removeBlackFriend(double roleKey) {
+    ask("21.7", Record{{"oppositeKey", roleKey}}, [this, roleKey](const Value&) {
+        remove(blackList, roleKey);
+        model<ModelChat>().removeRole(roleKey);
+        raise(UPDATE_FRIEND_VIEW);
+    });
+}
+
+bool ModelFriend::isPardoning(double roleKey) const {
+    return isUnderWay("21.7", Record{{"oppositeKey", roleKey}});
 }
 
 // --- What the server tells

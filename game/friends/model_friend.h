@@ -68,14 +68,17 @@ public:
     void reqRecommendData();
     const std::vector<Friend>& getRecommends() const { return recommends; }
     // Asks a role to be a friend, by its number or its name.
-    void applyFriend(double roleKey, const std::string& name = {}, Done done = {});
+    void applyFriend(double roleKey, const std::string& name = {});
+    bool isApplying(double roleKey) const;
     // Everybody who is recommended.
     void applyAll() { applyFriend(0); }
-    void handlerApply(double roleKey, bool accept, Done done = {});
+    void handlerApply(double roleKey, bool accept);
+    bool isDeciding(double roleKey) const;
 
     // --- Presents: how many the player has given to a friend, and got from him, today
 
-    void givePresent(double roleKey, Done done = {});
+    void givePresent(double roleKey);
+    bool isGiving(double roleKey) const;
     int findGiveData(double roleKey) const { return countFor(counts, roleKey); }
     int findBGiveData(double roleKey) const { return countFor(becounts, roleKey); }
 
@@ -83,7 +86,8 @@ public:
 
     void deleteFriend(double roleKey);
     void addBlackFriend(double roleKey);
-    void removeBlackFriend(double roleKey, Done done = {});
+    void removeBlackFriend(double roleKey);
+    bool isPardoning(double roleKey) const;
 
     // --- What the server tells by itself
 

@@ -25,6 +25,12 @@ EmailMainView::EmailMainView(Value given) : BaseView(moduleName, std::move(given
     every(MINUTE, [this] { refresh(); });
 }
 
+// A letter that came read has lit the red point all the same.
+void EmailMainView::onCleanup() {
+    BaseView::onCleanup();
+    if (model<ModelEmail>().isKnown()) model<ModelEmail>().resetEmailRedPoint_REQ();
+}
+
 void EmailMainView::refresh() {
     const auto& model = ::model<ModelEmail>();
     const auto& inbox = model.getInbox();
@@ -37,7 +43,8 @@ void EmailMainView::refresh() {
     setText("labTipsNum", unread);
     setVisible("labTips", mails.empty() && model.isKnown());
     setText("labTips", tabs.getChosen() == Read ? "没有已读文件" : "没有未读文件");
-    if (unread > 0 && !std::exchange(hasRung, true)) engine().audio->playSound(RING);
+    if (unread > 0 && tabs.getChosen() == Unread && !std::exchange(hasRung, true))
+        engine().audio->playSound(RING);
     fillList(
         "meilListView", mails,
         [this](Cell& cell, const Mail& mail) {
@@ -48,10 +55,9 @@ void EmailMainView::refresh() {
 }
 
 void EmailMainView::show(Cell& cell, const Mail& mail) {
-    cell.setPicture("layPhoto", mail.received      ? "res/icon/youjian_baoxiang1.png"
-                                : mail.hasAttach() ? "res/icon/youjian_baoxiang2.png"
-                                : mail.haveRead    ? "res/icon/youjian_xinfeng2.png"
-                                                   : "res/icon/youjian_xinfeng1.png");
+    const char* chest = mail.received ? "res/icon/youjian_baoxiang1.png" : "res/icon/youjian_baoxiang2.png";
+    const char* letter = mail.haveRead ? "res/icon/youjian_xinfeng2.png" : "res/icon/youjian_xinfeng1.png";
+    cell.setPicture("layPhoto", mail.hasAttach() ? chest : letter);
     cell.setText("labTitle", "主题:  " + mail.title);
     cell.setText("labFrom", "来自:   " + mail.getSender());
     cell.setText("labTimer", mail.getSendTime());

@@ -15,6 +15,7 @@ private:
     void refresh();
     static void show(Cell& cell, const Mail& mail);
     void read(const Mail& mail);
+    void onCleanup() override;
 
     Tabs tabs;
     bool hasRung = false;

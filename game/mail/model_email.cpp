@@ -1,7 +1,7 @@
 #include "game/mail/model_email.h"
 
 #include "engine/base/utf8.h"
-#include "engine/engine.h"
+#include "game/account/model_user.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/text/time_util.h"
@@ -11,7 +11,7 @@
 
 std::string Mail::getSendTime() const {
     constexpr double MINUTE = 60, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
-    const double age = std::max(MINUTE, engine().wallClock() - date / 1000);
+    const double age = std::max(MINUTE, model<ModelUser>().getServerTime() - date / 1000);
     if (age < HOUR) return shortNumber(std::floor(age / MINUTE)) + "分钟前";
     if (age < DAY) return shortNumber(std::floor(age / HOUR)) + "小时前";
     std::string day = TimeUtil::getComNameTime(date / 1000);
