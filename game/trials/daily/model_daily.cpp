@@ -19,8 +19,8 @@ void ModelDaily::askCounts(std::function<void()> told) {
     send("17.1", {}, [this, told = std::move(told)](const Value& answer) {
         if (!succeeded(answer)) return;
         known = true;
-        lastCount = answer["lastCount"].integer();
-        buyCount = answer["buyCount"].integer();
+        lastCount = answer["lastCount"].integer(lastCount);
+        buyCount = answer["buyCount"].integer(buyCount);
         raise(COUNTS_CHANGED);
         if (told) told();
     });
@@ -37,7 +37,8 @@ void ModelDaily::sendDailyFight(int boss) {
                   .answered = lifetime().guard([this, fight](const Value& answer) mutable {
                       if (!succeeded(answer)) return;
                       fight.set("extra", answer["extraSomething"].text());
-                      changeCounts(answer["lastCount"].integer(), answer["buyCount"].integer());
+                      changeCounts(answer["lastCount"].integer(lastCount),
+                                   answer["buyCount"].integer(buyCount));
                   }),
                   .lookAgain = [this] { catchUp(); }});
 }

@@ -8,10 +8,13 @@ int FamilyMember::getHealth() const {
     return isFallen() || maxhp <= 0 ? 0 : std::clamp(static_cast<int>(hp * 100 / maxhp), 1, 100);
 }
 
-FamilyRun::FamilyRun(const Value& answer)
-    : host(HiddenFamilies::hostOf(answer["practiceId"].integer(), answer["monsterIndex"].integer())),
-      schedule(answer["schedule"].integer()),
-      resetCount(answer["resetCount"].integer()) {
+void FamilyRun::take(const Value& answer) {
+    using namespace HiddenFamilies;
+    host =
+        hostOf(answer["practiceId"].integer(familyOf(host)), answer["monsterIndex"].integer(indexOf(host)));
+    schedule = answer["schedule"].integer();
+    resetCount = answer["resetCount"].integer(resetCount);
+    if (answer["details"].size()) details.clear();
     for (const Value& one : answer["details"].items())
         details.push_back({.sequence = one["sequence"].number(),
                            .fatherId = one["fatherId"].integer(),
@@ -20,6 +23,7 @@ FamilyRun::FamilyRun(const Value& answer)
                            .position = one["position"].integer(),
                            .hp = one["hp"].number(),
                            .maxhp = one["maxhp"].number()});
+    if (answer.has("additions")) additions.clear();
     for (const Value& bonus : answer["additions"].items())
         additions = addProperties(std::move(additions), readBonuses(bonus));
 }

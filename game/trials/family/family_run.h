@@ -21,8 +21,8 @@ struct FamilyMember {
 
 // Where the player is on that road, as the server tells it. It goes on until he begins anew.
 struct FamilyRun {
-    FamilyRun() = default;
-    explicit FamilyRun(const Value& answer);
+    // Takes over what the server has told.
+    void take(const Value& answer);
 
     // Who is to be fought next: see HiddenFamilies.
     int host = 101;

@@ -41,7 +41,7 @@ void HiddenFamilyAddition::showOffers() {
         cell.setText("labName", offer.name);
         cell.setText("labValue", offer.getText());
         cell.setVisible("imgSelectedIcon", chosen == offer.id);
-        cell.setHandle([this, id = offer.id] {
+        cell.setHandle("layPhoto", [this, id = offer.id] {
             chosen = id;
             showOffers();
         });

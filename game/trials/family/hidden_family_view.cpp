@@ -84,7 +84,7 @@ void HiddenFamilyView::showRun() {
     if (run->schedule == FamilyRun::BonusOwed) model<FamilyRewards>().offerBonus();
 }
 
-// The one that is visited now stands out; those where the player has never been are grey.
+// The one that is visited now stands out; others where the player has never been are grey.
 void HiddenFamilyView::showFamilies(int current) {
     constexpr float ASIDE = 0.7f;
     const int furthest = model<ModelHiddenFamily>().getFurthestFamily();
@@ -96,7 +96,7 @@ void HiddenFamilyView::showFamilies(int current) {
         setVisible("ring" + number, isCurrent);
         sign.setScale(isCurrent ? 1 : ASIDE);
         name.setPicture(getShortName(family, isCurrent));
-        isKnown ? ShaderUtil::undoGray(sign) : ShaderUtil::doGray(sign);
+        isKnown || isCurrent ? ShaderUtil::undoGray(sign) : ShaderUtil::doGray(sign);
         isKnown || family <= current ? ShaderUtil::undoGray(name) : ShaderUtil::doGray(name);
     }
 }

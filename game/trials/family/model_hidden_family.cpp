@@ -27,9 +27,10 @@ void ModelHiddenFamily::getDetails_REQ() {
 }
 
 void ModelHiddenFamily::take(const Value& answer) {
-    history = succeeded(answer) ? answer["history"].integer() : 0;
+    history = succeeded(answer) ? answer["history"].integer(history) : 0;
     if (!succeeded(answer)) return;
-    run = FamilyRun(answer);
+    if (!run) run.emplace();
+    run->take(answer);
     if (!answer["buys"].isNothing()) buys.clear();
     for (const Value& family : answer["buys"].items()) buys.push_back(family.integer());
     if (showMembers) showMembers(getMembers());
@@ -136,7 +137,12 @@ void ModelHiddenFamily::fight(Done done) {
 
 void ModelHiddenFamily::resetRun_REQ(Done done) {
     ask(
-        "13.3", {}, [this](const Value& answer) { take(answer); },
+        "13.3", {},
+        [this](const Value& answer) {
+            // A new run has none before a family lies behind him.
+            if (run) run->additions.clear();
+            take(answer);
+        },
         [this, done = std::move(done)](bool succeeded) {
             if (!succeeded) history = 0;
             showChanges();

@@ -89,7 +89,7 @@ SpecialLineUp ModelHeroTrial::getLineUp(int id, int difficulty) {
             .change =
                 [this, id](double partner, int place, auto answered) {
                     askEach("18.2", Record{{"baseKey", id}, {"heroKey", partner}, {"position", place}}, {},
-                             std::move(answered));
+                            std::move(answered));
                 },
             .fight = [this, id, difficulty](auto answered) { fight(id, difficulty, std::move(answered)); },
             .tips = TableMetaHelper::getRow(DIC_HERO_TRIAL, id)["herolimitsDetail"].text()};
@@ -124,8 +124,8 @@ void ModelHeroTrial::fight(int id, int difficulty, Done done) {
                       if (!succeeded(answer)) return;
                       asker.set("firstSomething", answer["firstSomething"]);
                       if (auto known = std::ranges::find(trials, id, &HeroTrial::id); known != trials.end()) {
-                          known->fights = answer["fights"].integer();
-                          known->setLevel(answer["level"].integer());
+                          known->fights = answer["fights"].integer(known->fights);
+                          if (answer.has("level")) known->setLevel(answer["level"].integer());
                       }
                       raise(TRIALS_CHANGED);
                       updateTipData();

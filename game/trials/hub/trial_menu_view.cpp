@@ -5,6 +5,8 @@
 #include "game/session/red_point.h"
 #include "game/stage/shader_util.h"
 
+#include <cmath>
+
 // The last one is still to come.
 static constexpr struct {
     int module;
@@ -40,9 +42,21 @@ TrialMenuItem::TrialMenuItem(Value given) : BaseView(moduleName, std::move(given
         setText("labelLock", config["moduleId"] == -1 ? "暂未开放" : "等级达到" + level + "级开放");
     }
     refreshTipState();
-    setHandle("card", [this] {
-        if (isOpen()) goToModule(config["moduleId"]);
-    });
+    // A finger that has gone further wants something else.
+    constexpr float TAP = 100, GROWN = 1.1f;
+    Widget& card = getWidget("card");
+    auto grow = [this, &card](float scale) {
+        if (!isOpen()) return;
+        card.stopActions();
+        card.run(scaleTo(0.1, scale));
+    };
+    addNodeTouchEventListener(
+        card,
+        [=, this](const Touch& touch) {
+            grow(1);
+            if (isOpen() && std::abs(touch.point.x - touch.start.x) <= TAP) goToModule(config["moduleId"]);
+        },
+        [=](const Touch&) { grow(GROWN); }, {}, [=](const Touch&) { grow(1); });
 }
 
 // What isn't there yet has no number that the server could open.
