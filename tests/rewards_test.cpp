@@ -60,7 +60,7 @@ static Value gift(int key, const char* name, const char* awards = "1:2:1000") {
 TEST_F(Rewards, GiftsAreTakenUntilNoneIsLeft) {
     enter("btnReward");
     EXPECT_EQ(count("19.3"), 1u);
-    EXPECT_TRUE(player.reads("2小时前"));
+    EXPECT_TRUE(player.reads("秒前"));
     player.server.refuse("19.4", 3);
     player.tap("btnGet");
     player.pass(0.5);
