@@ -22,6 +22,8 @@ constexpr int HAS_SECT = 123001, FULL = 123002, NO_SECT = 123005, TOO_LOW = 1230
               NO_MORE = 123012;
 // So long who has left a sect stays without one, in milliseconds.
 constexpr double BETWEEN_SECTS = 12 * 3600 * 1000;
+// How long a sect of the first ones has taken for each of its levels, in milliseconds.
+constexpr double A_LEVEL = 9.0 * 24 * 3600 * 1000;
 // How much the others have offered when the day begins.
 constexpr int OFFERED_EARLY = 52;
 // So long an officer who isn't played takes to read an application.
@@ -77,6 +79,10 @@ Value firstSects(LocalServer& server) {
         for (const Value& member : members.items())
             if (!(member["officeKey"] == LEADER))
                 log(server, sect, ORGANIZE_LOG_JOIN, nameOf(server, member));
+        const Value news = sect["news"];
+        const double age = A_LEVEL * sect["level"].number(), count = static_cast<double>(news.size());
+        double left = count;
+        for (Value one : news.items()) one.set("createTime", server.now() - age * left-- / count);
         sects.add(sect);
     }
     return sects;
@@ -85,7 +91,7 @@ Value firstSects(LocalServer& server) {
 void beginDay(LocalServer& server, Value sect) {
     sect.merge(Record{{"day", server.now()}, {"scaleValue", OFFERED_EARLY}});
     for (Value member : sect["members"].items()) member.merge(Record{{"prayKey", 0}, {"prayString", ""}});
-    beginCampaignDay(sect, server.now());
+    beginCampaignDay(sect);
 }
 
 // --- Requests of those without a sect
@@ -115,6 +121,7 @@ Value found(LocalServer& server, Role& role, const Value& fields) {
     resumeDay(server, sect["members"][0]);
     log(server, sect, ORGANIZE_LOG_CREATE, role["name"].text());
     sects.add(sect);
+    withdrawApplications(server, role["id"]);
     role.set("agencyKey", sect["agencyKey"]);
     return Record();
 }
@@ -196,9 +203,11 @@ Value members(LocalServer& server, Role& role) {
 Value Sects::all(LocalServer& server) {
     Value shared = server.shared("sects");
     if (!shared.has("list")) shared.set("list", firstSects(server));
-    for (Value sect : shared["list"].items())
+    for (Value sect : shared["list"].items()) {
         if (!sect.has("day") || TimeUtil::getDaysPassed(sect["day"].number(), server.now()) > 0)
             beginDay(server, sect);
+        openCampaign(sect, server.now());
+    }
     return shared["list"];
 }
 
@@ -265,16 +274,18 @@ void Sects::log(LocalServer& server, Value sect, int kind, const std::string& op
     if (sect["news"].size() > MOST) sect["news"].removeItem(0);
 }
 
+void Sects::withdrawApplications(LocalServer& server, const Value& roleKey) {
+    for (Value sect : all(server).items())
+        std::erase_if(sect["applies"].list(), [&](const Value& one) { return one["roleKey"] == roleKey; });
+}
+
 void Sects::join(LocalServer& server, Value sect, const Value& applicant) {
     if (sect["members"].size() >= static_cast<size_t>(memberCap(sect))) throw Refusal{FULL};
     const Value member = newMember(server, applicant["roleKey"], MEMBER, applicant["account"]);
     resumeDay(server, member);
     sect["members"].add(member);
     log(server, sect, ORGANIZE_LOG_JOIN, nameOf(server, member));
-    // Who has got in somewhere waits nowhere else.
-    for (Value other : all(server).items())
-        std::erase_if(other["applies"].list(),
-                      [&](const Value& one) { return one["roleKey"] == applicant["roleKey"]; });
+    withdrawApplications(server, applicant["roleKey"]);
     if (const std::string account = applicant["account"].text(); !account.empty())
         server.role(account).set("agencyKey", sect["agencyKey"]);
 }

@@ -26,6 +26,8 @@ Value leaderOf(const Value& sect);
 Value describe(LocalServer& server, const Value& member);
 std::string nameOf(LocalServer& server, const Value& member);
 
+// Who has got in somewhere waits nowhere else.
+void withdrawApplications(LocalServer& server, const Value& roleKey);
 // In and out. Where nobody leads any more, the highest of the others does. What a player has done for today
 // he has done, whichever sect he comes back to.
 void join(LocalServer& server, Value sect, const Value& applicant);
@@ -47,7 +49,8 @@ void contribute(Role& role, Value member, double amount);
 
 // The officers, the sacrifice, the campaign and the chat have files of their own.
 void forgetSectTalk(Role& role);
-void beginCampaignDay(Value sect, double now);
+void beginCampaignDay(Value sect);
+void openCampaign(Value sect, double now);
 void serveSectOfficers(LocalServer& server);
 void serveSacrifice(LocalServer& server);
 void serveSectBosses(LocalServer& server);

@@ -3,6 +3,7 @@
 #include "game/data/tables.h"
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
+#include "game/text/time_util.h"
 #include "localserver/battle.h"
 #include "localserver/chance.h"
 #include "localserver/friends.h"
@@ -13,9 +14,11 @@
 #include <cmath>
 
 static constexpr int DOWN_ALREADY = 500016, OVER_ALREADY = 500023, FOUGHT_ENOUGH = 123006,
-                     CAME_LATER = 123009, HAS_CLAIMED = 123010, NOT_DOWN = 123019;
+                     CAME_LATER = 123009, HAS_CLAIMED = 123010, NOT_DOWN = 123019, NOT_NOW = 123020;
 // The daily fights among the rights of a VIP level.
 static constexpr int FIGHTS = 6;
+// The hours between which bosses are challenged. What they leave is claimed until midnight.
+static constexpr int OPENS = 10, CLOSES = 22;
 // A fight is short: nobody brings one down alone.
 static constexpr int ROUNDS = 5;
 
@@ -58,22 +61,28 @@ static std::string drawAward(const Value& boss) {
     return picked[0].text() + ":" + picked[1].text() + ":" + picked[2].text();
 }
 
-// The bosses are whole again and everybody may fight. Those who aren't played have done so early: the first
-// one is down.
-void beginCampaignDay(Value sect, double now) {
+// The bosses are whole again and everybody may fight.
+void beginCampaignDay(Value sect) {
     const Value chapter =
         sect.has("firstKey") ? tomorrowOf(sect) : Value(chapterAfter(sect, sect["cleared"].number()));
     sect.merge(Record{{"firstKey", chapter}, {"secondKey", 0}, {"victorys", ""}, {"bosses", Record()}});
+    sect.set("isCampaignOpen", 0);
+    for (Value member : sect["members"].items()) member.merge(Record{{"fights", 0}, {"harm", 0}});
+}
+
+// Those who aren't played fight as soon as they may: the first one is down.
+void openCampaign(Value sect, double now) {
+    const double opening = TimeUtil::getSecTime(OPENS, now / 1000);
+    if (sect["isCampaignOpen"].isYes() || now < opening) return;
+    sect.set("isCampaignOpen", 1);
     std::vector<Value> early;
-    for (Value member : sect["members"].items()) {
-        member.merge(Record{{"fights", 0}, {"harm", 0}});
+    for (Value member : sect["members"].items())
         if (member["account"].text().empty()) early.push_back(member);
-    }
     if (early.empty()) return;
-    const Value row = LocalServer::row(DIC_GUILDBOSS, chapter, "sectionKey");
+    const Value row = LocalServer::row(DIC_GUILDBOSS, sect["firstKey"], "sectionKey");
     Value boss = bossOf(sect, row["id"]);
     const double share = std::ceil(boss["left"].number() / static_cast<double>(early.size()));
-    boss.merge(Record{{"left", 0}, {"downAt", now}});
+    boss.merge(Record{{"left", 0}, {"downAt", opening}});
     for (size_t i = 0; i < early.size(); i++) {
         early[i].set("harm", share + 100.0 * static_cast<double>(early.size() - i));
         boss["receives"].add(Record{{"index", 3 * i + 2}, {"soemthing", drawAward(row)}});
@@ -145,6 +154,8 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
     Value sect = Sects::of(server, role), member = Sects::memberOf(sect, role["id"]),
           boss = bossOf(sect, fields["monsterKey"]);
     if (boss["left"].number() <= 0) return Record{{"message", DOWN_ALREADY}, {"lastValue", 0}};
+    const double now = server.now(), closing = TimeUtil::getSecTime(CLOSES, now / 1000);
+    if (!sect["isCampaignOpen"].isYes() || now >= closing) throw Refusal{NOT_NOW};
     if (member["fights"].number() >= role.vipNum(FIGHTS)) throw Refusal{FOUGHT_ENOUGH};
     member.set("fights", member["fights"].number() + 1);
 

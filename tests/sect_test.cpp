@@ -24,6 +24,8 @@ constexpr int OPEN_SECT = 503, REVIEWING_SECT = 501;
 
 class SectTest : public testing::Test {
 protected:
+    // Bosses are challenged by day.
+    SectTest() { player.passUntilHour(12); }
     // Somebody who may found a sect, with five partners who can strike.
     void addRole(const std::string& account, int sect = 0) {
         player.server.centre.addAccount(account, Player::PASSWORD);
@@ -235,6 +237,23 @@ TEST_F(SectTest, ABossFallsAfterDaysAndBothOpenAChest) {
     player.pass(15);
     EXPECT_FALSE(player.reads("通关宝藏"));
     EXPECT_EQ(player.read("btnChanglle"), "挑战");
+}
+
+TEST_F(SectTest, BossesAreChallengedByDayAndClaimedUntilMidnight) {
+    addRole(FOUNDER, OPEN_SECT);
+    player.passUntilHour(9);
+    playAs(FOUNDER);
+    EXPECT_EQ(model<ModelGuildBoss>().getPercent(2), 100);
+    tap("building1");
+    tap("btnGotoFight");
+    tap("btnChanglle");
+    EXPECT_TRUE(player.reads("每天10:00到21:59可以挑战首领"));
+    player.passUntilHour(22);
+    player.pass(15);
+    model<ModelGuildBoss>().reqFightBossData(7, [](bool isAllowed) { EXPECT_FALSE(isAllowed); });
+    model<ModelGuildBoss>().reqGetBossBoxData(6, 20, [](bool isAllowed) { EXPECT_TRUE(isAllowed); });
+    player.pass(1);
+    EXPECT_EQ(player.read("fightNumLabel"), "6");
 }
 
 // Tomorrow's chapter is settled when its window closes. At midnight the sect fights there, and nobody stands
@@ -582,6 +601,9 @@ TEST_F(SectTest, AnApplicationWaitsForAnOfficer) {
     EXPECT_EQ(model<ModelUser>().getSect(), 0);
     player.pass(25);
     EXPECT_NE(model<ModelUser>().getSect(), 0);
+    // He goes on with what he was doing.
+    EXPECT_TRUE(player.sees("btnCreate"));
+    EXPECT_FALSE(viewsManager().isOpen(GuildScene::moduleName));
     // At once he sees what waits there, also in a shop where he has never been, and until he leaves.
     EXPECT_TRUE(model<SectMarks>().shop);
     EXPECT_TRUE(getModuleOperateState(MODULE_GUILD));
@@ -590,7 +612,34 @@ TEST_F(SectTest, AnApplicationWaitsForAnOfficer) {
     EXPECT_FALSE(getModuleOperateState(MODULE_GUILD));
 }
 
-// What the server says of the campaign is taken whole, whatever was known before.
+// He waits for one sect and founds another: he has only that.
+TEST_F(SectTest, WhoFoundsASectWaitsForNone) {
+    addRole(FOUNDER);
+    playAs(FOUNDER);
+    model<ModelGuild>().reqApplyGuildData(REVIEWING_SECT);
+    player.pass(1);
+    model<ModelGuild>().reqCreateData("山海会", "");
+    player.pass(30);
+    EXPECT_EQ(model<ModelGuild>().getSect()->name, "山海会");
+    const Value other = player.server.shared("sects")["list"].find("agencyKey", REVIEWING_SECT);
+    for (const char* list : {"members", "applies"})
+        EXPECT_TRUE(other[list].find("roleKey", player.server.role(FOUNDER)["id"]).isNothing()) << list;
+}
+
+// Whatever else is refused, only one answer says that he has no sect.
+TEST_F(SectTest, ARefusalThrowsNobodyOutOfHisSect) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    for (const auto& [code, isIn] : {std::pair{FAILED, true}, {123005, false}}) {
+        for (const char* service : {"23.6", "23.0"}) player.server.refuse(service, code);
+        model<ModelGuild>().reqSetChangeData(true, 40);
+        player.pass(1);
+        EXPECT_EQ(viewsManager().isOpen(GuildScene::moduleName), isIn) << code;
+        EXPECT_EQ(model<ModelGuild>().getSect() != nullptr, isIn) << code;
+    }
+}
+
+// What the server says of the campaign counts, whatever was known before.
 TEST_F(SectTest, TheCampaignIsAsTheServerTellsIt) {
     addRole(FOUNDER, OPEN_SECT);
     playAs(FOUNDER);
@@ -615,6 +664,13 @@ TEST_F(SectTest, TheCampaignIsAsTheServerTellsIt) {
     EXPECT_EQ(campaign.getBoss(2)->hp, 1000);
     EXPECT_TRUE(campaign.checkGuildFightBoxRed());
     EXPECT_FALSE(campaign.checkGuildFightBossRed());
+    // Whom it doesn't name is as he was, and so is he whom a refusal names.
+    player.server.answer("23.12", Record{{"firstKey", 1}});
+    player.server.answer("23.14", Record{{"message", FAILED}, {"lastValue", 0}});
+    campaign.reqFightBossData(2, [&](bool) { EXPECT_EQ(campaign.getBoss(2)->hp, 1000); });
+    player.pass(0.5);
+    EXPECT_EQ(campaign.getHighest(), 3);
+    EXPECT_TRUE(campaign.getBoss(1)->hasChest());
     // A new day: the dead are back.
     tell(-1, 500, "");
     EXPECT_EQ(campaign.getHighest(), 0);

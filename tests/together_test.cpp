@@ -12,6 +12,8 @@
 // Two who share a sect, friends and the valley. What one does the other reads in whatever window he has open.
 TEST(Together, OpenWindowsNoticeWhatOthersDo) {
     Player player;
+    // A sect's bosses are challenged by day.
+    player.passUntilHour(12);
     constexpr const char* FRIEND = "阿月";
     player.server.centre.addAccount(FRIEND, "1");
     player.server.addVeteran(FRIEND);

@@ -11,10 +11,12 @@
 // What the role's "agencyKey" is after joining. The server names the sect at the next login; until then it
 // only matters that there is one.
 static constexpr int SOME_SECT = 100;
+// What the server answers to somebody who belongs to none.
+static constexpr int NO_SECT = 123005;
 
 // A sect that has just been founded is told as level 0.
-static int levelOf(const Value& record) {
-    return std::max(1, record["level"].integer());
+static int levelOf(const Value& record, int known = 1) {
+    return std::max(1, record["level"].integer(known));
 }
 
 static int memberCap(int level) {
@@ -37,19 +39,23 @@ std::string SectEntry::getMembers() const {
 
 // --- The records as the server sends them
 
-static Sect readSect(const Value& told) {
-    return {.key = told["agencyKey"].number(),
-            .name = told["agencyName"].text(),
-            .leader = told["ceoName"].text(),
-            .notice = told["notice"].text(),
-            .internals = told["internals"].text(),
-            .level = levelOf(told),
-            .exps = told["exps"].number(),
-            .members = told["members"].integer(),
-            .enterLimit = told["enterLimit"].integer(),
-            .needsReview = told["verify"].isYes(),
-            .office = static_cast<Office>(told["officeKey"].integer()),
-            .exploit = told["exploit"].number()};
+// What it doesn't say is as it was.
+static Sect readSect(const Value& told, const Sect& known) {
+    auto text = [&](const char* field, const std::string& before) {
+        return told.has(field) ? told[field].text() : before;
+    };
+    return {.key = told["agencyKey"].number(known.key),
+            .name = text("agencyName", known.name),
+            .leader = text("ceoName", known.leader),
+            .notice = text("notice", known.notice),
+            .internals = text("internals", known.internals),
+            .level = levelOf(told, known.level),
+            .exps = told["exps"].number(known.exps),
+            .members = told["members"].integer(known.members),
+            .enterLimit = told["enterLimit"].integer(known.enterLimit),
+            .needsReview = told.has("verify") ? told["verify"].isYes() : known.needsReview,
+            .office = static_cast<Office>(told["officeKey"].integer(static_cast<int>(known.office))),
+            .exploit = told["exploit"].number(known.exploit)};
 }
 
 static SectEntry readEntry(const Value& told) {
@@ -91,10 +97,10 @@ void ModelGuild::reqGuildData() {
 }
 
 void ModelGuild::describe(const Value& told) {
-    if (!told["agencyKey"].isYes()) return onDeletGuild();
+    if (told["agencyKey"] == 0) return onDeletGuild();
     // He has been let in while nobody could tell him.
     if (!home.get<ModelUser>().getSect()) enter();
-    const Sect now = readSect(told);
+    const Sect now = readSect(told, sect.value_or(Sect()));
     const bool isNew = sect != now;
     sect = now;
     if (sect->isOfficer()) reqApplyListData();
@@ -103,22 +109,29 @@ void ModelGuild::describe(const Value& told) {
 
 void ModelGuild::updateGuildExp(const Value& change) {
     if (!sect) return;
-    sect->level = levelOf(change);
-    sect->exps = change["exps"].number();
+    sect->level = levelOf(change, sect->level);
+    sect->exps = change["exps"].number(sect->exps);
     raise(Event::GUILD_EXPS_CHANGE);
     raise(GREW);
 }
 
 void ModelGuild::setExploit(const Value& push) {
     if (!sect) return;
-    sect->exploit = push["totalValue"].number();
+    sect->exploit = push["totalValue"].number(sect->exploit);
     raise(Event::GUILD_EXPS_CHANGE);
 }
 
-// Whoever left, or wanted to get in, hears here whether he has a sect.
 void ModelGuild::catchUp() {
+    isOnHisWay = false;
+    findOut();
+}
+
+// Whoever left, or wanted to get in, hears here whether he has a sect.
+void ModelGuild::findOut() {
     send("23.0", {}, [this](const Value& answer) {
-        succeeded(answer) ? describe(answer) : onDeletGuild();
+        if (succeeded(answer)) describe(answer);
+        if (answer["message"] == NO_SECT) onDeletGuild();
+        if (sect && std::exchange(isOnHisWay, false)) raise(JOINED);
         sect ? reqGuildMemberData() : reqGuildListData();
     });
 }
@@ -129,6 +142,11 @@ void ModelGuild::enter() {
     forget();
     home.get<ModelUser>().setRoleValue("agencyKey", SOME_SECT);
     home.get<MainController>().askForModules(List{MODULE_GUILD});
+}
+
+void ModelGuild::getIn() {
+    isOnHisWay = false;
+    enter();
     raise(JOINED);
 }
 
@@ -142,8 +160,9 @@ void ModelGuild::forget() {
 }
 
 void ModelGuild::reqCreateData(const std::string& name, const std::string& notice, Done done) {
+    isOnHisWay = true;
     ask(
-        "23.1", Record{{"agencyName", name}, {"agencyNotice", notice}}, [this](const Value&) { enter(); },
+        "23.1", Record{{"agencyName", name}, {"agencyNotice", notice}}, [this](const Value&) { getIn(); },
         std::move(done));
 }
 
@@ -161,10 +180,12 @@ void ModelGuild::reqGuildListData(const std::string& name) {
 }
 
 void ModelGuild::reqApplyGuildData(double sectKey, Done done) {
+    isOnHisWay = true;
     ask(
         "23.3", Record{{"organizeKey", sectKey}},
         [this, sectKey](const Value& answer) {
-            if (answer["enter"] == 1) return enter();
+            if (answer["enter"] == 1) return getIn();
+            isOnHisWay = false;
             for (auto* list : {&sects, &found})
                 for (SectEntry& one : *list)
                     if (one.key == sectKey) one.hasApplied = true;
@@ -184,6 +205,7 @@ void ModelGuild::reqExitGuildData(Done done) {
 }
 
 void ModelGuild::onAgreeGuild() {
+    isOnHisWay = false;
     if (!home.get<ModelUser>().getSect()) enter();
 }
 
@@ -228,13 +250,14 @@ void ModelGuild::reqChangeJobData(const SectMember& member, JobChange change, Do
                         : member.office == Office::Deputy ? Office::Leader
                                                           : Office::Deputy;
     // At once, so that a second promotion is never taken for the first: that would make him the leader.
-    ask("23.8", Record{{"memberKey", member.key}, {"doType", static_cast<int>(change)}}, {},
-        [this, key = member.key, next, done = std::move(done)](bool hasSucceeded) {
-            setOffice(key, hasSucceeded ? next : Office::Unknown);
-            // Whoever makes somebody else the leader isn't it any more.
-            reqGuildMemberData();
-            if (done) done(hasSucceeded);
-        });
+    askFor("23.8", Record{{"memberKey", member.key}, {"doType", static_cast<int>(change)}},
+           [this, key = member.key, next, done = std::move(done)](const Value& answer) {
+               if (succeeded(answer)) setOffice(key, next);
+               if (answer.isNothing()) setOffice(key, Office::Unknown);
+               // Whoever makes somebody else the leader isn't it any more.
+               reqGuildMemberData();
+               if (done) done(succeeded(answer));
+           });
 }
 
 void ModelGuild::reqClearOutGuildData(const SectMember& member, Done done) {

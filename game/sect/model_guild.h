@@ -82,7 +82,8 @@ enum class SectText { Notice = 1, Internals, Name };
 // day have models of their own: ModelSacrifice and ModelGuildBoss.
 class ModelGuild : public Model {
 public:
-    // Raised when the player has got into a sect, and when he has left it.
+    // Raised when the player has got into a sect by what he has done here, and when he has left it. Whoever
+    // is taken in while he does something else goes on with that.
     static constexpr News JOINED{"JOINED"}, LEFT{"LEFT"};
     // Raised when nothing of the sect is known any more, because he has left or was sent away. Its screens
     // close with GUILD_EXIT_GUILD.
@@ -158,12 +159,16 @@ public:
 private:
     void describe(const Value& told);
     void enter();
+    void getIn();
     void forget();
     void setOffice(double member, Office office);
     void readOffices();
     void catchUp() override;
+    void findOut() override;
 
     std::optional<Sect> sect;
+    // He has asked to get into one, and nobody has said no.
+    bool isOnHisWay = false;
     std::vector<SectEntry> sects, found;
     std::vector<SectMember> members;
     std::vector<Applicant> applicants;

@@ -13,6 +13,7 @@
 #include "game/link/socket_controller.h"
 #include "game/stage/texture_loader.h"
 #include "game/start/start_up.h"
+#include "game/text/time_util.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -117,6 +118,11 @@ void Player::frame() {
     engine->advance(FRAME);
     // Nobody draws, which would do it.
     Texture::freeDropped();
+}
+
+void Player::passUntilHour(int hour) {
+    const double now = server.now() / 1000, today = TimeUtil::getSecTime(hour, now) / 1000;
+    server.pass(today - now + (today > now ? 0 : 24 * 3600));
 }
 
 void Player::pass(double seconds) {

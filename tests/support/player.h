@@ -49,6 +49,8 @@ public:
 
     // Lets that many seconds pass.
     void pass(double seconds);
+    // Lets the day go on until that hour, today's or tomorrow's: some things have theirs.
+    void passUntilHour(int hour);
     // Lets time pass until something has come about; fails when that takes more than a minute of the game's
     // time.
     void passUntil(const std::string& what, const std::function<bool()>& happened);

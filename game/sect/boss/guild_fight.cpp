@@ -73,7 +73,7 @@ void GuildFight::show(Cell& cell, const BossChapter& chapter) {
     const double left = campaign.getPercent(chapter.id);
     cell.setText("progressLabel", std::to_string(static_cast<int>(left)) + "%");
     cell.getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(left));
-    cell.setVisible("ProgressBar", isOpen);
+    cell.setVisible("ProgressBar", isOpen && !campaign.getBosses(chapter.id).empty());
     cell.setVisible("btnGotoFight", isOpen);
     cell.setVisible("frameLight", chapter.id == campaign.getToday());
     cell.setVisible("CheckBox", false);
@@ -116,7 +116,11 @@ void GuildSetFightObj::show(Cell& cell, const BossChapter& chapter) {
     auto& box = cell.getWidget<CheckBox>("CheckBox");
     const std::string gate = gateOf(chapter);
     box.setVisible(gate.empty());
-    gate.empty() ? cell.setText("LabelTo", "明日挑战") : showGate(cell, gate);
+    showGate(cell, gate);
+    if (gate.empty()) {
+        cell.setText("LabelTo", "明日挑战");
+        cell.getWidget("LabelTo").setColor(HEX2RGB("#fffddb"));
+    }
     box.setChecked(chapter.id == chosen.value_or(model<ModelGuildBoss>().getTomorrow()));
     box.setChangeHandler([this, id = chapter.id](bool isTicked) { choose(id, isTicked); });
 }

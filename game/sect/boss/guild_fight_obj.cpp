@@ -10,6 +10,8 @@
 #include "game/start/app.h"
 #include "game/text/texts.h"
 
+#include <algorithm>
+
 void GuildFightObj::show(int chapter) {
     openOverMask(std::make_shared<GuildFightObj>(chapter), {.opacity = 204, .popup = true});
 }
@@ -74,11 +76,16 @@ void GuildFightObj::refresh() {
     const GuildBoss* boss = getBoss();
     if (!boss) return;
     setText("npcNameLabel", boss->npc["name"]);
-    setPicture("element", "#common/wuxing_tu_" + boss->npc["category"].text() + ".png");
+    const int element = boss->npc["category"].integer();
+    setVisible("element", element > 0);
+    if (element > 0) setPicture("element", "#common/wuxing_tu_" + std::to_string(element) + ".png");
     getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(boss->hp * 100 / boss->maxHp));
     setText("expLabel", expsOf(*boss));
     setText("fightNumLabel", model<ModelGuildBoss>().getFightsLeft());
-    fillList("ScrollView", awardSplit(boss->row["boxSomething"]), [](Cell& cell, const Value& award) {
+    // The last one stands at the top.
+    Value awards = awardSplit(boss->row["boxSomething"]);
+    std::ranges::reverse(awards.list());
+    fillList("ScrollView", awards, [](Cell& cell, const Value& award) {
         cell.getWidget("thing").addChild(PropItem::ofAward(award));
         cell.setText("labelName", ModelAwardType::getAward(award[0], award[1])["name"]);
     });

@@ -5,12 +5,15 @@
 #include "game/data/table_meta_helper.h"
 #include "game/sect/model_guild.h"
 #include "game/text/texts.h"
+#include "game/text/time_util.h"
 
 #include <algorithm>
 #include <tuple>
 
 // The daily fights among the rights of a VIP level.
 static constexpr int FIGHTS = 6;
+// Answers to a challenge that counts although there is no fight: the boss is down, the chapter is over.
+static constexpr int DOWN_ALREADY = 500016, OVER_ALREADY = 500023;
 static constexpr const char* MAP = "fight_xiemogucha.jpg";
 
 // --- The tables
@@ -67,8 +70,13 @@ ModelGuildBoss::ModelGuildBoss() : chapters(readChapters()) {
 }
 
 void ModelGuildBoss::forget() {
-    today = tomorrow = fights = 0;
+    today = tomorrow = 0;
     cleared.clear();
+    beginDay();
+}
+
+void ModelGuildBoss::beginDay() {
+    fights = 0;
     clearedToday.clear();
     bosses.clear();
     ranking.clear();
@@ -104,45 +112,57 @@ void ModelGuildBoss::reqGuildFightData() {
             return std::tuple(today, tomorrow, fights, cleared, clearedToday, ranking, bosses);
         };
         const auto before = everything();
-        today = answer["firstKey"].integer();
-        tomorrow = answer["secondKey"].integer();
-        fights = answer["fithtCount"].integer();
-        cleared = readNumbers(answer["sections"]);
-        clearedToday = readNumbers(answer["victorys"]);
-        ranking = readRanking(answer["harmdetails"]);
-        bosses.clear();
-        for (const BossChapter& chapter : chapters)
-            if (chapter.id <= today) addBosses(chapter.id);
-        for (const Value& state : answer["monsters"].items())
-            if (GuildBoss* boss = find(state["monsterKey"].integer())) {
-                hurt(*boss, state["lastValue"]);
-                boss->hasClaimed = state["bossBox"].isYes();
-                openBoxes(*boss, state["receives"]);
-            }
+        take(answer);
         if (everything() != before) raise(CAMPAIGN_CHANGED);
     });
 }
 
+void ModelGuildBoss::take(const Value& answer) {
+    const double now = home.get<ModelUser>().getServerTime();
+    if (TimeUtil::getDaysPassed(std::exchange(toldAt, now), now) != 0) beginDay();
+    today = answer["firstKey"].integer(today);
+    tomorrow = answer["secondKey"].integer(tomorrow);
+    fights = answer["fithtCount"].integer(fights);
+    if (answer.has("sections")) cleared = readNumbers(answer["sections"]);
+    if (answer.has("victorys")) clearedToday = readNumbers(answer["victorys"]);
+    ranking = readRanking(answer["harmdetails"]);
+
+    std::erase_if(bosses, [this](const GuildBoss& boss) { return boss.chapter > today; });
+    for (const BossChapter& chapter : chapters)
+        if (chapter.id <= today && getBosses(chapter.id).empty()) addBosses(chapter.id);
+    for (GuildBoss& boss : bosses) {
+        // A chapter is cleared when all of its bosses are down.
+        if (clearedToday.contains(boss.chapter)) boss.hp = 0;
+        openBoxes(boss, {});
+    }
+    for (const Value& state : answer["monsters"].items())
+        if (GuildBoss* boss = find(state["monsterKey"].integer())) {
+            hurt(*boss, state["lastValue"]);
+            if (state.has("bossBox")) {
+                boss->isClaimTold = true;
+                boss->hasClaimed = state["bossBox"].isYes();
+            }
+            openBoxes(*boss, state["receives"]);
+        }
+}
+
 void ModelGuildBoss::addBosses(int chapter) {
     const Value rows = TableMetaHelper::filterRows(DIC_GUILDBOSS, chapter, "sectionKey");
-    for (const Value& row : rows.items()) {
-        bosses.push_back(readBoss(row));
-        openBoxes(bosses.back(), {});
-    }
+    for (const Value& row : rows.items()) bosses.push_back(readBoss(row));
     std::ranges::sort(bosses, {}, &GuildBoss::id);
 }
 
+// Chests that stand open stay so.
 void ModelGuildBoss::openBoxes(GuildBoss& boss, const Value& receives) const {
-    const Sect* sect = home.get<ModelGuild>().getSect();
-    boss.boxes.assign(static_cast<size_t>(sect ? sect->getMemberCap() : 0), {});
+    if (const Sect* sect = home.get<ModelGuild>().getSect())
+        boss.boxes.resize(static_cast<size_t>(sect->getMemberCap()));
     for (const Value& found : receives.items())
         if (const auto at = static_cast<size_t>(found["index"].integer() - 1); at < boss.boxes.size())
             boss.boxes[at] = found["soemthing"];
 }
 
 void ModelGuildBoss::reqSetBossData(int chapter) {
-    tomorrow = chapter;
-    ask("23.13", Record{{"sectionKey", chapter}}, {});
+    ask("23.13", Record{{"sectionKey", chapter}}, [=, this](const Value&) { tomorrow = chapter; });
 }
 
 // --- The bosses
@@ -183,9 +203,11 @@ void ModelGuildBoss::reqFightBossData(int boss, Done done) {
                   .asker = Record{{"boss", boss}},
                   .map = MAP,
                   .answered = lifetime().guard([=, this](const Value& answer) {
-                      // Who comes too late hears it as well.
-                      if (GuildBoss* found = find(boss)) hurt(*found, answer["lastValue"]);
-                      if (succeeded(answer)) fights++;
+                      const Value code = answer["message"];
+                      if (succeeded(answer) || code == DOWN_ALREADY || code == OVER_ALREADY) {
+                          if (GuildBoss* found = find(boss)) hurt(*found, answer["lastValue"]);
+                          fights++;
+                      }
                       raise(CAMPAIGN_CHANGED);
                       // Others strike, too, and the last blow opens the next chapter.
                       if (!answer.isNothing()) reqGuildFightData();
@@ -200,7 +222,7 @@ void ModelGuildBoss::reqGetBossBoxData(int id, int box, Done done) {
         [this, id](const Value& answer) {
             GuildBoss* boss = find(id);
             if (!boss) return;
-            boss->hasClaimed = true;
+            boss->isClaimTold = boss->hasClaimed = true;
             openBoxes(*boss, answer["receives"]);
             raise(CAMPAIGN_CHANGED);
         },

@@ -26,11 +26,12 @@ struct GuildBoss {
     // Chests stand open once he is down, as many as the sect can have members; each member takes one. Nothing
     // stands for one that is still closed, an award text for what somebody has found.
     std::vector<Value> boxes;
-    bool hasClaimed = false;
+    // The player has taken his, which nobody knows before the server has told.
+    bool isClaimTold = false, hasClaimed = false;
 
     bool operator==(const GuildBoss&) const = default;
     bool isDown() const { return hp <= 0; }
-    bool hasChest() const { return isDown() && !hasClaimed; }
+    bool hasChest() const { return isDown() && isClaimTold && !hasClaimed; }
 };
 
 // What a member has done to them today.
@@ -57,7 +58,8 @@ public:
 
     // --- How far the sect is
 
-    // Asks for it. What the server says replaces everything, and when that is new CAMPAIGN_CHANGED follows.
+    // Asks for it, and when something is new CAMPAIGN_CHANGED follows. Whom the server doesn't name is as he
+    // was, until the next day.
     void reqGuildFightData();
     bool isKnown() const { return today > 0; }
     int getToday() const { return today; }
@@ -95,12 +97,16 @@ public:
 private:
     void catchUp() override { reqGuildFightData(); }
     void forget();
+    void beginDay();
+    void take(const Value& answer);
     void addBosses(int chapter);
     GuildBoss* find(int id);
     void openBoxes(GuildBoss& boss, const Value& receives) const;
 
     const std::vector<BossChapter> chapters;
     int today = 0, tomorrow = 0, fights = 0;
+    // When the campaign was last told, in seconds of the server's clock.
+    double toldAt = 0;
     std::set<int> cleared, clearedToday;
     std::vector<GuildBoss> bosses;
     std::vector<BossDamage> ranking;

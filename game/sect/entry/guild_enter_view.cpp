@@ -47,10 +47,7 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
         showSects();
         if (hasSearched) showFound();
     });
-    // He is in, whichever of them has let him, also while the line was away.
-    listen(model<ModelGuild>(), {ModelGuild::JOINED, ModelGuild::SECT_CHANGED}, [this] {
-        if (!std::exchange(isIn, true)) GuildIntoScene::show(GuildIntoScene::Way::In);
-    });
+    listen(model<ModelGuild>(), ModelGuild::JOINED, [] { GuildIntoScene::show(GuildIntoScene::Way::In); });
     listen(model<ModelGuild>(), ModelGuild::SECT_ENTERED, [this] { close(); });
     // How many each has, and who has refused him.
     keepLooking(*this, [] { model<ModelGuild>().reqGuildListData(); });

@@ -22,5 +22,5 @@ private:
     Tabs tabs;
     // What the list says. It is asked for again and again, and a finger may be on its way.
     std::optional<std::vector<SectEntry>> shown;
-    bool hasSearched = false, isIn = false;
+    bool hasSearched = false;
 };

@@ -13,9 +13,8 @@ void GuildIntoScene::show(Way way) {
 GuildIntoScene::GuildIntoScene(Way way) : BaseView(moduleName) {
     loadLayout("guildIntoScene");
     setText("labelScene", way == Way::In ? "正在进入宗门" : "正在退出宗门");
-    getWidget("cover").run(sequence(fadeTo(FADING, 255), delay(CLEARS - FADING),
-                                    call([this] { setVisible("labelScene", false); }), fadeTo(FADING, 0),
-                                    call([this] { remove(); })));
+    getWidget("cover").run(
+        sequence(fadeTo(FADING, 255), delay(CLEARS - FADING), fadeTo(FADING, 0), call([this] { remove(); })));
     if (way == Way::In) {
         after(CHANGES, [] {
             model<ModelGuild>().events.trigger(ModelGuild::SECT_ENTERED);

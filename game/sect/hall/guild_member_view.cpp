@@ -9,8 +9,8 @@
 #include <algorithm>
 
 void showOffice(const LayoutOwner& row, Office office) {
-    row.setVisible("office", isOfficer(office));
-    if (isOfficer(office))
+    row.setVisible("office", office != Office::Unknown);
+    if (office != Office::Unknown)
         row.setPicture("office", "#guild/office" + std::to_string(static_cast<int>(office)) + ".png");
 }
 

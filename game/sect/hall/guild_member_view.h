@@ -21,5 +21,5 @@ private:
     SectMember member;
 };
 
-// The badge of an officer; members have none.
+// The badge with his office, as long as that is known.
 void showOffice(const LayoutOwner& row, Office office);

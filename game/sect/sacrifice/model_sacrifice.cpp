@@ -76,10 +76,10 @@ bool ModelSacrifice::checkScrificRed() const {
 void ModelSacrifice::reqScrificeData() {
     send("23.17", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
-        progress = answer["scaleValue"].number();
-        count = answer["totalCount"].integer();
-        lastRite = answer["prayKey"].integer();
-        lastTime = answer["prayTime"].number();
+        progress = answer["scaleValue"].number(progress);
+        count = answer["totalCount"].integer(count);
+        lastRite = answer["prayKey"].integer(lastRite);
+        lastTime = answer["prayTime"].number(lastTime);
         claimed.clear();
         for (const Value& id : splitText(answer["prayString"], ':').items()) claimed.insert(id.integer());
         raise(SACRIFICE_CHANGED);
@@ -94,7 +94,7 @@ void ModelSacrifice::reqDoScrificeData(const Rite& rite, Done done) {
             count++;
             lastRite = id;
             lastTime = user.getServerMilliseconds();
-            progress = answer["scaleValue"].number();
+            progress = answer["scaleValue"].number(progress);
             home.get<ModelGuild>().updateGuildExp(answer);
             raise(SACRIFICE_CHANGED);
         },
