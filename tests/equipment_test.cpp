@@ -169,6 +169,23 @@ TEST_F(EquipmentTest, SaysWhatTheNextLevelBringsAndTakes) {
     EXPECT_EQ(sent("7.4"), 0u);
 }
 
+// Each tap is a level, however long the server takes.
+TEST_F(EquipmentTest, HearsEveryTapOnEnhancing) {
+    enter(List{piece(1, HELMET)});
+    player.server.give("1:2:100000");
+    player.pass(0.5);
+    EquipmentGrowView::show(one(1), EquipmentGrowView::Enhance);
+    player.pass(1);
+    player.server.hold("7.4");
+    for (int i = 0; i < 3; i++) {
+        player.tap("btnQH");
+        player.pass(0.3);
+    }
+    player.server.release("7.4");
+    player.pass(1);
+    EXPECT_EQ(one(1).stage, 4);
+}
+
 TEST_F(EquipmentTest, SalvagesWhatWasChosen) {
     Value pieces = List{piece(1, SWORD, Record{{"ownerKey", 1}})};
     for (int key = 2; key <= 7; key++) pieces.add(piece(key, HELMET, Record{{"stage", 10 - key}}));

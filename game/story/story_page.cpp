@@ -47,6 +47,7 @@ StoryPage::StoryPage(const Content& content, bool isLeft)
 void StoryPage::showControls(const Value& chapter) {
     const auto& progress = model<ModelStory>();
     const int id = chapter["id"].integer();
+    // The last chapter is done as well when all are: the server would refuse its end.
     status = progress.isDone(id) ? DONE : id == progress.story ? CURRENT : AHEAD;
     setVisible("done", status == DONE);
     setVisible("replayBtn", status == DONE);
