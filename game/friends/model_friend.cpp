@@ -71,8 +71,8 @@ void ModelFriend::reqFriendData() {
         blackList = readList(answer["blacklist"]);
         diary.clear();
         for (const Value& gift : answer["handsels"].items()) diary.push_back(Handsel::read(gift));
-        if (answer.has("counts")) counts = readCounts(answer["counts"]);
-        if (answer.has("becounts")) becounts = readCounts(answer["becounts"]);
+        counts = readCounts(answer["counts"]);
+        becounts = readCounts(answer["becounts"]);
         sortFriends();
         insertFriendMsg();
         updateRed();

@@ -14,7 +14,7 @@ void FamilyRun::take(const Value& answer) {
         hostOf(answer["practiceId"].integer(familyOf(host)), answer["monsterIndex"].integer(indexOf(host)));
     schedule = answer["schedule"].integer();
     resetCount = answer["resetCount"].integer(resetCount);
-    if (answer["details"].size()) details.clear();
+    details.clear();
     for (const Value& one : answer["details"].items())
         details.push_back({.sequence = one["sequence"].number(),
                            .fatherId = one["fatherId"].integer(),
@@ -23,7 +23,7 @@ void FamilyRun::take(const Value& answer) {
                            .position = one["position"].integer(),
                            .hp = one["hp"].number(),
                            .maxhp = one["maxhp"].number()});
-    if (answer.has("additions")) additions.clear();
+    additions.clear();
     for (const Value& bonus : answer["additions"].items())
         additions = addProperties(std::move(additions), readBonuses(bonus));
 }

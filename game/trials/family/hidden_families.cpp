@@ -12,8 +12,8 @@ namespace HiddenFamilies {
 // The pictures' names.
 static constexpr std::array<std::string_view, COUNT> FAMILIES{"zhuang", "han",  "tang", "pi",
                                                               "you",    "zhao", "yu"};
-static constexpr std::array<std::string_view, 9> NUMERALS{"yi",  "er", "san", "si", "wu",
-                                                          "liu", "qi", "ba",  "jiu"};
+static constexpr std::array<std::string_view, 10> NUMERALS{"yi",  "er", "san", "si",  "wu",
+                                                           "liu", "qi", "ba",  "jiu", "shi"};
 
 static std::string picture(std::string_view name) {
     return "#hiddenfamily/yincangshijia_" + std::string(name) + ".png";

@@ -137,12 +137,7 @@ void ModelHiddenFamily::fight(Done done) {
 
 void ModelHiddenFamily::resetRun_REQ(Done done) {
     ask(
-        "13.3", {},
-        [this](const Value& answer) {
-            // A new run has none before a family lies behind him.
-            if (run) run->additions.clear();
-            take(answer);
-        },
+        "13.3", {}, [this](const Value& answer) { take(answer); },
         [this, done = std::move(done)](bool succeeded) {
             if (!succeeded) history = 0;
             showChanges();

@@ -7,6 +7,8 @@
 #include "game/trials/family/family_rewards.h"
 #include "game/trials/family/hidden_families.h"
 
+#include <algorithm>
+
 using namespace HiddenFamilies;
 
 static Color colorOfName(const Value& quality) {
@@ -30,7 +32,13 @@ HiddenStromView::HiddenStromView(Value host) : BaseView(moduleName, std::move(ho
     loadLayout("hiddenStrom");
     const Value family = getHiddenFamilyDicById(familyOf(config.integer()));
     setText("labTitle", formatWithParamsEx("{0}的馈赠", family["name"]));
-    fillList("cellListView", awardSplit(family["clearSomething"]), showReward);
+    const Value awards = awardSplit(family["clearSomething"]);
+    // A few stand in the middle.
+    constexpr float EACH = 144, BETWEEN = 15;
+    Widget& list = getWidget("cellListView");
+    const float all = static_cast<float>(awards.size()) * (EACH + BETWEEN) - BETWEEN;
+    list.setSize({std::clamp(all, EACH, list.getSize().width), list.getSize().height});
+    fillList("cellListView", awards, showReward);
     setHandle("btnGet", [this] {
         close();
         model<FamilyRewards>().chooseBonus(config);
