@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <functional>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <set>
 
@@ -89,9 +90,10 @@ private:
             festive.colours["under"] = rgb(0xfff0dc);
             clothes("skin_jieri", festive);
             part("skin_jieri", "thing", "thing", [](Brush&) {});
-            for (const char* slot : {"skirt", "thing"})
-                skins["skin_jieri"][slot][READY] = skins["skin_jieri"][slot][slot];
             if (person.holds) skins["skin_jieri"]["nearpalm"]["nearpalm"] = emptyHand();
+            for (auto& [slot, pictures] : skins["skin_jieri"].items())
+                if (slot == "skirt" || slot == "thing" || slot == "nearpalm")
+                    pictures[READY] = pictures[slot];
         }
         arm();
         const std::pair<const char*, Mood> moods[] = {
@@ -110,22 +112,26 @@ private:
     void arm() {
         Json &skins = json["skins"], &fighter = skins["skin_zhengchang"] = Json::object();
         Person armed = person;
-        armed.home.stance = person.ready.stance;
+        armed.home = person.ready;
         armed.isDrawn = true;
+        const std::map<std::string, bool> changes = {
+            {"skirt", !(person.ready.stance == person.home.stance)},
+            {"thing", person.wears(Place::Sheath) && !person.isDrawn},
+            {"nearpalm", person.holds && !(person.ready.near == person.home.near)}};
         for (const auto& [slot, bone, draw] : partsOf(armed)) {
-            if (slot != "skirt" && slot != "thing") continue;
+            const auto change = changes.find(slot);
+            if (change == changes.end()) continue;
             skins["default"][slot][READY] = skins["default"][slot][slot];
-            const bool isChanged = slot == "thing" ? person.wears(Place::Sheath) && !person.isDrawn
-                                                   : !(person.ready.stance == person.home.stance);
-            if (isChanged) part("skin_zhengchang", slot, READY, [&](Brush& b) { draw(b, armed); });
-            if (isChanged && slot == "thing") skins["skin_baoyi"][slot][READY] = fighter[slot][READY];
+            if (!change->second) continue;
+            part("skin_zhengchang", slot, READY, [&](Brush& b) { draw(b, armed); });
+            if (slot != "skirt") skins["skin_baoyi"][slot][READY] = fighter[slot][READY];
         }
     }
 
     // The same picture on the other side of the body.
     static Json mirrored(Json entry) {
         entry["x"] = -entry["x"].get<double>();
-        entry["scaleX"] = -1;
+        entry["scaleX"] = entry.contains("scaleX") ? 1 : -1;
         return entry;
     }
 
@@ -166,7 +172,14 @@ private:
         all["farhand"]["farhand"] = isRaised(look.home.near) == isRaised(look.home.far)
                                         ? mirrored(all["nearhand"]["nearhand"])
                                         : all["nearhand"]["nearhand"];
+        for (const auto& [slot, arm] : {std::pair("farhand", look.home.far), {"nearhand", look.home.near}}) {
+            const Json drawn = all[slot][slot];
+            all[slot][sleeveOf(arm)] = drawn;
+            all[slot][isRaised(arm) ? "hanging" : "raised"] = mirrored(drawn);
+        }
     }
+
+    static const char* sleeveOf(const Arm& arm) { return isRaised(arm) ? "raised" : "hanging"; }
 
     // Draws a part around its bone and enters it into a skin.
     void part(const std::string& skin, const std::string& slot, const std::string& attachment,
@@ -240,11 +253,11 @@ private:
         // livelier, a nod and a wave of the hand
         all["anim_2"] = idle(2.4, 1.6);
         reach(all["anim_2"], false, {{0.5, {40, 122}}, {0.8, {40, 96}}, {1.1, {40, 124}}, {1.4, {40, 96}}});
-        hold(all["anim_2"], "open");
+        hold(all["anim_2"], "open", {40, 122});
         // a kiss that is blown from the hand
         all["weixiao_feiwen_2"] = idle(2, 1.2);
         reach(all["weixiao_feiwen_2"], false, {{0.4, {22, -146}}, {0.9, {24, -144}}, {1.3, {62, 6}}});
-        hold(all["weixiao_feiwen_2"], "open");
+        hold(all["weixiao_feiwen_2"], "open", {22, -146});
         // How the small assistant tells her lines: pointing, cheering, clapping, coaxing, curtsying, sobbing.
         const Arm rest = person.home.near;
         gesture("weixiao_yindao_1", {{{72, 14}, {68, 16}, {72, 14}}}, {{rest, rest, rest}}, 2, "point");
@@ -280,10 +293,11 @@ private:
         all["win"] = idle(1.6, 1.4);
         reach(all["win"], true, {{0.4, {140, 20}}, {1.2, {146, 26}}, {1.6, {140, 20}}}, false);
         all["win"]["bones"]["root"]["move"] = {{0, 0, 0, "sine"}, {0.3, 0, 26, "sine"}, {0.6, 0, 0}};
-        for (const char* name : {"anim_3", "attack", "gongji", "hit", "ch1", "ch2", "ch3", "win"})
-            makeReady(all[name]);
+        for (const char* name : {"attack", "gongji"}) makeReady(all[name]);
         // Who is no fighter by trade draws only for a blow.
-        if (!isHeroine && piece.settings.contains("fights")) makeReady(all["npc_daiji"]);
+        if (!piece.settings.contains("fights")) return;
+        for (const char* name : {"hit", "ch1", "ch2", "ch3", "win", isHeroine ? "anim_3" : "npc_daiji"})
+            makeReady(all[name]);
     }
 
     // Lets a movement that was told from the pose at home begin in that of a fight.
@@ -303,18 +317,24 @@ private:
         shift("thing", ready.thing - ready.near.upper - ready.near.lower -
                            (home.thing - home.near.upper - home.near.lower));
         a["bones"]["hips"]["move"] = {{0, (ready.stance.hips - home.stance.hips) * SIZE, 0}};
-        for (const char* slot : {"skirt", "thing"})
-            a["slots"][slot]["attachment"] = Json::array({{0, READY}});
-        if (!(ready.far == home.far)) a["slots"]["farpalm"]["attachment"] = Json::array({{0, "sign"}});
+        const auto show = [&](const char* slot, const std::string& shown) {
+            a["slots"][slot]["attachment"] = Json::array({{0, shown}});
+        };
+        for (const char* slot : {"skirt", "thing", "nearpalm"}) show(slot, READY);
+        show("nearhand", sleeveOf(ready.near));
+        show("farhand", sleeveOf(ready.far));
+        if (!(ready.far == home.far)) show("farpalm", person.raisedHand);
     }
 
     // A free hand opens or closes while its arm is away. Others than heroines know only to open it.
-    void hold(Json& a, const char* hand) const {
+    void hold(Json& a, const char* hand, const Arm& far) const {
         if (!isHeroine) hand = "open";
         const double end = a["duration"].get<double>() - 0.12;
         for (const char* slot : {"farpalm", "nearpalm"})
             if (!person.holds || slot == std::string("farpalm"))
-                a["slots"][slot]["attachment"] = Json::array({{0.12, hand}, {end, slot}});
+                a["slots"][slot]["attachment"] = Json::array({{0, slot}, {0.12, hand}, {end, slot}});
+        a["slots"]["farhand"]["attachment"] =
+            Json::array({{0, "farhand"}, {0.12, sleeveOf(far)}, {end, "farhand"}});
     }
 
     // The arms go to three places and sink again; the head leans with them.
@@ -325,7 +345,7 @@ private:
         reach(a, true, {{0.25, near[0]}, {0.5, near[1]}, {0.75, near[2]}});
         a["bones"]["head"]["rotate"] = {
             {0, 0, "sine"}, {0.25, head, "sine"}, {0.5, head * 0.6, "sine"}, {0.75, head, "sine"}, {1, 0}};
-        hold(a, hand);
+        hold(a, hand, far[0]);
         json["animations"][name] = a;
     }
 

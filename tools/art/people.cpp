@@ -28,10 +28,9 @@ static const Words& people() {
         {"harem_suwanqing",
          "woman robe=red trim=gold accent=red hair=plum skin=fair eyes=grey oval almond arched wave long "
          "coil peony mole dress fan stands=rested hip fights=waiting guard=guard raises=spreading"},
-        {"npc_tiewushuang", "man stout robe=ink trim=brown accent=red hair=black skin=dark "
-                            "eyes=grey heavy open thick broad bald none plain beard band apron "
-                            "rolled tunic belt hammer held=shoulder stands=planted hip "
-                            "fights=riding"},
+        {"npc_tiewushuang", "man stout robe=ink trim=brown accent=red hair=black skin=dark eyes=grey heavy "
+                            "open thick broad bald none plain beard band apron rolled tunic belt hammer "
+                            "held=planted stands=planted leaning fights=guarding"},
         {"harem_liutingyu", "woman robe=teal trim=cream accent=sky hair=umber skin=fair eyes=brown "
                             "oval gentle soft curtain long loops drop strands dress zither "
                             "stands=askance folded fights=guarding raises=folded"},
@@ -99,9 +98,9 @@ static const Words& people() {
         {"harem_chumengyao", "woman robe=rose trim=cream accent=pink hair=brown skin=fair eyes=brown "
                              "oval open thin fringe long loops blossom strands shawl dress fan "
                              "stands=rested hearted"},
-        {"npc_shifu", "man robe=white trim=grey accent=red hair=white skin=light eyes=grey "
-                      "round gentle drooping straight high loose topknot lined flowing gown "
-                      "sash gourd stands=easy pondering"},
+        {"npc_shifu",
+         "man robe=white trim=grey accent=red hair=white skin=light eyes=grey round gentle drooping straight "
+         "high loose topknot lined flowing gown sash gourd stands=easy offering"},
         {"npc_qianzhanggui", "man stout robe=gold trim=red accent=red hair=black skin=light "
                              "eyes=brown round narrow thin broad bare nape cap twirled closed gown "
                              "belt abacus stands=proud belted"},
@@ -132,7 +131,7 @@ static const Words& people() {
                       "held=hugged stands=aside crossed-arms"},
         {"npc_jianke", "man robe=blue trim=cream accent=blue hair=black skin=light lean sharp "
                        "keen straight bare tail topknot band whiskers bound gown belt sword "
-                       "held=shoulder stands=crossing hip"},
+                       "held=shoulder stands=crossing hip fights=guarding"},
         {"npc_shusheng", "man slim robe=sky trim=blue accent=blue hair=black "
                          "skin=fair oval almond thin small parted nape scholar "
                          "gown pendant fan stands=rested behind"},
@@ -176,7 +175,7 @@ static const Words& people() {
         // --- the roll of heroes
         {"npc_mengsanbei", "man robe=sky trim=blue accent=blue hair=black skin=light lean sleepy "
                            "keen wave tail topknot rosy stubble gown sash sword held=shoulder "
-                           "stands=swaying offering"},
+                           "stands=swaying offering fights=swaying"},
         {"npc_mabuting", "man robe=orange trim=black accent=green hair=umber "
                          "skin=tan lean open thick wild tail plain goggles scarf "
                          "bound tunic belt whip stands=stepping waving"},
@@ -199,7 +198,7 @@ static const Words& people() {
                           "stands=crossing crossed-arms"},
         {"npc_gusong",
          "man robe=green trim=brown accent=brown hair=white skin=light lean gentle drooping bare loose "
-         "topknot lined flowing leaf gown sash sword held=slung stands=straight pondering"},
+         "topknot lined flowing leaf gown sash sword held=slung stands=straight signing"},
         {"npc_yanmo", "man slim robe=ink trim=cream accent=cream hair=black "
                       "skin=fair oval open soft parted loose topknot brush sooty "
                       "gown pendant book stands=askance signing"},
@@ -217,10 +216,10 @@ static const Words& people() {
                           "rosy beard gown sash gourd stands=proud offering"},
         {"npc_lengxiang", "woman robe=white trim=blue accent=blue hair=black skin=fair pointed "
                           "narrow level blunt tail topknot drop furred bound tunic belt sword "
-                          "held=low stands=aside behind"},
+                          "held=low stands=aside behind fights=guarding"},
         {"npc_baichangsheng", "man robe=cream trim=red accent=red hair=white skin=light oval open "
                               "keen swept tail topknot whiskers gown sash sword held=beside "
-                              "stands=stepping signing"},
+                              "stands=stepping signing fights=lunging"},
         {"npc_changwudi", "man sturdy robe=purple trim=black accent=purple hair=black skin=warm "
                           "square sharp thick high loose coronet goatee armour cape bound tunic "
                           "belt hammer held=shoulder stands=riding threatening"},

@@ -121,19 +121,19 @@ const Words<Hold> HOLDS = {{"empty", {{45, -34, false, Layer::Front, "rest"}, 0,
                            {"gourd", {{10, 8, false, Layer::Front, "hilt"}, 0, false, false, 0, -2}},
                            {"abacus", {{0, 2, false, Layer::Front, "plate"}, 180, true, false, 0, 21}},
                            {"shield", {{44, -8, false, Layer::Front, "hilt"}, 0, false, false, 0, -34}},
-                           {"trident", {BESIDE, 176, true, true}},
-                           {"spear", {BESIDE, 176, true, true}},
-                           {"staff", {BESIDE, 176, true, true}},
-                           {"crook", {BESIDE, 177, true, true}},
-                           {"broom", {BESIDE, 176, true, true}},
-                           {"oar", {BESIDE, 176, true, true}},
+                           {"trident", {BESIDE, 176, true, true, 0, -55}},
+                           {"spear", {BESIDE, 176, true, true, 0, -55}},
+                           {"staff", {BESIDE, 176, true, true, 0, -55}},
+                           {"crook", {BESIDE, 177, true, true, 0, -26}},
+                           {"broom", {BESIDE, 176, true, true, 0, -55}},
+                           {"oar", {BESIDE, 176, true, true, 0, -55}},
                            {"umbrella", {{44, 44, true, Layer::Front, "fan"}, 216, true, true, 0, 8}},
                            {"fan", {BEFORE, 184, true, false, 0, 9}},
                            {"plume", {BEFORE, 184, true, false, 0, 10}},
                            {"flute", {{4, 4, false, Layer::Front, "fan"}, 118, true, false, 0, 12}},
                            {"zither", {{4, -8, false, Layer::Front, "plate"}, 258, true, false, -8, 10}},
                            {"bow", {{46, -20, false, Layer::Front, "hilt"}, 188, true, false, 17, 0}},
-                           {"rocket", {UP, 188, true, false, 0, 34}},
+                           {"rocket", {UP, 188, true, false, 0, -6}},
                            {"silk", {{60, 34, true, Layer::Front, "fan"}, 180, true, false}},
                            {"book", {{4, 8, false, Layer::Front, "plate"}, 188, true, false, 0, 20}}};
 // Other ways to carry what is long: held=NAME.
@@ -141,13 +141,15 @@ struct Way {
     Reach hand;
     double points;
     bool isBehind;
+    // Where the hand takes a sheath, and a weapon if not at its hilt.
+    double sheath = 16;
     std::optional<double> below = {};
 };
 const Words<Way> WAYS = {{"low", {LOW, 40, false}},
                          {"guard", {{61, 20, true, Layer::Front, "hilt"}, 136, false}},
                          {"high", {{46, 84, true, Layer::Front, "hilt"}, 228, true}},
                          {"shoulder", {{40, 50, true, Layer::Front, "hilt"}, 175, true}},
-                         {"planted", {{3, -22, false, Layer::Front, "hilt"}, 0, false, -22}},
+                         {"planted", {{3, -22, false, Layer::Front, "hilt"}, 0, false, -22, -22}},
                          {"slung", {{12, -20, false, Layer::Behind, "hilt"}, 34, true, 88}},
                          {"back", {{12, -8, false, Layer::Behind, "hilt"}, 214, true}},
                          {"hugged", {{-6, 8, false, Layer::Front, "hilt"}, 150, false}},
@@ -265,7 +267,8 @@ void Person::stand(const Piece& piece, const std::string& farLot) {
         hand = way.hand;
         points = way.points;
         isBehind = way.isBehind;
-        if (way.below) grip = sheath = *way.below;
+        sheath = way.sheath;
+        grip = way.below.value_or(grip);
     }
     const Reach& other = armOf("far", farLot);
     // Empty hands are folded together.
@@ -281,7 +284,9 @@ void Person::stand(const Piece& piece, const std::string& farLot) {
     isDrawn = piece.is("drawn");
     if (!piece.settings.contains("fights")) return;
     ready.stance = named("fights", STANCES, "");
-    ready.far = named("raises", ARMS, "signing").at(broad);
+    const Reach& raised = named("raises", ARMS, "signing");
+    ready.far = raised.at(broad);
+    raisedHand = raised.hand;
     if (!wears(Place::Sheath) && !piece.settings.contains("guard")) return;
     const Way& guard = named("guard", WAYS, "guard");
     ready.near = guard.hand.at(broad);

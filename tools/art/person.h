@@ -46,7 +46,7 @@ struct Person {
     Pose home, ready;
     Layer nearLayer, farLayer;
     // What the hands do, in the words of hand.h.
-    std::string nearHand, farHand;
+    std::string nearHand, farHand, raisedHand;
     bool holds;           // whether there is a thing in the near hand
     bool isDrawn = false; // and whether a weapon is out of its sheath
     bool isUpright;       // whether it is drawn standing on the hand, not hanging from
