@@ -17,9 +17,10 @@ Events::Binding Events::append(std::string_view names, Callback callback, bool o
     for (const std::string& name : split(names)) {
         auto& list = lists[name];
         if (!list) list = std::make_shared<List>();
-        if (std::ranges::any_of(*list, &Bound::isOver)) {
+        const auto isOver = [](const Bound& bound) { return bound.isOver(); };
+        if (std::ranges::any_of(*list, isOver)) {
             list = std::make_shared<List>(*list);
-            std::erase_if(*list, &Bound::isOver);
+            std::erase_if(*list, isOver);
         }
         list->push_back({last, callback, once, owned, owner});
     }

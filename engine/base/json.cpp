@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/read_fraction.h"
 #include "engine/base/shared_value.h"
 #include "engine/base/utf8.h"
 
@@ -75,7 +76,7 @@ private:
 
     Value readNumber() {
         double number;
-        auto [after, error] = std::from_chars(at, end, number);
+        auto [after, error] = readFraction(at, end, number);
         if (error != std::errc() || !std::isfinite(number)) fail("no value");
         const std::string_view digits(std::exchange(at, after), static_cast<size_t>(after - at));
         // A key with more digits than a number holds stays as it was written.

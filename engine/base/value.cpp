@@ -1,6 +1,7 @@
 #include "engine/base/value.h"
 
 #include "engine/base/error.h"
+#include "engine/base/read_fraction.h"
 #include "engine/base/shared_value.h"
 
 #include <algorithm>
@@ -54,7 +55,7 @@ static bool readNumber(std::string_view text, double& number) {
     while (!text.empty() && (text.front() == ' ' || text.front() == '\t' || text.front() == '+'))
         text.remove_prefix(1);
     while (!text.empty() && (text.back() == ' ' || text.back() == '\t')) text.remove_suffix(1);
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    auto [end, error] = readFraction(text.data(), text.data() + text.size(), number);
     return error == std::errc() && end == text.data() + text.size();
 }
 
