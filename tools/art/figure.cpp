@@ -71,7 +71,7 @@ private:
         for (const auto& [name, bone, draw] : partsOf(person)) {
             slot(name, bone, name == "face" ? "open" : name);
             if (ALIKE.contains(name) || (name == "nearpalm" && person.holds))
-                part("default", name, name, [&](Brush& b) { draw(b, person); });
+                part("default", name, name, [&, draw = draw](Brush& b) { draw(b, person); });
         }
         clothes("default", person);
         hands();
@@ -123,7 +123,7 @@ private:
             if (change == changes.end()) continue;
             skins["default"][slot][READY] = skins["default"][slot][slot];
             if (!change->second) continue;
-            part("skin_zhengchang", slot, READY, [&](Brush& b) { draw(b, armed); });
+            part("skin_zhengchang", slot, READY, [&, draw = draw](Brush& b) { draw(b, armed); });
             if (slot != "skirt") skins["skin_baoyi"][slot][READY] = fighter[slot][READY];
         }
     }

@@ -47,18 +47,21 @@ struct Person {
     Layer nearLayer, farLayer;
     // What the hands do, in the words of hand.h.
     std::string nearHand, farHand, raisedHand;
-    bool holds;           // whether there is a thing in the near hand
-    bool isDrawn = false; // and whether a weapon is out of its sheath
-    bool isUpright;       // whether it is drawn standing on the hand, not hanging from
-                          // it
-    bool isBehind;        // whether it lies behind the body
+    bool holds;     // whether there is a thing in the near hand
+    bool isDrawn;   // whether that is a weapon out of its sheath
+    bool isUpright; // whether it is drawn standing on the hand, not hanging from it
+    bool isBehind;  // whether it lies behind the body
     // Where the hand takes it, and where it takes a sheath.
     double gripAside, grip, sheath;
 
 private:
     void dress(const Piece&);
+    // What his hands, arms and legs do; the far arm by lot if the line doesn't say it.
     void stand(const Piece&, const std::string& farArm);
 };
+
+// Whether a word of a line tells what the far arm does.
+bool isPose(const std::string& word);
 
 // The faces of a figure's skins.
 enum class Mood { Calm, Smile, Shy, Happy, Angry, Sad };
