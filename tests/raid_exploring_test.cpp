@@ -1,4 +1,5 @@
 #include "game/raid/income/sekkoku_attack_reward_view.h"
+#include "game/raid/model_raid_friends.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/other_player.h"
 #include "tests/support/valley.h"
@@ -103,7 +104,7 @@ TEST_F(RaidIncomes, TheLongerWaysOpenWithVip) {
 
     player.tap("btnSelect");
     player.pass(1);
-    player.tap("每30分钟");
+    player.tap("30分钟");
     player.pass(1);
     EXPECT_EQ(player.read("labelPrice"), "8");
 

@@ -38,6 +38,9 @@ TEST_F(RaidLineUp, DefendersComeAndGo) {
     EXPECT_EQ(Holder::standing(0).fatherKey, 1);
     EXPECT_EQ(Holder::standing(0).position, 2);
     EXPECT_EQ(player.read("labBattleRate"), "1/5");
+    // A tap on somebody who stands there moves nobody.
+    player.tap(place(2));
+    player.pass(1);
 
     player.drag(place(2), player.look("labHoldRate").toScreen()({5, 5}));
     player.pass(1);

@@ -11,6 +11,8 @@
 
 static constexpr int PLACES = 9;
 static constexpr float LIFTED = 1.1f;
+// A finger that only taps may tremble as much.
+static constexpr float TREMBLE = 12;
 static constexpr double GLIDE = 0.18, FLY_BACK = 0.1, FADE = 0.15;
 
 FormationBoard::FormationBoard(LayoutOwner& view, ListView& list, Handlers given)
@@ -157,7 +159,9 @@ void FormationBoard::follow(const Touch& touch) {
     const Vec2 way = touch.point - touch.start;
     const bool hasLeft = list.fromScreen(touch.point).x > list.getSize().width;
     if (touched && way.x > 0 && (hasLeft || way.x >= std::abs(way.y))) pickUp(*touched, touch.start);
-    if (drag) aim(touch.point);
+    if (!drag) return;
+    drag->hasMoved |= way.length() > TREMBLE;
+    aim(touch.point);
 }
 
 void FormationBoard::aim(Vec2 point) {
@@ -212,7 +216,8 @@ void FormationBoard::letGo(const Touch& touch, bool isCancelled) {
     over.figure->setOrder(0);
     const LineUpMember* below = inList(touch.point);
     const bool isBack = !over.member.isPlaced() && below && below->id == over.member.id;
-    const std::optional<int> place = isCancelled || isBack ? std::nullopt : decide(over);
+    const bool isTap = rules.ignoresTaps && over.member.isPlaced() && !over.hasMoved;
+    const std::optional<int> place = isCancelled || isBack || isTap ? std::nullopt : decide(over);
     if (place) {
         handlers.move(over.member, *place);
     } else if (!over.member.isPlaced()) {

@@ -51,6 +51,8 @@ public:
         std::string whenLast{};
         // Whether the figures say when their turn comes.
         bool showsTurns = false;
+        // Whether a mere tap on somebody who stands there is no move, not even to his own place.
+        bool ignoresTaps = false;
     };
     // The members as the list has them, placed or not. Whoever has another place now glides there.
     void show(std::vector<LineUpMember> members, Rules rules);
@@ -67,6 +69,7 @@ private:
         // Over no place at all, and the open one that he is over the most.
         bool isOut = true;
         int target = 0;
+        bool hasMoved = false;
     };
 
     void showPlaces();

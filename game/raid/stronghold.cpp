@@ -35,11 +35,13 @@ static Valley readValley(const Value& row) {
 
 static Patrol readPatrol(const Value& row) {
     const Value condition = splitText(row["conditions"], ':');
+    const bool isByVip = condition[0] == BY_VIP;
     return {.id = row["id"].integer(),
             .name = row["name"].text(),
             .nameImg = row["nameImg"].text(),
             .cycle = row["cycle"].integer(),
-            .vipLevel = condition[0] == BY_VIP ? condition[1].integer() : 0};
+            .vipLevel = isByVip ? condition[1].integer() : 0,
+            .isLocked = !row["conditions"].text().empty() && !isByVip};
 }
 
 template <class T>

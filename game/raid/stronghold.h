@@ -40,8 +40,9 @@ struct Patrol {
     std::string name, nameImg;
     // It finds something every so many minutes.
     int cycle = 0;
-    // The VIP level that opens it.
+    // The VIP level that opens it, or 0. A condition of any other kind is never met.
     int vipLevel = 0;
+    bool isLocked = false;
     int getHours() const { return EXPLORE_TIMER.at(static_cast<size_t>(id) - 1); }
 };
 

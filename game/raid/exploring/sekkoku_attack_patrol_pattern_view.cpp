@@ -23,7 +23,7 @@ SekkokuAttackPatrolPatternView::SekkokuAttackPatrolPatternView(const Stronghold&
         setText("labelHours" + number, "探索" + std::to_string(patrol.getHours()) + "小时");
         PatrolRule::show(*this, "labelVip" + number, patrol);
         setHandle("option" + number, [this, &patrol] {
-            if (PatrolRule::isOpen(patrol)) select(patrol);
+            if (PatrolRule::isOpen(patrol) && patrol.id != selected.id) select(patrol);
         });
     }
     setHandle("btnSelect", [this] {
@@ -55,12 +55,13 @@ void SekkokuAttackPatrolPatternView::showFinds() {
     static constexpr int FIRST_SHARD = 5000;
     const auto kind = static_cast<size_t>(selected.id - 1);
     std::vector<Value> finds = sumAwards(stronghold.finds.at(kind)).items();
-    const Partner* explorer = model<ModelRole>().getCharacter(heroKey);
-    if (explorer) finds.insert(finds.begin(), List{"2", FIRST_SHARD + explorer->fatherid, 1});
-    fillList("scroll", finds, [=, first = finds.front()](const Value& find) {
+    // A fourth word says how many of them he may find.
+    if (const Partner* explorer = model<ModelRole>().getCharacter(heroKey))
+        finds.insert(finds.begin(), List{"2", FIRST_SHARD + explorer->fatherid, 1, SHARDS.at(kind)});
+    fillList("scroll", finds, [](const Value& find) {
         auto thing = PropItem::ofAward(find);
-        if (explorer && find == first) {
-            thing->setNumString(SHARDS.at(kind));
+        if (find.size() > 3) {
+            thing->setNumString(find[3].text());
             thing->loadEffect(thing->config["quality"].integer());
         }
         return thing;

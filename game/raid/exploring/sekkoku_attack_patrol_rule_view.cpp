@@ -4,7 +4,7 @@
 #include "game/text/game_color.h"
 
 bool PatrolRule::isOpen(const Patrol& patrol) {
-    return model<ModelUser>().getVipLevel() >= patrol.vipLevel;
+    return !patrol.isLocked && model<ModelUser>().getVipLevel() >= patrol.vipLevel;
 }
 
 void PatrolRule::show(const LayoutOwner& view, std::string_view label, const Patrol& patrol) {
@@ -18,7 +18,7 @@ SekkokuAttackPatrolRuleView::SekkokuAttackPatrolRuleView(const Chosen& chosen) :
     setHandle("btnClose", [this] { close(); });
     fillList("layer", RaidTables::getCapturePatrolTypeDisList(), [=, this](Cell& cell, const Patrol& patrol) {
         cell.setPicture("imgName", "#sekkokuAttack/" + patrol.nameImg);
-        cell.setText("labelCycle", "每" + std::to_string(patrol.cycle) + "分钟");
+        cell.setText("labelCycle", std::to_string(patrol.cycle) + "分钟");
         PatrolRule::show(cell, "labelVip", patrol);
         if (!PatrolRule::isOpen(patrol)) return;
         cell.setHandle([=, this] {

@@ -58,7 +58,7 @@ void SekkokuAttackBattleView::showPartners() {
     }
     fillList("scroll", members, EmbattleRole::inList, &LineUpMember::id);
     const int allowed = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel()).now;
-    board->show(members, {.allowed = allowed, .whenFull = "上阵人数已达最大值"});
+    board->show(members, {.allowed = allowed, .whenFull = "上阵人数已达最大值", .ignoresTaps = true});
     setText("labHoldRate", over(busy, members.size()));
     setText("labBattleRate", over(board->countPlaced(), allowed));
 }

@@ -54,7 +54,9 @@ void SekkokuAttackMainView::layOutMaps() {
         map->setPosition(room.width * static_cast<float>(maps.size()), 0);
         maps.push_back(map);
     }
+    // The first one stays flush with the left edge.
     scroll.setBounce(false);
+    scroll.setScrollHandler([&scroll] { scroll.setBounce(scroll.getContent().getPosition().x < -5); });
     scroll.setContentSize({room.width * static_cast<float>(maps.size()), room.height});
 }
 
