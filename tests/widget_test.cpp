@@ -391,6 +391,40 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
     EXPECT_EQ(list->placeOf(2), (Rect{0, 190, 95, 50}));
 }
 
+// What the player has left far behind costs nothing, and is there again when he comes back.
+TEST_F(Widgets, LongListsLetGoOfCellsThatAreFarAway) {
+    auto* list = scene->add<ListView>();
+    list->setSize({200, 300});
+    std::vector<int> made;
+    list->setItems(1000, [&](int i) {
+        made.push_back(i);
+        auto cell = std::make_shared<Widget>();
+        // Each turns out to be a little larger than the first.
+        cell->setSize({200, i == 0 ? 50.f : 52.f});
+        return cell;
+    });
+    list->insertItem(1, std::make_shared<Widget>());
+    const Weak<Node> first = list->getItem(0), own = list->getItem(1);
+    size_t most = 0;
+    for (; list->getPercent().y < 100; pass(0.03)) {
+        list->moveContent(list->getContent().getPosition() + Vec2{0, 250});
+        most = std::max(most, list->getContent().getChildren().size());
+    }
+    EXPECT_EQ(made.size(), 1000u);
+    EXPECT_LT(most, 150u);
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(own) << "nobody could make it anew";
+
+    const float height = list->getContent().getSize().height;
+    EXPECT_EQ(height, 50 + 999 * 52);
+    made.clear();
+    list->scrollTo(0);
+    EXPECT_EQ(made.size(), 8u);
+    EXPECT_EQ(list->getItem(0)->boundingBox().y + 50, height);
+    EXPECT_EQ(list->getContent().getSize().height, height);
+    EXPECT_EQ(list->getItemCount(), 1001);
+}
+
 // A mail as a model would keep it.
 struct Mail {
     std::string title;
