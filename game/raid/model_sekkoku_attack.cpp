@@ -99,7 +99,7 @@ void ModelSekkokuAttack::tick() {
     if (isFull) raise(UPDATE_CAPTURE_RED);
     if (isBack && std::abs(time - askedAt) >= ASK_AGAIN) {
         askedAt = time;
-        reload([this](bool) { model<RaidRedPoint>().initRedPoint(); });
+        reload([](bool) { model<RaidRedPoint>().initRedPoint(); });
     } else if (isFull) {
         model<RaidRedPoint>().initRedPoint();
     }
