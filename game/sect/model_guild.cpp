@@ -39,6 +39,13 @@ std::string SectEntry::getMembers() const {
 
 // --- The records as the server sends them
 
+static Office readOffice(const Value& told, Office known = Office::Unknown) {
+    const int office = told["officeKey"].integer(static_cast<int>(known));
+    const bool isThere =
+        office >= static_cast<int>(Office::Leader) && office <= static_cast<int>(Office::Member);
+    return isThere ? static_cast<Office>(office) : Office::Unknown;
+}
+
 // What it doesn't say is as it was.
 static Sect readSect(const Value& told, const Sect& known) {
     auto text = [&](const char* field, const std::string& before) {
@@ -54,7 +61,7 @@ static Sect readSect(const Value& told, const Sect& known) {
             .members = told["members"].integer(known.members),
             .enterLimit = told["enterLimit"].integer(known.enterLimit),
             .needsReview = told.has("verify") ? told["verify"].isYes() : known.needsReview,
-            .office = static_cast<Office>(told["officeKey"].integer(static_cast<int>(known.office))),
+            .office = readOffice(told, known.office),
             .exploit = told["exploit"].number(known.exploit)};
 }
 
@@ -80,7 +87,7 @@ static SectMember readMember(const Value& told) {
                       .person = readPerson(told),
                       .combat = told["combat"].number(),
                       .dedication = told["dedication"].number(),
-                      .office = static_cast<Office>(told["officeKey"].integer()),
+                      .office = readOffice(told),
                       .formations = told["formations"]};
     const double left = told["offlineTime"].number();
     if (left > 0 && member.key != user.getId())
@@ -232,9 +239,10 @@ void ModelGuild::reqGuildMemberData() {
 void ModelGuild::readOffices() {
     const Sect before = *sect;
     sect->members = static_cast<int>(members.size());
-    sect->leader = members.front().person.name;
+    auto leader = std::ranges::find(members, Office::Leader, &SectMember::office);
+    if (leader != members.end()) sect->leader = leader->person.name;
     auto own = std::ranges::find(members, home.get<ModelUser>().getId(), &SectMember::key);
-    if (own != members.end()) sect->office = own->office;
+    if (own != members.end() && own->office != Office::Unknown) sect->office = own->office;
     if (sect->isOfficer() && !before.isOfficer()) reqApplyListData();
     if (*sect != before) raise(SECT_CHANGED);
 }
