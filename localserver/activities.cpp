@@ -121,8 +121,11 @@ static void serveProgress(LocalServer& server) {
     });
     server.onNewDay([&server](Role& role) {
         role.record.set("activitiesToday", {});
-        if (TimeUtil::getDaysPassed(begun(role, server), server.now()) >= LAST_DAY)
-            for (const char* place : {"activities", "exchanged"}) role.record.set(place, {});
+        // What was counted counts on, and what was paid for it isn't paid again.
+        if (TimeUtil::getDaysPassed(begun(role, server), server.now()) >= LAST_DAY) {
+            role.own("activities").set("begun", {});
+            role.record.set("exchanged", {});
+        }
         Value fund = role.own("20.0");
         fund.set("totalCount", fund["totalCount"].number() + FUNDS_A_DAY);
     });

@@ -365,6 +365,18 @@ TEST_F(ActivitiesTest, ACodeIsWorthSomethingOnce) {
 
 // --- A reason to look in every day
 
+TEST_F(ActivitiesTest, WhatWasPaidForIsntPaidAgainInTheNextRound) {
+    constexpr int PAYERS = 1005, USERS_TAB = 7;
+    enter();
+    auto& activity = model<ModelActivity>();
+    activity.getActivityReward(PAYERS, 1);
+    player.pass(0.5);
+    player.server.pass(10 * DAY);
+    player.pass(15);
+    EXPECT_FALSE(activity.getActivityDatas(USERS_TAB).empty());
+    EXPECT_TRUE(activity.isClaimed(PAYERS, 1));
+}
+
 TEST_F(ActivitiesTest, EachOfTheFirstTenDaysHasSomethingNew) {
     enter();
     for (int day = 1; day <= 10; day++) {

@@ -70,6 +70,24 @@ TEST_F(CarnivalTest, TheDaysOpenOneAfterTheOther) {
     EXPECT_TRUE(player.reads("八方来客"));
 }
 
+TEST_F(CarnivalTest, ADayMayBringManyGroups) {
+    player.enterTown();
+    auto& groups = const_cast<std::vector<Carnival::Group>&>(Carnival::getGroups(1));
+    const std::shared_ptr<void> restored(nullptr, [&groups, before = groups](void*) { groups = before; });
+    for (const char* name : {"第三组", "第四组", "第五组", "第六组"})
+        groups.push_back({name, groups[0].rows});
+    player.tap("btnCarnival");
+    player.pass(1);
+    player.drag(Vec2{900, 586}, Vec2{500, 586});
+    player.pass(1);
+    player.tap("第六组");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("累计充值60钻(0/60)"));
+    player.tap("限时换购");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("btnBuy"));
+}
+
 TEST_F(CarnivalTest, ItEndsWithTheDateThatItTells) {
     player.enterTown();
     const double now = model<ModelUser>().getServerMilliseconds();

@@ -130,6 +130,22 @@ TEST_F(Draws, TheLastCardGivesTheButtonsBack) {
     }
 }
 
+// What the server doesn't say stays as it was, and cards that aren't there are nobody's shards.
+TEST_F(Draws, AnAnswerMaySayLittle) {
+    player.server.answer("15.0", Record{{"supers", 7}, {"generals", 4}, {"coolTime", 5000}});
+    enter();
+    player.server.answer("15.1",
+                         Record{{"generals", 5}, {"selectCards", List{5101}}, {"converts", List{-1, 1}}});
+    player.tap("btnNOne");
+    waitForButtons();
+    EXPECT_FALSE(model<ModelPopCard>().selectCards.at(0).isConverted);
+    player.tap("btnBack");
+    player.pass(0.5);
+    EXPECT_EQ(digits("digitsSuper"), "3");
+    EXPECT_EQ(digits("digitsNormal"), "5");
+    EXPECT_FALSE(player.sees("freeImg"));
+}
+
 // The message doesn't lie across whoever comes next.
 TEST_F(Draws, ShardsAreToldWhenEverybodyHasStoodThere) {
     enter();

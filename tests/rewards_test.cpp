@@ -236,6 +236,9 @@ TEST_F(Rewards, TheWindowTellsTheWayToTheNextLevel) {
     }
     player.tap("btnVip");
     player.pass(1);
+    player.server.push("5.100", Record{{"vipLv", 3}, {"vipExp", 700}});
+    player.pass(0.5);
+    EXPECT_EQ(player.read("barLabel"), "20000/200000") << "until it is opened again";
     player.tap("btnRight");
     player.pass(1);
     EXPECT_EQ(readDigits("digitsPrivileges"), "1");

@@ -31,8 +31,9 @@ void installActivities(Rooms& rooms) {
     rooms.onEnterGame(DataTurn::Activities, [] { model<ModelActivity>().reqCarnivalCompleteInfo(); });
     rooms.onEnterGame(DataTurn::Activities, [] { model<ModelActivity>().reqActivityCompleteInfo(); });
     rooms.onEnterGame(DataTurn::Activities, [] { model<ModelChange>().reqChangeInfo(); });
-    rooms.onPush("20.100",
-                 [](const Value& push) { model<ModelActivity>().updateActivityComplete(push["changes"]); });
+    rooms.onPush("20.100", [](const Value& push) {
+        if (push["message"] == 1) model<ModelActivity>().updateActivityComplete(push["changes"]);
+    });
 
     auto open = [] { popup<ActivityView>(); };
     rooms.add({.number = MODULE_ACTIVITY,

@@ -4,6 +4,7 @@
 #include "game/account/reward_gate.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/alert_view.h"
+#include "game/story/model_story.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -18,14 +19,17 @@ ModelFund::ModelFund() {
 // How many must be sold where the table names no number.
 static constexpr int NEVER_SOLD = 9999;
 
-static std::vector<FundReward> rewardsOf(int welfareType) {
+// For everybody, and for those who have bought the fund.
+enum Welfare { ForAll, ForBuyers };
+
+static std::vector<FundReward> rewardsOf(Welfare welfareType) {
     std::vector<FundReward> rewards;
     for (const Value::Entry& entry : TableMetaHelper::getData(DIC_FUND).fields()) {
         const Value& row = entry.value;
         if (!(row["welfareType"] == welfareType)) continue;
         FundReward reward{.id = row["id"].integer(), .something = row["something"].text()};
         const Value condition = splitText(row["conditions"], ':');
-        if (condition.size() == 2)
+        if (welfareType == ForBuyers)
             reward.kind = condition[0].integer(), reward.needed = condition[1].integer();
         else
             reward.needed = row["conQF"].integer(NEVER_SOLD);
@@ -36,8 +40,8 @@ static std::vector<FundReward> rewardsOf(int welfareType) {
 
 void ModelFund::sortFundData() {
     if (fundRewardSelf.empty()) {
-        fundRewardAll = rewardsOf(0);
-        fundRewardSelf = rewardsOf(1);
+        fundRewardAll = rewardsOf(ForAll);
+        fundRewardSelf = rewardsOf(ForBuyers);
     }
     for (auto* rewards : {&fundRewardSelf, &fundRewardAll})
         std::ranges::sort(*rewards, {}, [this](const FundReward& reward) {
@@ -51,12 +55,16 @@ bool ModelFund::isFundRewardGot(int id) const {
 
 bool ModelFund::isWaiting(const FundReward& reward) const {
     if (isFundRewardGot(reward.id)) return false;
-    if (reward.kind == FundReward::FundsSold) return fundTotalCount >= reward.needed;
-    const auto& user = home.get<ModelUser>();
-    const int reached = reward.kind == FundReward::TeamLevel ? user.getLevel()
-                        : reward.kind == FundReward::Story   ? user.getRoleValue("storyIndex").integer()
-                                                             : 0;
-    return fundSelfCount > 0 && reached >= reward.needed;
+    switch (reward.kind) {
+    case FundReward::FundsSold:
+        return fundTotalCount >= reward.needed;
+    case FundReward::Story:
+        return fundSelfCount > 0 && home.get<ModelStory>().getStoryProgress() >= reward.needed;
+    case FundReward::TeamLevel:
+        return fundSelfCount > 0 && home.get<ModelUser>().getLevel() >= reward.needed;
+    default:
+        return false;
+    }
 }
 
 bool ModelFund::isAnyWaiting(const std::vector<FundReward>& rewards) const {
@@ -79,16 +87,16 @@ static std::vector<int> numbersOf(const Value& list) {
 }
 
 void ModelFund::takeCounts(const Value& answer) {
-    fundTotalCount = answer["totalCount"].integer();
-    fundSelfCount = answer["buyCount"].integer();
+    fundTotalCount = answer["totalCount"].integer(fundTotalCount);
+    fundSelfCount = answer["buyCount"].integer(fundSelfCount);
+    if (answer.has("records")) fundRecord = numbersOf(answer["records"]);
     sortFundData();
 }
 
 void ModelFund::getFundInfo_REQ() {
     send("20.0", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
-        fundRecord = numbersOf(answer["records"]);
-        vipPackages = numbersOf(answer["packages"]);
+        if (answer.has("packages")) vipPackages = numbersOf(answer["packages"]);
         takeCounts(answer);
         raise(FUND_CHANGED);
     });
@@ -99,6 +107,7 @@ void ModelFund::buyFund_REQ(Done done) {
         "20.1", {},
         [this](const Value& answer) {
             AlertView::showMessage("购买成功");
+            fundSelfCount = 1;
             takeCounts(answer);
             raise(FUND_CHANGED);
         },
@@ -111,7 +120,7 @@ void ModelFund::getFundReward_REQ(int id, Done done) {
     ask(
         "20.2", Record{{"welfareIndex", id}},
         [this, id](const Value& answer) {
-            fundRecord = numbersOf(answer["records"]);
+            fundRecord.push_back(id);
             takeCounts(answer);
             raise(Event::ACTIVITY_REWARD_SUCCESS, Record{{"id", id}});
         },

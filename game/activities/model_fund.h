@@ -11,7 +11,8 @@ struct FundReward {
     // An award text: "1:1:500".
     std::string something;
     // What it waits for: how far the player is in the story or in levels, or how many funds are sold.
-    enum Kind { FundsSold = 0, Story = 1, TeamLevel = 5 };
+    // Nobody gets what waits for something else.
+    enum Kind { FundsSold = -1, Story = 1, TeamLevel = 5 };
     int kind = FundsSold, needed = 0;
 };
 

@@ -47,10 +47,11 @@ int ModelPopCard::getWordType() const {
 
 void ModelPopCard::takeState(const Value& answer) {
     isKnown = true;
-    superNum = answer["supers"].integer();
-    normalNum = answer["generals"].integer();
-    tickets = answer["tickets"].integer();
-    const double coolTime = answer["coolTime"].number();
+    superNum = answer["supers"].integer(superNum);
+    normalNum = answer["generals"].integer(normalNum);
+    tickets = answer["tickets"].integer(tickets);
+    // A wait that is over is so for good, whether it is told or not.
+    const double coolTime = answer["coolTime"].number(getPopCardTime());
     freeMoment = coolTime > 0 ? model<ModelUser>().getServerTime() + coolTime : 0;
 }
 
@@ -113,8 +114,8 @@ void ModelPopCard::reqPopCardData(Kind kind, int draws) {
             selectCards.clear();
             for (const Value& id : answer["selectCards"].items()) selectCards.push_back(readCard(id));
             for (const Value& place : answer["converts"].items())
-                if (place.number() < static_cast<double>(selectCards.size()))
-                    selectCards[static_cast<size_t>(place.integer())].isConverted = true;
+                if (const int at = place.integer(-1); at >= 0 && at < static_cast<int>(selectCards.size()))
+                    selectCards[static_cast<size_t>(at)].isConverted = true;
             updateTaskRed();
             raise(DRAWN);
         },

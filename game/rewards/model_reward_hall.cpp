@@ -48,10 +48,8 @@ void ModelRewardHall::judgeRedNoneForce() {
 }
 
 void ModelRewardHall::receiveGift_REQ(double giftKey) {
-    if (!asked.insert(giftKey).second) return;
     const Value fields = Record{{"giftKey", giftKey}};
     askFor("19.4", fields, [this, giftKey, fields](const Value& answer) {
-        asked.erase(giftKey);
         if (succeeded(answer)) remove(giftKey);
         if (!answer.isNothing()) raise(BACK_RECEIVE_GIFTS, Record{{"data", answer}, {"sendData", fields}});
     });

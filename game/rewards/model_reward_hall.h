@@ -3,7 +3,6 @@
 #include "game/link/model.h"
 
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -36,7 +35,7 @@ public:
 
     // Takes a gift. Several may be under way, each once.
     void receiveGift_REQ(double giftKey);
-    bool isUnderWay(double giftKey) const { return asked.contains(giftKey); }
+    bool isTaking(double giftKey) const { return isUnderWay("19.4", Record{{"giftKey", giftKey}}); }
 
 private:
     void catchUp() override { initDataForce(); }
@@ -45,5 +44,4 @@ private:
 
     // Nothing before the server has told.
     std::optional<std::vector<Gift>> gifts;
-    std::set<double> asked;
 };

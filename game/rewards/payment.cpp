@@ -7,12 +7,21 @@
 #include "game/stage/connect_state_view.h"
 #include "game/start/native_bridge.h"
 
+#include <cstdio>
+
 static constexpr const char* GOODS = "钻石";
 static constexpr int FEN_PER_YUAN = 100;
 
 // Where the channel reports that the money has come.
 static std::string notificationAddress() {
     return config().HTTP_LOGIN_SERIVCE + "pay.do?" + urlQuery(Record{{"channelLabel", channelLabel()}});
+}
+
+// "6.00"
+static std::string inCents(double money) {
+    char text[32];
+    std::snprintf(text, sizeof text, "%.2f", money);
+    return text;
 }
 
 static void payOnAndroid(const std::string& channel, const Value& offer) {
@@ -28,7 +37,7 @@ static void payOnAndroid(const std::string& channel, const Value& offer) {
             NativeBridge::AGGREGATOR, "pay",
             List{fen, GOODS, diamonds.number(), buyer, config().HTTP_LOGIN_SERIVCE + "pay.do"});
     if (channel == "uc") pay(List{money.text(), server, config().HTTP_LOGIN_SERIVCE});
-    if (channel == "huawei") pay(List{money.text() + ".00", GOODS, bought, notificationAddress(), buyer});
+    if (channel == "huawei") pay(List{inCents(money.number()), GOODS, bought, notificationAddress(), buyer});
     if (channel == "huashuo") pay(List{money.text(), GOODS, "1", diamonds.number(), notificationAddress()});
     if (channel == "vivo") pay(List{numberToString(fen), GOODS, bought, server, notificationAddress()});
 }

@@ -6,7 +6,6 @@
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/display.h"
 #include "game/text/time_util.h"
 
 RewardHallMainView::RewardHallMainView(Value given) : BaseView(moduleName, std::move(given)) {
@@ -40,12 +39,9 @@ void RewardHallMainView::show(Cell& cell, const Gift& gift) {
     cell.setText("labelTime", TimeUtil::formatAgo(model<ModelUser>().getServerTime() - gift.time));
     cell.fillList("awards", gift.awards, [](const Value& award) { return PropItem::ofAward(award); });
 
-    Widget& button = cell.getWidget("btnGet");
-    display::setBtnEnabled(button, !model<ModelRewardHall>().isUnderWay(gift.key));
-    cell.setHandle("btnGet", [&button, key = gift.key] {
-        display::setBtnEnabled(button, false);
-        model<ModelRewardHall>().receiveGift_REQ(key);
-    });
+    auto& hall = model<ModelRewardHall>();
+    cell.restWhile({"btnGet"}, hall, [&hall, key = gift.key] { return hall.isTaking(key); });
+    cell.setHandle("btnGet", [&hall, key = gift.key] { hall.receiveGift_REQ(key); });
 }
 
 void RewardHallMainView::onCleanup() {

@@ -19,6 +19,11 @@ static Value levelRow(int level) {
     return TableMetaHelper::getRow(DIC_VIPINFO, level);
 }
 
+// How many levels have privileges: all but the first, which is 0.
+static int countLevels() {
+    return std::max(1, static_cast<int>(TableMetaHelper::getData(DIC_VIPINFO).size()) - 1);
+}
+
 void VipView::show(Mode mode, bool popup) {
     if (viewsManager().isOpen(moduleName)) return;
     createWithMask<VipView>(Record{{"vType", mode}}, {.opacity = 220, .popup = popup});
@@ -28,7 +33,7 @@ VipView::VipView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("vip0");
     loadLayout("vip");
     showHeader();
-    vipIndex = std::min(model<ModelUser>().getVipLevel() + 1, TOP_LEVEL);
+    vipIndex = std::min(model<ModelUser>().getVipLevel() + 1, countLevels());
     setText("digitsPrivileges", vipIndex);
     setText("vipLabel", levelRow(vipIndex)["des"]);
     showOffers();
@@ -38,7 +43,6 @@ VipView::VipView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnSpecil", [this] { showMode(Privileges); });
     setHandle("btnLeft", [this] { browse(-1); });
     setHandle("btnRight", [this] { browse(1); });
-    listen(Event::VIP_LEVEL_UP, [this] { showHeader(); });
 }
 
 void VipView::showMode(Mode mode) {
@@ -68,7 +72,7 @@ void VipView::showHeader() {
 // --- The privileges
 
 void VipView::browse(int by) {
-    vipIndex = (vipIndex - 1 + by + TOP_LEVEL) % TOP_LEVEL + 1;
+    vipIndex = (vipIndex - 1 + by + countLevels()) % countLevels() + 1;
     setText("digitsPrivileges", vipIndex);
     Widget& text = getWidget("vipLabel");
     text.stopActions();

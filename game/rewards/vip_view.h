@@ -2,8 +2,8 @@
 
 #include "game/stage/base_view.h"
 
-// The player's VIP level and the way to the next one, the offers of diamonds, and what each level brings.
-// Takes "vType": 1 begins with the offers, 2 with the privileges.
+// The player's VIP level and the way to the next one, as they were when it opened, the offers of diamonds,
+// and what each level brings. Takes "vType": 1 begins with the offers, 2 with the privileges.
 class VipView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.vip.VipView";

@@ -11,6 +11,9 @@
 #include <cmath>
 #include <map>
 
+// A rank has to come down to its target.
+static constexpr int AT_MOST = 1;
+
 int Carnival::today() {
     return dayOfActivity(model<ModelUser>().getRoleValue("createTime"));
 }
@@ -53,8 +56,12 @@ std::vector<Value> Carnival::getCarnivalSaleBaseData(int day) {
 // --- What waits
 
 bool Carnival::getCarnivalOperateState(const Group& group) {
+    constexpr int AT_LEAST = 2;
     return std::ranges::any_of(group.rows, [](const ActivityRow& row) {
-        return model<ModelActivity>().getActivityItemState(row) == ClaimState::Claimable;
+        // Red points are for what is counted and for ranks.
+        const int comparison = row.dic["compareType"].integer();
+        return (comparison == AT_MOST || comparison == AT_LEAST) &&
+               model<ModelActivity>().getActivityItemState(row) == ClaimState::Claimable;
     });
 }
 
@@ -91,7 +98,7 @@ static std::string clearedTrial(const ActivityRow& row) {
 }
 
 Carnival::Goal Carnival::goalOf(const ActivityRow& row) {
-    constexpr int RECHARGE = 220, DUNGEON = 331, FAMILY = 380, ELITE = 390, TRIAL = 400, AT_MOST = 1;
+    constexpr int RECHARGE = 220, DUNGEON = 331, FAMILY = 380, ELITE = 390, TRIAL = 400;
     constexpr double POINTS_OF_CHAPTER = 8, STARS_OF_POINT = 3;
     const auto& activity = model<ModelActivity>();
     const int kind = row.dic["actionType"].integer();
@@ -115,7 +122,6 @@ Carnival::Goal Carnival::goalOf(const ActivityRow& row) {
     Goal goal{.reached = told(std::min(activity.getComplete(row.baseKey), row.target)),
               .target = told(row.target)};
     goal.text = formatWithParamsEx(row.dic["desc"], goal.target);
-    // A rank has to come down to its target.
     if (row.dic["compareType"] == AT_MOST) goal.reached = isReached ? goal.target : 0;
     return goal;
 }

@@ -21,12 +21,15 @@ CarnivalView::CarnivalView(Value given)
     session().get<RewardGate>().open();
     setHandle("btnClose", [this] { close(); });
     listen(model<ModelActivity>(), ModelActivity::ACTIVITY_CARNIVAL_DATA_READY, [this] { begin(); });
-    listen(Event::ACTIVITY_CARNIVAL_DATA_UPDATE, [this] { tasks.refresh(); });
+    // What can be claimed by now comes first. While a reward is on its way its row keeps its place.
+    listen(Event::ACTIVITY_CARNIVAL_DATA_UPDATE, [this] {
+        session().get<RewardGate>().isActivityRewardAnimDone() ? showTasks() : tasks.refresh();
+    });
     listen(Event::ACTIVITY_REWARD_SUCCESS,
            [this](const Value& claim) { tasks.take(ActivityRow::keyOf(claim)); });
     listen(Event::PROSHOWCLOSE, [this] { refreshDots(); });
     // A purchase without an answer may have come all the same.
-    listen(model<ModelChange>(), ModelChange::CHANGES_LISTED, [this] { showSales(days.getChosen()); });
+    listen(model<ModelChange>(), ModelChange::CHANGES_LISTED, [this] { showSales(); });
     model<ModelActivity>().isProgressKnown() ? begin() : model<ModelActivity>().reqCarnivalCompleteInfo();
 }
 
@@ -49,45 +52,58 @@ void CarnivalView::begin() {
 
 // A day's groups of tasks, and behind them its sale.
 void CarnivalView::chooseDay(int day) {
-    constexpr size_t MOST_GROUPS = 5;
-    std::vector<std::string> words, names;
-    dottedGroups.clear();
-    for (const Carnival::Group& group : Carnival::getGroups(day)) {
-        words.push_back(group.name);
-        if (Carnival::getCarnivalOperateState(group)) dottedGroups.insert(static_cast<int>(words.size()));
-    }
-    if (!Carnival::getCarnivalSaleBaseData(day).empty()) words.push_back("限时换购");
-    for (size_t i = 0; i < MOST_GROUPS; i++) {
-        const std::string name = "btnGroup" + std::to_string(i + 1);
-        setVisible(name, i < words.size());
-        if (i >= words.size()) continue;
-        names.push_back(name);
-        for (Widget* face : {&getWidget(name), getWidget(name).find<Widget>("chosen")})
-            face->setText(words[i]);
-    }
-    groups.set(*this, names, [this, day](int number) { chooseGroup(day, number); });
-    refreshDots();
+    tabs.clear();
+    for (const Carnival::Group& group : Carnival::getGroups(day))
+        tabs.push_back({group.name, &group, Carnival::getCarnivalOperateState(group)});
+    if (!Carnival::getCarnivalSaleBaseData(day).empty()) tabs.push_back({"限时换购"});
+    chooseTab(0);
+    getWidget<ListView>("layerTabs").scrollTo({});
+    showDates();
 }
 
-void CarnivalView::chooseGroup(int day, int number) {
-    const auto& ofDay = Carnival::getGroups(day);
-    const bool isSale = number > static_cast<int>(ofDay.size());
+void CarnivalView::showTabs() {
+    fillList("layerTabs", tabs, [this](Cell& cell, const Tab& tab, int number) {
+        const auto at = static_cast<size_t>(number);
+        for (const char* face : {"btnTab", "chosen"}) cell.setText(face, tab.name);
+        cell.setVisible("chosen", at == chosen);
+        cell.setVisible("red", tab.hadSomething && Carnival::getCarnivalOperateState(*tab.group));
+        cell.setHandle("btnTab", [this, at] {
+            if (at != chosen) chooseTab(at);
+        });
+    });
+}
+
+void CarnivalView::chooseTab(size_t number) {
     session().get<RewardGate>().open();
+    chosen = number;
+    showTabs();
+    const bool isSale = !getGroup();
     setVisible("layerScroll", !isSale);
     setVisible("layerSale", isSale);
-    if (isSale) return showSales(day);
-    std::vector<ActivityRow> rows = ofDay[static_cast<size_t>(number - 1)].rows;
+    if (isSale) return showSales();
+    showTasks();
+    getWidget<ListView>("layerScroll").scrollTo({});
+}
+
+// The tasks that are chosen; nothing for a sale.
+const Carnival::Group* CarnivalView::getGroup() const {
+    return chosen < tabs.size() ? tabs[chosen].group : nullptr;
+}
+
+void CarnivalView::showTasks() {
+    if (!getGroup()) return;
+    std::vector<ActivityRow> rows = getGroup()->rows;
     model<ModelActivity>().sortActivityDatas(rows);
-    showDates(rows.front().dic);
     std::vector<RewardList::Row> shown;
     for (const ActivityRow& row : rows)
         shown.push_back({row.key(), [this, row](Cell& cell) { showTask(cell, row); }});
     tasks.setRows(std::move(shown));
-    getWidget<ListView>("layerScroll").scrollTo({});
 }
 
-void CarnivalView::showDates(const Value& task) {
-    const Value begun = model<ModelUser>().getRoleValue("createTime");
+// As the day's first task says.
+void CarnivalView::showDates() {
+    if (!getGroup() || getGroup()->rows.empty()) return;
+    const Value begun = model<ModelUser>().getRoleValue("createTime"), task = getGroup()->rows.front().dic;
     setText("labelEndTime", dateOfActivity(begun, task["finishDays"]));
     setText("labelRewardEndTime", dateOfActivity(begun, task["disableDays"]));
 }
@@ -96,12 +112,7 @@ void CarnivalView::refreshDots() {
     if (!begunOn) return;
     for (int day = 1; day <= Carnival::DAYS; day++)
         days.setRedVisible(day, dottedDays.contains(day) && Carnival::getCarnivalOperateState(day));
-    int number = 0;
-    for (const Carnival::Group& group : Carnival::getGroups(days.getChosen())) {
-        number++;
-        groups.setRedVisible(number,
-                             dottedGroups.contains(number) && Carnival::getCarnivalOperateState(group));
-    }
+    showTabs();
 }
 
 // --- The rows
@@ -124,8 +135,8 @@ void CarnivalView::showTask(Cell& cell, const ActivityRow& row) {
     });
 }
 
-void CarnivalView::showSales(int day) {
-    fillList("layerSale", Carnival::getCarnivalSaleBaseData(day), showSale);
+void CarnivalView::showSales() {
+    fillList("layerSale", Carnival::getCarnivalSaleBaseData(days.getChosen()), showSale);
 }
 
 void CarnivalView::showSale(Cell& cell, const Value& sale) {

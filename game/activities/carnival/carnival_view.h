@@ -5,6 +5,8 @@
 #include "game/common/tabs.h"
 
 #include <set>
+#include <string>
+#include <vector>
 
 // The carnival's seven days at the left, a day's groups of tasks and its sale above, and the rows of one of
 // them.
@@ -14,19 +16,31 @@ public:
     explicit CarnivalView(Value config = {});
 
 private:
+    // What one of a day's tabs shows: a group of tasks, or its sale, which is none.
+    struct Tab {
+        std::string name;
+        const Carnival::Group* group = nullptr;
+        // It had something to claim when the day was laid out: only those have a red point.
+        bool hadSomething = false;
+    };
     void begin();
     void chooseDay(int day);
-    void chooseGroup(int day, int number);
-    void showDates(const Value& task);
-    void showSales(int day);
+    void showTabs();
+    void chooseTab(size_t number);
+    const Carnival::Group* getGroup() const;
+    void showDates();
+    void showTasks();
+    void showSales();
     void showTask(Cell& cell, const ActivityRow& row);
     static void showSale(Cell& cell, const Value& sale);
     void refreshDots();
 
     // The day on which the window began.
     int begunOn = 0;
-    Tabs days, groups;
+    Tabs days;
+    // The same of days.
+    std::set<int> dottedDays;
+    std::vector<Tab> tabs;
+    size_t chosen = 0;
     RewardList tasks;
-    // Which days and groups had something to claim when they were laid out: only those have a red point.
-    std::set<int> dottedDays, dottedGroups;
 };

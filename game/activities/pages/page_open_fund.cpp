@@ -80,7 +80,7 @@ static std::string conditionOf(const FundReward& reward) {
 }
 
 void PageOpenFund::show(Cell& cell, const FundReward& reward) {
-    constexpr float LETTERS = 22;
+    constexpr float LETTERS = 24;
     const auto& fund = model<ModelFund>();
     showThing(cell, splitText(reward.something, ':'));
     showLine(cell.getWidget("goal"), newRichText(conditionOf(reward), LETTERS));
