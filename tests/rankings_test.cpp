@@ -90,12 +90,14 @@ TEST_F(Rankings, ABoardIsAskedForOnceUntilItIsMadeAnew) {
 TEST_F(Rankings, AnOldBoardStaysUntilThereIsANewerOne) {
     enter();
     player.server.refuse("19.1", 3);
-    player.pass(80);
+    player.pass(100);
     EXPECT_FALSE(player.reads("榜单还没有送到"));
-    player.server.answer("19.1", {});
-    const size_t before = asked();
-    player.pass(16);
-    EXPECT_EQ(asked(), before + 1);
+    EXPECT_EQ(asked(), 2u) << "a refusal isn't asked again by itself";
+    player.tap("btnClose");
+    player.pass(1);
+    player.tap("btnRank");
+    player.pass(1);
+    EXPECT_EQ(asked(), 3u) << "and whoever comes back asks once";
 }
 
 TEST_F(Rankings, ALateBoardComesByItself) {

@@ -9,12 +9,10 @@
 #include "game/text/texts.h"
 
 // What a text of the arena says of a fight ("isSucc").
-static constexpr struct {
-    const char *words, *picture;
-} BADGES[] = {{"挑战失败", "#common/badge_red.png"},
-              {"挑战成功", "#common/badge_gold.png"},
-              {"防御失败", "#common/badge_red.png"},
-              {"防御成功", "#common/badge_jade.png"}};
+static constexpr const char* BADGES[] = {"#CompetitionRoomUI/jingjichang-zi-jingjishibai.png",
+                                         "#CompetitionRoomUI/jingjichang-zi-jingjichenggong.png",
+                                         "#CompetitionRoomUI/jingjichang-zi-fangyushibai.png",
+                                         "#CompetitionRoomUI/jingjichang-zi-fangyuchenggong.png"};
 
 static void showRecord(const Cell& cell, const Value& record) {
     constexpr int ROSE = 2031, FELL = 2032;
@@ -25,13 +23,12 @@ static void showRecord(const Cell& cell, const Value& record) {
     const int badge = row["isSucc"].integer(-1);
     const bool hasBadge = badge >= 0 && badge < static_cast<int>(std::size(BADGES));
     cell.setVisible("badge", hasBadge);
-    if (!hasBadge) return;
-    cell.setPicture("badge", BADGES[badge].picture);
-    cell.setText("labBadge", BADGES[badge].words);
+    if (hasBadge) cell.setPicture("badge", BADGES[badge]);
 }
 
 CompetitionRoomBattlefieldView::CompetitionRoomBattlefieldView(Value given)
     : BaseView(moduleName, std::move(given)) {
+    loadSheet("CompetitionRoomUI0");
     loadLayout("CompetitionRoomBattlefield");
     setHandle("btnClose", [this] { close(); });
     listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_ROLE_COMBAT_UPDATE}, [this] { showOwn(); });

@@ -8,7 +8,7 @@
 CompetitionRoomHelperView::CompetitionRoomHelperView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("CompetitionRoomHelper");
     setHandle("btnClose", [this] { close(); });
-    auto rules = std::make_shared<RichText>(TextStyle{.size = 24, .outlineWidth = 2, .lineSpace = 12});
+    auto rules = std::make_shared<RichText>(TextStyle{.size = 24, .outlineWidth = 2, .lineSpace = 20});
     rules->addText(ArenaRules::getCompetitionHelp(model<ModelUser>().getVipLevel()), HEX2RGB("#e5d996"));
     showLongText(*this, "rules", rules);
 }

@@ -76,7 +76,7 @@ CompetitionRoomMainView::CompetitionRoomMainView(Value given) : BaseView(moduleN
     listen(arena(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
     listen(arena(), ModelCompetitionRoom::NEWS_SEEN, [this] {
         setBusy(false);
-        row->show(arena().getMatches());
+        row->replace(arena().getMatches());
     });
     listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_ROLE_COMBAT_UPDATE, Event::SHOW_RED_CIRCLE},
            [this] { showOwn(); });
@@ -119,6 +119,7 @@ void CompetitionRoomMainView::showCooling() {
     const bool isCooling = arena().isCooling(),
                isWaiting = arena().getCoolsUntil() > model<ModelUser>().getServerTime();
     setText("btnChangeCells", isCooling ? "清除冷却" : "换一批");
+    display::setBtnEnabled(getWidget("btnChangeCells"), arena().isEntered && !isBusy);
     Widget& text = getWidget("labDownCount");
     text.setVisible(isWaiting);
     text.setColor(isCooling ? PAYS : WAITS);
@@ -142,7 +143,7 @@ void CompetitionRoomMainView::challenge(const Opponent& opponent) {
 // From a challenge until its news have been seen nobody else is challenged, and the list stays as it is.
 void CompetitionRoomMainView::setBusy(bool on) {
     isBusy = on;
-    display::setBtnEnabled(getWidget("btnChangeCells"), !on);
+    showCooling();
 }
 
 void CompetitionRoomMainView::onFightEnd(const Value& end) {

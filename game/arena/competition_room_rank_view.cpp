@@ -12,7 +12,7 @@
 static void showRow(Cell& cell, const Value& row) {
     const int rank = row["location"].integer();
     showRankMark(cell, rank);
-    cell.setVisible("own", rank == model<ModelCompetitionRoom>().mySelfRank);
+    cell.setVisible("own", rank > 0 && rank == model<ModelCompetitionRoom>().mySelfRank);
     Widget& place = cell.getWidget("head");
     auto* head = place.add<HeadItem>(faceOf(row["avatar"]));
     head->setScale(place.getSize().height / HeadItem::SIDE);

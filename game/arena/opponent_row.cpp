@@ -8,7 +8,7 @@
 // What of a half-length figure is seen, as parts of its height.
 static constexpr float HAIR = 0.08f, CHEST = 0.78f;
 static constexpr float WIDTH = 196;
-static constexpr double BETWEEN_TAPS = 0.5, LEAVES_EMPTY = 0.3;
+static constexpr double BETWEEN_TAPS = 0.5, LEAVES_EMPTY = 0.5;
 
 CompetitionRoomMainCell::CompetitionRoomMainCell(const Opponent& opponent, std::function<void()> challenge,
                                                  std::function<void()> look)
@@ -31,14 +31,29 @@ OpponentRow::OpponentRow(Size room, Challenge challenge) : challenge(std::move(c
     setSize(room);
 }
 
-void OpponentRow::show(const std::vector<Opponent>& newcomers) {
-    if (newcomers == opponents) return;
+bool OpponentRow::take(const std::vector<Opponent>& newcomers) {
+    if (newcomers == opponents) return false;
     opponents = newcomers;
     // Whoever is on his way stays where he is until it is his turn.
     for (Node* cell : cells) cell->stopActions();
     pause.stop();
     isStanding = false;
-    cells.empty() ? enter(opponents.size()) : leave(0);
+    return true;
+}
+
+void OpponentRow::clear() {
+    removeChildren();
+    cells.clear();
+}
+
+void OpponentRow::show(const std::vector<Opponent>& newcomers) {
+    if (!take(newcomers)) return;
+    clear();
+    enter(opponents.size());
+}
+
+void OpponentRow::replace(const std::vector<Opponent>& newcomers) {
+    if (take(newcomers)) leave(0);
 }
 
 // The later ones have the longer way.
@@ -53,8 +68,7 @@ void OpponentRow::leave(size_t next) {
         return;
     }
     pause = after(LEAVES_EMPTY, [this] {
-        removeChildren();
-        cells.clear();
+        clear();
         enter(opponents.size());
     });
 }

@@ -22,10 +22,14 @@ public:
     using Challenge = std::function<void(const Opponent&)>;
     OpponentRow(Size room, Challenge challenge);
 
-    // Shows these; others who stand there already leave first.
+    // Shows these instead of whoever stands there.
     void show(const std::vector<Opponent>& newcomers);
+    // The same after a challenge: those who stand there leave first.
+    void replace(const std::vector<Opponent>& newcomers);
 
 private:
+    bool take(const std::vector<Opponent>& newcomers);
+    void clear();
     void leave(size_t next);
     void enter(size_t missing);
     float placeOf(size_t index) const;

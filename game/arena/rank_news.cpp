@@ -9,9 +9,15 @@
 
 #include <algorithm>
 
-void showRank(Widget& place, int rank) {
+static constexpr const char *FIRST_TEN = "res/ui/common/number/kaifuhuodong_shuzi.png",
+                            *OTHERS = "res/ui/common/number/vip_tu_shuzi.png",
+                            *RISEN = "res/ui/common/number/common-shuzi-9.png";
+
+void showRank(Widget& place, int rank, const char* digits) {
+    constexpr int TEN = 10;
+    if (!digits) digits = rank > TEN ? OTHERS : FIRST_TEN;
     place.removeChildren();
-    Node* shown = rank > 0 ? place.addChild(getFontNum("res/ui/common/number/common-shuzi-9.png", rank, -2))
+    Node* shown = rank > 0 ? place.addChild(getFontNum(digits, rank, -2))
                            : place.add<Sprite>("#CompetitionRoomUI/jingjichang-zi-weishangbang.png");
     const Size room = place.getSize(), size = shown->getSize();
     const float scale = std::min(room.width / size.width, room.height / size.height);
@@ -32,8 +38,8 @@ CompetitionRoomRankingUpgradeView::CompetitionRoomRankingUpgradeView(const Duel&
     : BaseView(moduleName) {
     loadSheet("CompetitionRoomUI0");
     loadLayout("CompetitionRoomRankingUpgrade");
-    showRank(getWidget("layOldLocation"), duel.before);
-    showRank(getWidget("layNewLocation"), duel.now);
+    showRank(getWidget("layOldLocation"), duel.before, RISEN);
+    showRank(getWidget("layNewLocation"), duel.now, RISEN);
     for (auto [list, rank] : {std::pair{"leftOldScrollView", duel.before}, {"rightNewScrollView", duel.now}})
         fillList(list, ArenaRules::getRankAwards(rank),
                  [](const Value& award) { return PropItem::ofAward(award); });
@@ -59,8 +65,8 @@ CompetitionRoomHistoryReward::CompetitionRoomHistoryReward(std::function<void()>
     const int before = best["before"].integer();
     loadSheet("CompetitionRoomUI0");
     loadLayout("CompetitionRoomHistoryReward");
-    showRank(getWidget("layBefore"), before > 0 ? before : BEHIND_ALL);
-    showRank(getWidget("layCurrent"), best["current"].integer());
+    showRank(getWidget("layBefore"), before > 0 ? before : BEHIND_ALL, FIRST_TEN);
+    showRank(getWidget("layCurrent"), best["current"].integer(), FIRST_TEN);
     showAwards(getWidget("awards"), awardSplit(best["something"]));
     setHandle("btnConfirm", [this, confirmed = std::move(confirmed)] {
         close();

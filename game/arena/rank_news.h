@@ -3,8 +3,9 @@
 #include "game/arena/duel.h"
 #include "game/stage/base_view.h"
 
-// Writes a rank into a panel in large digits, or that there is none.
-void showRank(Widget& place, int rank);
+// Writes a rank into a panel in large digits, or that there is none: in those of a picture, or else in those
+// that tell the first ten from the others.
+void showRank(Widget& place, int rank, const char* digits = nullptr);
 
 // The rank that a victory has brought, beside the one before, each with what it brings every day. A tap
 // closes it.

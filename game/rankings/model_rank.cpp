@@ -17,11 +17,12 @@ bool ModelRank::isOutdated() const {
 }
 
 void ModelRank::lookAgain_REQ(int board) {
-    if (isOutdated()) serachRanks_REQ(board);
+    if (isOutdated() && !isAskedAnew) serachRanks_REQ(board);
 }
 
 void ModelRank::serachRanks_REQ(int board) {
     if (boards.contains(board) && !isOutdated()) return raise(ENTER_COMPREHENSIVE_RANK, board);
+    isAskedAnew = isOutdated();
     send(
         "19.1", Record{{"rankType", board}},
         [this, board](const Value& answer) {
@@ -38,6 +39,7 @@ void ModelRank::serachRanks_REQ(int board) {
                 const double seconds = answer["lastTime"].number();
                 if (answer.has("lastTime") && (freshUntil || seconds > 0))
                     freshUntil = model<ModelUser>().getServerTime() + seconds;
+                if (seconds > 0) isAskedAnew = false;
             }
             raise(ENTER_COMPREHENSIVE_RANK, board);
         },

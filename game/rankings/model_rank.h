@@ -30,7 +30,7 @@ public:
     enum Board { Level = 1, Combat, Arena, Family, Stars };
 
     void serachRanks_REQ(int board);
-    // The same for a board that is on show already: only when there is a newer one.
+    // The same for a board that is on show already: only when there is a newer one, and once for each.
     void lookAgain_REQ(int board);
     // In the order of their ranks; nothing while it isn't known.
     const std::vector<RankRow>* getDataByIndex(int board) const;
@@ -43,4 +43,6 @@ private:
     std::map<int, std::vector<RankRow>> boards;
     // When the server makes all of them anew, by its clock; nothing when it hasn't said.
     std::optional<double> freshUntil;
+    // Newer ones have been asked for.
+    bool isAskedAnew = false;
 };

@@ -52,19 +52,18 @@ static Color colorFor(const RankRow& player) {
 
 // Face, name, value and how he has moved: the same for the first three and in the list.
 static void showPlayer(const LayoutOwner& place, const RankRow& player, const std::string& value) {
-    constexpr Color UP{26, 224, 50}, DOWN{237, 18, 18}, STAYS{160, 152, 136};
+    constexpr Color UP{26, 224, 50}, DOWN{237, 18, 18};
     Widget& face = place.getWidget("head");
     face.removeChildren();
     face.addChild(HeadItem::ofPlayer(player.avatar))->setScale(face.getSize().height / HeadItem::SIDE);
     place.setText("labName", player.roleName);
     place.setText("labValue", value);
-    const bool rises = player.future > 0;
-    place.setVisible("arrow", player.future != 0);
-    place.setPicture("arrow",
-                     rises ? "#RankUI/paihangbang_jiantoushang.png" : "#RankUI/paihangbang_jiantouxia.png");
-    place.getWidget("arrow").setRotation(rises ? -90 : 90);
-    place.setText("labTrend", player.future ? std::to_string(std::abs(player.future)) : "—");
-    place.getWidget("labTrend").setColor(rises ? UP : player.future ? DOWN : STAYS);
+    place.setPicture("arrow", player.future > 0   ? "#RankUI/paihangbang_jiantoushang.png"
+                              : player.future < 0 ? "#RankUI/paihangbang_jiantouxia.png"
+                                                  : "#RankUI/paihangbang_jiantouping.png");
+    place.setVisible("labTrend", player.future != 0);
+    place.setText("labTrend", std::abs(player.future));
+    place.getWidget("labTrend").setColor(player.future > 0 ? UP : DOWN);
 }
 
 void RankMainView::show() {
@@ -107,7 +106,11 @@ void RankMainView::showBoard() {
     fillList("highCells", rows | std::views::drop(1) | std::views::take(2),
              [=](Cell& cell, const RankRow& player) {
                  showPlayer(cell, player, caption + " " + valueText(board, player.current));
-                 showRankMark(cell, player.rankIndex);
+                 const bool hasCrown = player.rankIndex == 2 || player.rankIndex == 3;
+                 cell.setVisible("crown", hasCrown);
+                 if (hasCrown)
+                     cell.setPicture("crown", "#RankUI/paihangbang_" + std::to_string(player.rankIndex) +
+                                                  "huangguan.png");
                  cell.getWidget("labName").setColor(colorFor(player));
              });
     ListView& list = fillList("scrollView", rows, [this, board](Cell& cell, const RankRow& player) {

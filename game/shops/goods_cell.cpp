@@ -6,11 +6,16 @@
 #include "game/items/prop_item.h"
 #include "game/shops/offer.h"
 
+#include <iterator>
+
 static constexpr float ICON = 32;
 // How far a finger may slide on a cell before it scrolls the list instead, as a part of the cell's height.
 static constexpr float SLIDES = 0.05f;
 // Only low limits are worth a mark and a count.
-static constexpr int LOW_LIMIT = 3;
+static constexpr const char* MARKS[] = {"res/icon/jingjichang-zi-xianyici.png",
+                                        "res/icon/jingjichang-zi-xianerci.png",
+                                        "res/icon/jingjichang-zi-xiansanci.png"};
+static constexpr int LOW_LIMIT = std::size(MARKS);
 
 GoodsCell::CompetitionRoomMallCell(std::optional<Goods> given, Buy buy)
     : BaseView(moduleName), goods(std::move(given)), buy(std::move(buy)) {
@@ -29,8 +34,9 @@ GoodsCell::CompetitionRoomMallCell(std::optional<Goods> given, Buy buy)
         getWidget("layMoney").setSize({ICON, ICON});
     }
     setText("labPayNum", goods->price.amount);
-    setVisible("onceLayer", goods->limit > 0 && goods->limit <= LOW_LIMIT);
-    setText("labOnce", "限" + std::to_string(goods->limit) + "次");
+    const bool hasMark = goods->limit > 0 && goods->limit <= LOW_LIMIT;
+    setVisible("onceLayer", hasMark);
+    if (hasMark) setPicture("onceLayer", MARKS[goods->limit - 1]);
     showWhatIsLeft();
 
     Widget& layer = getWidget("layer");
