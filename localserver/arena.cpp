@@ -275,5 +275,5 @@ void serveArena(LocalServer& server) {
         role.own("arenaToday").set("listPause", 0);
         return Record();
     });
-    server.onNewDay([&server](Role& role) { beginDay(server, role); });
+    server.onEveryDay([&server](Role& role) { beginDay(server, role); });
 }

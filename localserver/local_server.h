@@ -72,6 +72,8 @@ public:
     void onSecond(std::function<void(Role& role)> callback) { eachSecond.push_back(std::move(callback)); }
     // Runs at each role's first second of a new day.
     void onNewDay(std::function<void(Role& role)> callback) { eachDay.push_back(std::move(callback)); }
+    // The same for what each day brings, also those on which the role didn't play; now() lies on that day.
+    void onEveryDay(std::function<void(Role& role)> callback) { everyDay.push_back(std::move(callback)); }
 
     // The record that answers a service from now on, in place of the room's file and of handlers. Nothing
     // goes back to those.
@@ -201,7 +203,7 @@ private:
     std::function<double()> slowness;
     std::deque<Request> requests;
     std::vector<std::function<void()>> behind;
-    std::vector<std::function<void(Role&)>> eachSecond, eachDay;
+    std::vector<std::function<void(Role&)>> eachSecond, eachDay, everyDay;
     // Where a test has moved the clock to, and the last second that everybody has lived.
     std::optional<double> moved;
     double lived = 0;

@@ -169,6 +169,14 @@ void LocalServer::liveOn(Role& role) {
     if (days < 1) return;
     role.record.set("countsToday", {});
     role.set("createDays", role["createDays"].number() + days);
+    constexpr double DAY = 24 * 3600 * 1000;
+    constexpr int MOST = 30;
+    const double today = now();
+    for (int ago = std::min(days, MOST) - 1; ago >= 0; ago--) {
+        if (ago > 0) happening = today - ago * DAY;
+        for (auto& callback : everyDay) guarded("a day of the local server", [&] { callback(role); });
+        happening.reset();
+    }
     for (auto& callback : eachDay) guarded("a new day of the local server", [&] { callback(role); });
 }
 

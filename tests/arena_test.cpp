@@ -255,6 +255,30 @@ TEST_F(Arena, EveryDayBringsItsRewards) {
     EXPECT_GT(asked("12.0"), before);
     EXPECT_EQ(arena().getFightsLeft(), 10);
     EXPECT_EQ(player.server.role().own("12.4")["records"].size(), 1u);
+
+    // Each day has its own, also when he was away.
+    auto rewards = [this] {
+        return std::ranges::count_if(
+            player.server.role().own("3.4")["inboxs"].items(),
+            [](const Value& letter) { return letter["attach"].text().starts_with("1:7:"); });
+    };
+    const auto seen = rewards();
+    player.server.pass(3 * 24 * 3600);
+    player.pass(15);
+    EXPECT_EQ(rewards(), seen + 3);
+}
+
+TEST_F(Arena, ARefusedLookAtTheLoginIsMadeUpForInTown) {
+    player.server.refuse("12.0", 3);
+    player.enterTown(Record{{"level", 14}, {"guideString", "99:1"}, {"needGuide", 0}});
+    EXPECT_FALSE(getModuleOperateState(MODULE_ARENA));
+    const size_t before = asked("12.0");
+    player.pass(5);
+    EXPECT_EQ(asked("12.0"), before);
+    player.server.answer("12.0", Record{{"location", 0}, {"lastFights", 10}, {"lastBuyFights", 0}});
+    arena().resetShowExclamationMark();
+    player.pass(1);
+    EXPECT_TRUE(getModuleOperateState(MODULE_ARENA));
 }
 
 TEST(ArenaRules, ARankBelongsToTheBracketThatEndsBehindIt) {

@@ -2,6 +2,7 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
+#include "game/link/socket_controller.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 
@@ -19,22 +20,20 @@ void ModelCompetitionRoom::take(const Value& answer) {
     lastFights = answer["lastFights"].integer(lastFights);
     lastBuyFights = answer["lastBuyFights"].integer(lastBuyFights);
     if (answer.has("lastFightTime")) fightsFrom = endOf(answer["lastFightTime"]);
-    if (answer.has("coolTime")) {
-        coolsUntil = endOf(answer["coolTime"]);
-        mustPay = answer["cooling"] == 1;
-    }
+    if (answer.has("coolTime")) coolsUntil = endOf(answer["coolTime"]);
+    if (answer.has("cooling")) mustPay = answer["cooling"] == 1;
     if (const Value told = answer["matchs"]; !told.empty()) {
         matches.clear();
         for (const Value& record : told.items()) matches.emplace_back(record);
     }
-    resetShowExclamationMark();
+    showMark();
 }
 
 void ModelCompetitionRoom::getEnter_REQ() {
     send("12.0", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
         isEntered = true;
-        luckyNumber = answer["luckyNumber"].integer();
+        luckyNumber = answer["luckyNumber"].integer(luckyNumber);
         matches.clear();
         take(answer);
         raise(ENTER_COMPETITIONROOM);
@@ -52,8 +51,14 @@ void ModelCompetitionRoom::getListMatchs_REQ(Done done) {
         std::move(done));
 }
 
-void ModelCompetitionRoom::resetShowExclamationMark() {
+void ModelCompetitionRoom::showMark() {
     if (isEntered) showRedPoint(MODULE_ARENA, getFightsLeft() > 0);
+}
+
+void ModelCompetitionRoom::resetShowExclamationMark() {
+    if (!model<ModelUser>().isModuleOpen(MODULE_ARENA)) return;
+    if (isEntered) return showMark();
+    home.get<SocketController>().socket.byTheWay([this] { getEnter_REQ(); });
 }
 
 // --- Challenges

@@ -66,12 +66,13 @@ public:
     // waits until he has seen it.
     Value dataHistoryBreach;
 
-    // Says whether challenges are left.
+    // Says whether challenges are left, and asks first where the server hasn't told yet.
     void resetShowExclamationMark();
 
 private:
     void catchUp() override { getEnter_REQ(); }
     void take(const Value& answer);
+    void showMark();
 
     std::vector<Opponent> matches;
     int lastFights = 0, lastBuyFights = 0;
