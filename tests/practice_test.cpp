@@ -47,7 +47,12 @@ TEST_F(Practice, APartnerIsSeatedFedAndStopped) {
     EXPECT_TRUE(player.reads("0/84"));
 
     player.tap("x5");
+    player.server.hold("14.6");
     player.tap("沈青禾");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("0/84")) << "nothing shows before the answer";
+    EXPECT_TRUE(player.reads("x5"));
+    player.server.release("14.6");
     player.pass(1);
     EXPECT_TRUE(player.reads("69/210"));
     EXPECT_TRUE(player.reads("x4"));
@@ -223,6 +228,36 @@ TEST_F(Practice, LevelsFollowTheTeam) {
     } steps[] = {{59, 1, 1}, {60, 1, 2}, {5000, 1, 2}, {1896, 7, 8}, {1897, 8, 8}, {655710, 100, 100}};
     for (auto& [exps, level, becomes] : steps)
         EXPECT_EQ(TraineeLevels::getPartnerLv(exps, level, 3), becomes) << exps;
+}
+
+// Whoever was full rises with the team, also where the server still names the old level.
+TEST_F(Practice, NobodyKeepsAFullBarWhenTheTeamHasRisen) {
+    enter();
+    seat();
+    model<ModelUser>().setRoleValue("level", 8);
+    Value room = player.server.role().own("14.0")["details"][0].copy();
+    room.merge(Record{{"fatherId", 201}, {"partnerId", 77}, {"partnerLv", 8}});
+    Trainee full{.id = 77, .fatherId = 201, .level = 8};
+    room.set("partnerExps", TraineeLevels::getFullExps(full.getStars()));
+    player.server.answer("14.0", Record{{"details", List{room}}});
+    player.server.refuse("14.3", 3);
+    auto read = [&] {
+        model<ModelPractices>().strongPractice_REQ(0);
+        player.pass(1);
+        return trainee().level;
+    };
+    EXPECT_EQ(read(), 8);
+    model<ModelUser>().setRoleValue("level", 9);
+    EXPECT_EQ(read(), 9);
+}
+
+TEST_F(Practice, ThatThereAreNoRoomsIsAnAnswer) {
+    player.server.answer("14.0", Record{{"details", List()}});
+    enter();
+    const size_t asked = player.server.received("14.0").size();
+    EXPECT_LE(asked, 2u);
+    player.pass(5);
+    EXPECT_EQ(player.server.received("14.0").size(), asked);
 }
 
 TEST_F(Practice, TheRedPointTellsOfWhoCanLearn) {

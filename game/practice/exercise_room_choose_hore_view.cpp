@@ -3,6 +3,7 @@
 #include "engine/widgets/list_view.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
+#include "game/text/game_color.h"
 
 #include <algorithm>
 #include <tuple>
@@ -41,6 +42,7 @@ void ExerciseRoomChooseHoreView::showPartners() {
         const bool practises = partner.id == seated;
         cell->setVisible("badgeTraining", practises);
         cell->setVisible("btnStop", practises);
+        cell->getWidget("labelFull").setColor(HEX2RGB(color::_ef5e16));
         if (practises)
             cell->setHandle("btnStop", [this, &cell = *cell] { stop(cell); });
         else if (TraineeLevels::canGain(partner))

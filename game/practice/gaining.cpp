@@ -43,8 +43,8 @@ void ModelPractices::gain(PracticeRoom& room) {
         [this, shown](const Value& answer) {
             PracticeRoom* told = find(answer["siteId"].number());
             if (succeeded(answer) && told && told->partner.fatherId == answer["fatherId"].integer()) {
-                told->partner.level = answer["partnerLv"].integer();
-                told->partner.exps = answer["partnerExps"].number();
+                told->partner.level = answer["partnerLv"].integer(told->partner.level);
+                told->partner.exps = answer["partnerExps"].number(told->partner.exps);
             }
             shown();
         },
@@ -59,6 +59,7 @@ void ModelPractices::followPartners() {
             room.partner.level = partner->level;
             room.partner.exps = partner->exps;
         }
-    if (!rooms.empty()) raise(UPTATE_EXERCISEROOM_LIST);
+    correctLevels();
+    if (areRoomsKnown) raise(UPTATE_EXERCISEROOM_LIST);
     startGaining();
 }

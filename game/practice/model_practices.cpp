@@ -11,10 +11,8 @@
 ModelPractices::ModelPractices() {
     // A new team level lets partners rise who were full.
     listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] {
-        for (PracticeRoom& room : rooms)
-            room.partner.level =
-                TraineeLevels::getPartnerLv(room.partner.exps, room.partner.level, room.partner.getStars());
-        if (!rooms.empty()) raise(UPTATE_EXERCISEROOM_LIST);
+        correctLevels();
+        if (areRoomsKnown) raise(UPTATE_EXERCISEROOM_LIST);
     });
     listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, [this] {
         for (PracticeRoom& room : rooms)
@@ -51,7 +49,7 @@ static Trainee readSeated(const Value& room) {
 
 static PracticeRoom readRoom(const Value& room) {
     return {.siteId = room["siteId"].number(),
-            .siteKey = room["siteKey"].integer(),
+            .siteKey = room["siteKey"].integer(1),
             .partner = readSeated(room),
             .growExp = room["growExp"].number()};
 }
@@ -59,13 +57,23 @@ static PracticeRoom readRoom(const Value& room) {
 void ModelPractices::takeRooms(const Value& details) {
     rooms.clear();
     for (const Value& room : details.items()) rooms.push_back(readRoom(room));
+    areRoomsKnown = true;
+    correctLevels();
     startGaining();
     raise(UPTATE_EXERCISEROOM_LIST);
     initGetPractice_REQ();
 }
 
+void ModelPractices::correctLevels() {
+    for (PracticeRoom& room : rooms)
+        if (!room.isFree()) TraineeLevels::correct(room.partner);
+}
+
 void ModelPractices::getPractices_REQ() {
-    if (!rooms.empty()) return raise(UPTATE_EXERCISEROOM_LIST);
+    if (areRoomsKnown) {
+        correctLevels();
+        return raise(UPTATE_EXERCISEROOM_LIST);
+    }
     if (!std::exchange(isAskingRooms, true)) askForRooms();
 }
 
@@ -95,6 +103,8 @@ void ModelPractices::beaginPractice_REQ(double partnerId, double siteId, Done do
             if (freePartners)
                 std::erase_if(*freePartners, [=](auto& partner) { return partner.id == partnerId; });
             room->partner = readSeated(answer);
+            room->siteKey = answer["siteKey"].integer(room->siteKey);
+            room->growExp = answer["growExp"].number();
             room->gainsSince = model<ModelUser>().getServerTime();
             changed(*room);
         },
@@ -143,7 +153,7 @@ void ModelPractices::medication_REQ(double siteId, int pill, int count, Done don
         "14.6", Record{{"targetKey", id}, {"baseOutfitId", pill}, {"count", count}},
         [this, id](const Value& answer) {
             for (PracticeRoom& room : rooms)
-                if (room.partner.id == id) told(room, answer["level"].integer(), answer["exps"].number());
+                if (!room.isFree() && room.partner.id == id) told(room, answer["level"], answer["exps"]);
         },
         std::move(done));
 }
@@ -181,14 +191,16 @@ void ModelPractices::catchUp() {
     if (freePartners) askForPartners();
 }
 
-// They learn elsewhere, too.
+// They learn elsewhere, too, and rise with the team.
 const std::vector<Trainee>& ModelPractices::getFreePartners() {
     static const std::vector<Trainee> NOBODY;
     if (!freePartners) return NOBODY;
-    for (Trainee& partner : *freePartners)
+    for (Trainee& partner : *freePartners) {
         if (const Partner* now = model<ModelRole>().getCharacter(partner.id))
             partner = {partner.id, partner.fatherId, now->level, now->quality,
                        static_cast<double>(now->exps)};
+        if (TraineeLevels::canGain(partner)) TraineeLevels::correct(partner);
+    }
     return *freePartners;
 }
 
@@ -197,45 +209,49 @@ void ModelPractices::addAllowPracticesPartner(const Value& push) {
     for (const Value& one : push["partners"].items())
         setFree({one["id"].number(), one["fatherid"].integer(), one["level"].integer(),
                  one["quality"].integer(), one["exps"].number()});
-    initGetPractice_REQ();
+    if (RoomRules::hasPill() && canSeatedLearn()) showRedPoint(MODULE_XUNLIAN, true);
 }
 
 // --- What the server tells
 
 // What has been shown already isn't gained once more.
-void ModelPractices::told(PracticeRoom& room, int level, double exps) {
-    const double before = std::exchange(room.partner.exps, exps);
-    room.partner.level = level;
-    changed(room, std::max(0., exps - before));
+void ModelPractices::told(PracticeRoom& room, const Value& level, const Value& exps) {
+    const double before = room.partner.exps;
+    room.partner.exps = exps.number(before);
+    room.partner.level = level.integer(room.partner.level);
+    changed(room, std::max(0., room.partner.exps - before));
 }
 
 void ModelPractices::updatePractices(const Value& push) {
     if (!succeeded(push)) return;
     for (const Value& change : push["changes"].items())
         if (PracticeRoom* room = find(change["id"].number()); room && !room->isFree())
-            told(*room, change["heroLv"].integer(), change["heroExps"].number());
+            told(*room, change["heroLv"], change["heroExps"]);
 }
 
 void ModelPractices::updatePracticesOnRole(const Value& push) {
-    if (!succeeded(push) || rooms.empty()) return;
+    if (!succeeded(push) || !areRoomsKnown) return;
     for (const Value& change : push["changes"].items())
         for (PracticeRoom& room : rooms)
             if (!room.isFree() && change["heroKey"] == room.partner.id)
-                told(room, change["level"].integer(), change["exps"].number());
+                told(room, change["level"], change["exps"]);
     startGaining();
 }
 
 void ModelPractices::initGetPractice_REQ() {
     if (!model<ModelUser>().isModuleOpen(MODULE_XUNLIAN)) return;
-    if (rooms.empty()) return getPractices_REQ();
+    if (!areRoomsKnown) return getPractices_REQ();
     showRedPoint(MODULE_XUNLIAN, judgeTipRed());
 }
 
 // Rooms behind an empty one aren't looked at: there is something else to do first.
-bool ModelPractices::judgeTipRed() {
-    if (!RoomRules::hasPill()) return false;
+bool ModelPractices::canSeatedLearn() const {
     const auto end = std::ranges::find_if(rooms, &PracticeRoom::isFree);
     return std::any_of(rooms.begin(), end,
-                       [](const PracticeRoom& room) { return TraineeLevels::canGain(room.partner); }) ||
-           std::ranges::any_of(getFreePartners(), TraineeLevels::canGain);
+                       [](const PracticeRoom& room) { return TraineeLevels::canGain(room.partner); });
+}
+
+bool ModelPractices::judgeTipRed() {
+    return RoomRules::hasPill() &&
+           (canSeatedLearn() || std::ranges::any_of(getFreePartners(), TraineeLevels::canGain));
 }

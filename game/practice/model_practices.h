@@ -79,7 +79,9 @@ private:
     void takeRooms(const Value& details);
     void setFree(const Trainee& partner);
     void changed(const PracticeRoom& room, double change = 0);
-    void told(PracticeRoom& room, int level, double exps);
+    void correctLevels();
+    void told(PracticeRoom& room, const Value& level, const Value& exps);
+    bool canSeatedLearn() const;
     bool judgeTipRed();
 
     void startGaining();
@@ -88,6 +90,8 @@ private:
     void followPartners();
 
     std::vector<PracticeRoom> rooms;
+    // The server has named them, even if there are none.
+    bool areRoomsKnown = false;
     // Nothing until the server has named them.
     std::optional<std::vector<Trainee>> freePartners;
     bool isAskingRooms = false, isAskingPartners = false;

@@ -29,13 +29,13 @@ void PillFeeding::take(int newPill) {
 }
 
 int PillFeeding::getCount(int kind) const {
-    return isBusy && kind == pill ? had - eaten : model<ModelProp>().getPropNum(kind);
+    return isBusy && eaten > 0 && kind == pill ? had - eaten : model<ModelProp>().getPropNum(kind);
 }
 
 void PillFeeding::countAnew() {
     if (pill && !isBusy && getCount(pill) == 0) {
         pill = 0;
-        hasRunOut = eaten <= 1;
+        hasRunOut = eaten == 0;
     }
     changed();
 }
@@ -62,15 +62,10 @@ bool PillFeeding::release(double siteId) {
     // Its hold has ended by itself.
     if (swallowsTap() && (!isBusy || isSent)) return true;
     if (!isBusy) return std::exchange(hasRunOut, false);
-    if (isSent) AlertView::showMessage("请稍候~");
     if (isSent || siteId != site) return true;
-    if (gate.isRunning()) {
-        gate.stop();
-        engine().audio->playSound(SOUND);
-        learned(site, RoomRules::getExpOf(pill));
-        swallow(1);
-    }
-    send(eaten);
+    const bool isTap = gate.isRunning();
+    if (isTap) engine().audio->playSound(SOUND);
+    send(isTap ? 1 : eaten);
     return true;
 }
 

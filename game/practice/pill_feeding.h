@@ -5,8 +5,9 @@
 
 #include <functional>
 
-// The pill in the player's hand, and how partners get it: one by a tap, more and more while the finger stays.
-// What they bring shows at once, and the server hears of it when the finger has gone.
+// The pill in the player's hand, and how partners get it: one by a tap, which shows when the server has
+// answered, or more and more while the finger stays. What those bring shows at once, and the server hears of
+// it when the finger has gone.
 class PillFeeding {
 public:
     // Lives with a view, and tells it that pills or partners look different, and how much the one in a room

@@ -29,10 +29,10 @@ ExerciseRoomMainPartnerCell::ExerciseRoomMainPartnerCell(ExerciseRoomMainView& s
     addWidgetTouchEventListener(
         getLayout(), [this] { tapped(); }, [this] { this->screen.feeding.press(siteId); }, {},
         [this] { this->screen.feeding.slideAway(siteId); });
+    getWidget("labelFull")
+        .run(forever(sequence(eased(ease::exponentialIn(), scaleTo(1, 0.85f)),
+                              eased(ease::exponentialOut(), scaleTo(1, 1)))));
     refresh();
-    if (room.growExp <= 0 || !TraineeLevels::canGain(room.partner)) return;
-    after(GAIN_SHOWS_AFTER, [this, gain = room.growExp] { this->screen.flyExpWithArtNumber(siteId, gain); });
-    practices().forgetGain(siteId);
 }
 
 void ExerciseRoomMainPartnerCell::refresh() {
@@ -42,6 +42,9 @@ void ExerciseRoomMainPartnerCell::refresh() {
     show(eater ? *eater : room->partner);
     setPicture("frame", RoomRules::getGrade(room->siteKey).image);
     showHint(screen.feeding.getPill() && TraineeLevels::canGain(getTrainee()));
+    if (room->growExp <= 0 || !TraineeLevels::canGain(room->partner)) return;
+    after(GAIN_SHOWS_AFTER, [this, gain = room->growExp] { screen.flyExpWithArtNumber(siteId, gain); });
+    practices().forgetGain(siteId);
 }
 
 // Whoever can take the pill in hand stands out.
@@ -149,7 +152,7 @@ void ExerciseRoomMainLockCell::refresh() {
     setVisible("labelClosed", !offer);
     setVisible("offer", offer.has_value());
     if (!offer) return;
-    setText("labOpenVIP", offer->vipLevel > 0 ? "需要VIP" + std::to_string(offer->vipLevel) : "可开启");
+    setText("labOpenVIP", "需要VIP" + std::to_string(offer->vipLevel));
     const bool isEnough = model<ModelUser>().getVipLevel() >= offer->vipLevel;
     getWidget("labOpenVIP").setColor(HEX2RGB(isEnough ? color::_1ae032 : color::_ed1212));
     setPicture("iconPrice", offer->price.getIcon());
@@ -176,7 +179,7 @@ const PracticeRoom* RoomCell::getRoom() const {
 
 void RoomCell::refresh() {
     const PracticeRoom* room = getRoom();
-    const std::optional<double> now = room ? std::optional(room->partner.id) : std::nullopt;
+    const auto now = room ? std::optional(std::pair(room->siteId, room->partner.id)) : std::nullopt;
     if (face && now == shown) return face->refresh();
     shown = now;
     removeChildren();

@@ -75,6 +75,6 @@ private:
     ExerciseRoomMainView& screen;
     const int index;
     RoomFace* face = nullptr;
-    // Who is in the room, 0 for nobody; nothing for a room that isn't open.
-    std::optional<double> shown;
+    // The room and who is in it, 0 for nobody; nothing for a room that isn't open.
+    std::optional<std::pair<double, double>> shown;
 };

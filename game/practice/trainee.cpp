@@ -57,6 +57,10 @@ int TraineeLevels::getPartnerLv(double exps, int level, int stars) {
     return exps < end || isFull || endOf(level + 1, stars) == 0 ? level : level + 1;
 }
 
+void TraineeLevels::correct(Trainee& trainee) {
+    trainee.level = getPartnerLv(trainee.exps, trainee.level, trainee.getStars());
+}
+
 TraineeLevels::Progress TraineeLevels::getRelativeExp(const Trainee& trainee) {
     const int stars = trainee.getStars();
     const double start = endOf(trainee.level - 1, stars);

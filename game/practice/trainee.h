@@ -23,6 +23,8 @@ double getFullExps(int stars);
 bool canGain(const Trainee& trainee);
 // The level that so much experience reaches from the present one: that, or the next.
 int getPartnerLv(double exps, int level, int stars);
+// Gives him that level: whoever was full rises as soon as the team does, before the server says so.
+void correct(Trainee& trainee);
 // How much of his level is behind him.
 struct Progress {
     double myExp = 0, needExp = 0;

@@ -16,9 +16,6 @@ TraineeCell::TraineeCell(std::string moduleName, const Trainee& trainee) : BaseV
     head->setStarNum(base.stars);
     setPicture("imgElement", PartnerLooks::elementGlyph(base.category));
     setPicture("iconType", PartnerLooks::typeIcon(base.type));
-    getWidget("labelFull")
-        .run(forever(sequence(eased(ease::exponentialIn(), scaleTo(1, 0.85f)),
-                              eased(ease::exponentialOut(), scaleTo(1, 1)))));
     show(trainee);
 }
 
