@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <limits>
 
-Value ArenaRules::getRankAwards(int rank) {
+Value ArenaRules::getRankAwards(int rank, size_t most) {
     // Each row stands for the ranks down to its own, from the one before.
     Value bracket;
     int last = std::numeric_limits<int>::max();
@@ -16,7 +16,9 @@ Value ArenaRules::getRankAwards(int rank) {
             bracket = row.value;
             last = id;
         }
-    return rank > 0 && bracket.has("rankSomething") ? awardSplit(bracket["rankSomething"]) : List();
+    Value awards = rank > 0 && bracket.has("rankSomething") ? awardSplit(bracket["rankSomething"]) : List();
+    if (awards.size() > most) awards.list().resize(most);
+    return awards;
 }
 
 std::string ArenaRules::getCompetitionHelp(int vipLevel) {

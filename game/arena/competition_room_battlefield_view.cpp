@@ -31,6 +31,8 @@ CompetitionRoomBattlefieldView::CompetitionRoomBattlefieldView(Value given)
     loadSheet("CompetitionRoomUI0");
     loadLayout("CompetitionRoomBattlefield");
     setHandle("btnClose", [this] { close(); });
+    // How far a finger on a row's button may move.
+    getWidget<ListView>("scrollViewCell").setTapDistance(106);
     listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_ROLE_COMBAT_UPDATE}, [this] { showOwn(); });
     showOwn();
     keepLooking(*this, [this] { ask(); });

@@ -94,7 +94,7 @@ CompetitionRoomMainView::CompetitionRoomMainView(Value given) : BaseView(moduleN
 
 void CompetitionRoomMainView::refresh() {
     showRank(getWidget("layRank"), arena().mySelfRank);
-    const Value awards = ArenaRules::getRankAwards(arena().mySelfRank);
+    const Value awards = ArenaRules::getRankAwards(arena().mySelfRank, 3);
     showAwards(getWidget("awards"), awards);
     setVisible("labNoAwards", awards.empty());
     setText("labLuckNum", arena().luckyNumber);

@@ -9,6 +9,10 @@
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/rankings/rank_mark.h"
 
+// How far a finger on a row's button may move, and how many awards a rank shows.
+static constexpr float ROW_HEIGHT = 106;
+static constexpr int AWARDS = 2;
+
 static void showRow(Cell& cell, const Value& row) {
     const int rank = row["location"].integer();
     showRankMark(cell, rank);
@@ -19,13 +23,14 @@ static void showRow(Cell& cell, const Value& row) {
     head->setLevel(row["level"]);
     cell.setText("labName", row["name"]);
     cell.setText("labCombat", combatText(row["combat"]));
-    showAwards(cell.getWidget("awards"), ArenaRules::getRankAwards(rank));
+    showAwards(cell.getWidget("awards"), ArenaRules::getRankAwards(rank, AWARDS));
     cell.setHandle("btnLineUp", [row] { CompetitionRoomBattlePreView::show(row); });
 }
 
 CompetitionRoomRankView::CompetitionRoomRankView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("CompetitionRoomRank");
     setHandle("btnClose", [this] { close(); });
+    getWidget<ListView>("layer").setTapDistance(ROW_HEIGHT);
     listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { ask(); });
     listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::ENTER_COMPETITIONROOM, [this] { showOwn(); });
     keepLooking(*this, [this] { ask(); });
@@ -34,7 +39,7 @@ CompetitionRoomRankView::CompetitionRoomRankView(Value given) : BaseView(moduleN
 void CompetitionRoomRankView::showOwn() {
     const int own = model<ModelCompetitionRoom>().mySelfRank;
     setText("labMyRank", "我的排名：" + rankText(own));
-    const Value awards = ArenaRules::getRankAwards(own);
+    const Value awards = ArenaRules::getRankAwards(own, AWARDS);
     showAwards(getWidget("bcRightLayer"), awards);
     setVisible("labNoAwards", awards.empty());
 }

@@ -10,6 +10,8 @@
 
 // How long the list stays when somebody was chosen: a second tap doesn't reach the rooms behind it.
 static constexpr double CHOSEN_SHOWS = 0.3;
+// How far a finger that chooses may move.
+static constexpr float TAP_MOVES = 25.05f;
 
 ExerciseRoomChooseHoreView::ExerciseRoomChooseHoreView(Value given)
     : BaseView(moduleName, std::move(given)), siteId(config["siteId"].number()) {
@@ -17,6 +19,7 @@ ExerciseRoomChooseHoreView::ExerciseRoomChooseHoreView(Value given)
     loadLayout("ExerciseRoomChooseHore");
     setHandle("btnClose", [this] { close(); });
     auto& list = getWidget<ListView>("cellsLayer");
+    list.setTapDistance(TAP_MOVES);
     list.setScrollHandler([this, &list] { setVisible("cellsDecorationLayer", list.getPercent().y > 0); });
     listen(model<ModelPractices>(), ModelPractices::UPTATE_HORE_LIST, [this] { showPartners(); });
     model<ModelPractices>().allowPractices_REQ();

@@ -15,7 +15,7 @@
 static constexpr size_t FIRST_BOUGHT = 5;
 static constexpr float PILL_STEP = 122;
 // How far a finger that feeds somebody may move.
-static constexpr float HOLD_MOVES = 25;
+static constexpr float HOLD_MOVES = 25.05f;
 
 ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     : BaseView(moduleName, std::move(given)),

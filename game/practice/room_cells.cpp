@@ -79,10 +79,10 @@ ExerciseRoomMainAddPartnerCell::ExerciseRoomMainAddPartnerCell(ExerciseRoomMainV
                                                                const PracticeRoom& room, int index)
     : BaseView(moduleName), siteId(room.siteId), index(index) {
     loadLayout("practiceFree");
-    auto choose = [&screen, site = siteId] {
-        if (!screen.feeding.swallowsTap()) screen.gotoExerciseRoomChooseHoreView(site);
-    };
-    addWidgetTouchEventListener(getLayout(), choose);
+    auto choose = [&screen, site = siteId] { screen.gotoExerciseRoomChooseHoreView(site); };
+    addWidgetTouchEventListener(getLayout(), [=, &screen] {
+        if (!screen.feeding.swallowsTap()) choose();
+    });
     setHandle("photoAddLayer", choose);
     setHandle("btnNoPartnerUpgrade", [this] { upgrade(); });
     refresh();

@@ -16,6 +16,8 @@
 #include <ranges>
 
 static constexpr const char* BACKDROP = "res/scene/paihangbang_beijing.jpg";
+// How far a finger that looks at somebody may move.
+static constexpr float TAP_MOVES = 35.7f;
 // When somebody else can be looked at, if the answer never comes.
 static constexpr double LOOKS_AGAIN = 3;
 
@@ -78,6 +80,7 @@ RankMainView::RankMainView(Value given) : BaseView(moduleName, std::move(given))
     loadLayout("RankMain");
     display::cover(*scene, *this);
     setHandle("btnClose", [this] { close(); });
+    getWidget<ListView>("scrollView").setTapDistance(TAP_MOVES);
     listen(model<ModelRank>(), ModelRank::ENTER_COMPREHENSIVE_RANK, [this](const Value& board) {
         // Of a tab that was left meanwhile nothing is shown.
         if (board == tabs.getChosen()) showBoard();
