@@ -163,26 +163,27 @@ void LoginCentre::addPages() {
         files.setSearchPaths({SOURCE_FOLDER});
         response.set_content(files.require("localserver/notice.html"), "text/html; charset=utf-8");
     });
-    server->Get(R"(/packs/(\d+\.zip))", [this](const httplib::Request& request, httplib::Response& response) {
-        std::lock_guard guard(lock);
-        Files files;
-        files.setSearchPaths({packs + "/"});
-        const std::string name = request.matches[1];
-        auto pack = std::make_shared<std::string>(files.read(name).value_or(""));
-        if (packs.empty() || pack->empty()) {
-            response.status = 404;
-            return;
-        }
-        const bool breaks = name == breaking;
-        if (breaks) breaking.clear();
-        const size_t end = breaks ? (pack->size() + 1) / 2 : pack->size();
-        response.set_content_provider(pack->size(), "application/zip",
-                                      [pack, end](size_t from, size_t length, httplib::DataSink& sink) {
-                                          if (from >= end) return false;
-                                          return sink.write(pack->data() + from,
-                                                            std::min(length, end - from));
-                                      });
-    });
+    server->Get(R"(/packs/(\d+(?:\.\w+)?\.zip))",
+                [this](const httplib::Request& request, httplib::Response& response) {
+                    std::lock_guard guard(lock);
+                    Files files;
+                    files.setSearchPaths({packs + "/"});
+                    const std::string name = request.matches[1];
+                    auto pack = std::make_shared<std::string>(files.read(name).value_or(""));
+                    if (packs.empty() || pack->empty()) {
+                        response.status = 404;
+                        return;
+                    }
+                    const bool breaks = name == breaking;
+                    if (breaks) breaking.clear();
+                    const size_t end = breaks ? (pack->size() + 1) / 2 : pack->size();
+                    response.set_content_provider(
+                        pack->size(), "application/zip",
+                        [pack, end](size_t from, size_t length, httplib::DataSink& sink) {
+                            if (from >= end) return false;
+                            return sink.write(pack->data() + from, std::min(length, end - from));
+                        });
+                });
 }
 
 Value LoginCentre::registered(const Value& fields) {
@@ -225,16 +226,17 @@ Value LoginCentre::listed(const Value& fields) {
 }
 
 Value LoginCentre::offered(const Value& fields) {
-    std::vector<std::pair<int, size_t>> versions;
+    // "10013.zip", or "10013.a.zip" and "10013.b.zip".
+    std::vector<std::tuple<int, std::string, size_t>> found;
     std::error_code error;
     for (auto& entry : fs::directory_iterator(packs, error)) {
-        const std::string version = entry.path().stem();
+        const std::string name = entry.path().filename(), version = name.substr(0, name.find('.'));
         if (entry.path().extension() == ".zip" && isVersion(version) &&
             std::stoi(version) > fields["cver"].integer())
-            versions.emplace_back(std::stoi(version), entry.file_size());
+            found.emplace_back(std::stoi(version), name, entry.file_size());
     }
-    std::sort(versions.begin(), versions.end());
+    std::ranges::sort(found);
     Value files = List();
-    for (auto [version, size] : versions) files.add(List{std::to_string(version) + ".zip", size});
+    for (auto& [version, name, size] : found) files.add(List{name, size});
     return Record{{"message", "success"}, {"files", files}, {"directory", getAddress() + "packs"}};
 }
