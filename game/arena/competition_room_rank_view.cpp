@@ -20,7 +20,7 @@ static void showRow(Cell& cell, const Value& row) {
     Widget& place = cell.getWidget("head");
     auto* head = place.add<HeadItem>(faceOf(row["avatar"]));
     head->setScale(place.getSize().height / HeadItem::SIDE);
-    head->setLevel(row["level"]);
+    head->setLevel("Lv" + row["level"].text());
     cell.setText("labName", row["name"]);
     cell.setText("labCombat", combatText(row["combat"]));
     showAwards(cell.getWidget("awards"), ArenaRules::getRankAwards(rank, AWARDS));

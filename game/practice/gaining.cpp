@@ -1,5 +1,6 @@
 // How partners learn here between the server's news: as much as their room gives, every five minutes.
 #include "game/account/model_user.h"
+#include "game/link/socket_controller.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
 #include "game/practice/room_rules.h"
@@ -38,17 +39,19 @@ void ModelPractices::gain(PracticeRoom& room) {
     auto shown = [=, this, siteId = room.siteId] {
         if (const PracticeRoom* raised = getRoom(siteId)) changed(*raised, gained);
     };
-    send(
-        "14.7", Record{{"siteId", room.siteId}},
-        [this, shown](const Value& answer) {
-            PracticeRoom* told = find(answer["siteId"].number());
-            if (succeeded(answer) && told && told->partner.fatherId == answer["fatherId"].integer()) {
-                told->partner.level = answer["partnerLv"].integer(told->partner.level);
-                told->partner.exps = answer["partnerExps"].number(told->partner.exps);
-            }
-            shown();
-        },
-        shown);
+    home.get<SocketController>().socket.byTheWay([&] {
+        send(
+            "14.7", Record{{"siteId", room.siteId}},
+            [this, shown](const Value& answer) {
+                PracticeRoom* told = find(answer["siteId"].number());
+                if (succeeded(answer) && told && told->partner.fatherId == answer["fatherId"].integer()) {
+                    told->partner.level = answer["partnerLv"].integer(told->partner.level);
+                    told->partner.exps = answer["partnerExps"].number(told->partner.exps);
+                }
+                shown();
+            },
+            shown);
+    });
 }
 
 // From time to time everybody is again as the server said last.
