@@ -1,7 +1,5 @@
 #include "game/account/reward_gate.h"
 
-#include "game/stage/alert_view.h"
-
 // How long a row takes to blink and to move behind the others, and how long a reward may be on its way to the
 // screen.
 static constexpr double ROW_MOVES = 1.5, REWARD_COMES = 4;
@@ -14,13 +12,10 @@ RewardGate::RewardGate() {
 
 Model::Done RewardGate::close(Done done) {
     if (!std::exchange(isOpen, false)) {
-        if (isAwaited) AlertView::showMessage("上一份奖励还在路上，请稍候");
         if (done) done(false);
         return {};
     }
-    isAwaited = true;
     return [this, done = std::move(done)](bool succeeded) {
-        isAwaited = false;
         succeeded ? openIn(REWARD_COMES) : open();
         if (done) done(succeeded);
     };

@@ -24,7 +24,6 @@ public:
 private:
     void openIn(double seconds);
 
-    // `isAwaited` until the server has answered.
-    bool isOpen = true, isAwaited = false;
+    bool isOpen = true;
     Timers::Id opening{};
 };

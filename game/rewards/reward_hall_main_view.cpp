@@ -6,6 +6,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/stage/alert_view.h"
+#include "game/start/native_bridge.h"
 #include "game/text/time_util.h"
 
 RewardHallMainView::RewardHallMainView(Value given) : BaseView(moduleName, std::move(given)) {
@@ -26,7 +27,8 @@ void RewardHallMainView::refresh() {
     const auto& gifts = model<ModelRewardHall>().getGifts();
     if (gifts.empty() && hasShownGifts) return close();
     hasShownGifts = !gifts.empty();
-    setVisible("labelNone", gifts.empty());
+    // Where nobody can pay, goals that ask for it lead here, and an empty hall says when to come back.
+    setVisible("labelNone", gifts.empty() && !NativeBridge::takesPayment());
     fillList("scrollLayer", gifts, show, &Gift::key);
 }
 
