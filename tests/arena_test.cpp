@@ -3,6 +3,7 @@
 #include "game/arena/duel.h"
 #include "game/arena/model_competition_room.h"
 #include "game/battle/fights.h"
+#include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
@@ -258,9 +259,9 @@ TEST_F(Arena, EveryDayBringsItsRewards) {
 
     // Each day has its own, also when he was away.
     auto rewards = [this] {
-        return std::ranges::count_if(
-            player.server.role().own("3.4")["inboxs"].items(),
-            [](const Value& letter) { return letter["attach"].text().starts_with("1:7:"); });
+        const Value title = TableMetaHelper::getRow(DIC_ARENA_DATA, 2001)["content"];
+        return std::ranges::count(player.server.role().own("3.4")["inboxs"].items(), title,
+                                  [](const Value& letter) { return letter["title"]; });
     };
     const auto seen = rewards();
     player.server.pass(3 * 24 * 3600);

@@ -236,7 +236,8 @@ TEST_F(Practice, NobodyKeepsAFullBarWhenTheTeamHasRisen) {
     seat();
     model<ModelUser>().setRoleValue("level", 8);
     Value room = player.server.role().own("14.0")["details"][0].copy();
-    room.merge(Record{{"fatherId", 201}, {"partnerId", 77}, {"partnerLv", 8}});
+    room.merge(
+        Record{{"fatherId", 201}, {"partnerId", 77}, {"partnerLv", 8}, {"siteTime", player.server.now()}});
     Trainee full{.id = 77, .fatherId = 201, .level = 8};
     room.set("partnerExps", TraineeLevels::getFullExps(full.getStars()));
     player.server.answer("14.0", Record{{"details", List{room}}});
