@@ -28,7 +28,7 @@ static Value inOrder(const Value& record, const std::vector<AnswerField>& outs) 
     Value values = List();
     for (const AnswerField& field : outs) {
         Value value = record[field.key.view()];
-        if (field.isList) {
+        if (field.isList && !value.isNothing()) {
             Value elements = List();
             for (const Value& element : value.items()) elements.add(inOrder(element, field.meta));
             value = elements;
@@ -51,11 +51,12 @@ static void reportStrangers(std::string_view service, const Value& record,
     }
 }
 
-static std::string packed(const Service& service, const Value& record, double now) {
+std::string LocalServer::packed(const Service& service, const Value& record) const {
     Value answer = Record();
     answer.merge(record);
     if (!answer.has("message")) answer.set("message", DONE);
-    if (!answer.has("systemTime")) answer.set("systemTime", now);
+    if (!answer.has("systemTime")) answer.set("systemTime", now());
+    if (wording) answer = wording(service, answer);
     return frame(deflated(Amf3::encode(List{service.service, service.event, inOrder(answer, service.outs)})));
 }
 
@@ -210,7 +211,7 @@ void LocalServer::reply(Connection& connection, const Request& request) {
 }
 
 void LocalServer::send(Connection& connection, const std::string& service, const Value& record) {
-    const std::string bytes = packed(ServiceHelper::getMeta(service), record, now());
+    const std::string bytes = packed(ServiceHelper::getMeta(service), record);
     if (connection.late.empty())
         connection.tcp.send(bytes);
     else

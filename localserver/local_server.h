@@ -2,6 +2,7 @@
 
 #include "engine/net/tcp_client.h"
 #include "game/link/frames.h"
+#include "game/link/service_meta.h"
 #include "localserver/login_centre.h"
 #include "localserver/role.h"
 
@@ -138,6 +139,9 @@ public:
     void release(const std::string& service);
     // Each answer takes as long as that says, and what the server sends behind it waits for it.
     void slowDown(std::function<double()> seconds);
+    // How another server would say the same: gets each record before it is sent.
+    using Wording = std::function<Value(const Service& service, const Value& record)>;
+    void sayOtherwise(Wording how) { wording = std::move(how); }
     // Reads everything and answers nothing, not even the heartbeat.
     void setQuiet(bool isQuiet);
     // Breaks every connection.
@@ -173,6 +177,7 @@ private:
     Value login(Connection& connection, const Value& fields);
     void takeOver(Connection& connection);
     void send(Connection& connection, const std::string& service, const Value& record);
+    std::string packed(const Service& service, const Value& record) const;
     // To those who play that account's role.
     void pushTo(const std::string& account, const std::string& service, const Value& record);
     Role* roleOf(const std::string& account);
@@ -201,6 +206,7 @@ private:
     std::vector<Held> held;
     bool quiet = false;
     std::function<double()> slowness;
+    Wording wording;
     std::deque<Request> requests;
     std::vector<std::function<void()>> behind;
     std::vector<std::function<void(Role&)>> eachSecond, eachDay, everyDay;

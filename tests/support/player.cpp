@@ -14,6 +14,7 @@
 #include "game/stage/texture_loader.h"
 #include "game/start/start_up.h"
 #include "game/text/time_util.h"
+#include "tests/support/other_wording.h"
 
 #include <chrono>
 #include <cstdlib>
@@ -33,6 +34,7 @@ Player::Player(std::string platform, Size screen) {
     keepPictures(256 << 20);
     char name[] = "/tmp/zq-player-XXXXXX";
     folder = std::string(mkdtemp(name)) + "/";
+    if (std::getenv("ZQ_OTHER_SERVER")) server.sayOtherwise(sayOtherwise);
     server.start();
 
     config() = {};
