@@ -359,13 +359,22 @@ TEST_F(PartnerWindows, MakeAPartnerOfHisShards) {
 }
 
 TEST_F(PartnerWindows, RaiseASkillAsLongAsThereArePoints) {
-    openList(FOR_A_REALM);
+    openList("1:3:3000#1:2:90000");
     openTab("c_label_3");
     const double points = model<ModelUser>().getRoleResource(RESOURCE_SKILL_POINT);
     player.tap("btnRaise");
     player.pass(0.5);
     EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_SKILL_POINT), points - 1);
     EXPECT_EQ(player.read("labelPoints"), "剩余技能点数: " + numberToString(points - 1));
+    // Three taps a second count, each of them, while the server takes its time.
+    player.server.hold("6.1");
+    for (int tap = 0; tap < 3; tap++) {
+        player.tap("btnRaise");
+        player.pass(0.33);
+    }
+    player.server.release("6.1");
+    player.pass(0.5);
+    EXPECT_EQ(model<ModelUser>().getRoleResource(RESOURCE_SKILL_POINT), points - 4);
     player.server.give("1:8:-100");
     player.pass(0.5);
     EXPECT_EQ(player.read("labelPoints"), "后获得 1 技能点");

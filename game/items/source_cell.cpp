@@ -25,10 +25,12 @@ void SourceCell::refresh() {
     constexpr Color NO_MORE{234, 18, 18}, MORE{239, 234, 127};
     const bool isOpen = source.isOpen();
     const auto [fights, isOver] = source.getRest();
-    setVisible("btnGo", isOpen);
-    setVisible("labelClosed", !isOpen);
+    // Beside a partner a room invites before it is open: a tap says when that will be.
+    const bool invites = isOpen || (!source.point && !rest);
+    setVisible("btnGo", invites);
+    setVisible("labelClosed", !invites);
     std::string detail = source.detail;
-    if (source.point) detail = rest ? source.name : isOpen ? "今日次数:" + fights : "";
+    if (source.point) detail = rest ? source.name : isOpen ? fights : "";
     setText("labelDetail", detail);
     getWidget("labelDetail").setColor(isOver && !rest ? NO_MORE : HEX2RGB(color::_e5d996));
     if (rest) {

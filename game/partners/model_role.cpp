@@ -30,7 +30,9 @@ void ModelRole::reqListMercenary(std::function<void()> answered, std::function<v
 
 // Whoever has asked already hears of it.
 void ModelRole::catchUp() {
-    if (!callbackGameDataCache) reqListMercenary([this] { updateCharacterTipData(); });
+    if (callbackGameDataCache) return;
+    isSecondLook = true;
+    reqListMercenary([this] { updateCharacterTipData(); });
 }
 
 // --- Who is there
@@ -53,7 +55,7 @@ void ModelRole::takeList(const Value& records) {
     for (const Value& record : records.items()) add(record);
     isListed = true;
     showPlaces();
-    raise(CHARACTER_LIST_DATA_READY);
+    raise(CHARACTER_LIST_DATA_READY, Record{{"isSecondLook", std::exchange(isSecondLook, false)}});
 }
 
 const Partner* ModelRole::getCharacter(double id) const {
@@ -171,7 +173,7 @@ void ModelRole::onEquipChange(const Value& push) {
     for (const Value& change : push["changes"].items()) {
         Partner* partner = find(change["heroKey"].number());
         std::vector<Gear> equips = Partner::readEquips(change["equips"]);
-        if (!partner || equips.empty() || equips == partner->equips) continue;
+        if (!partner || !change.has("equips") || equips == partner->equips) continue;
         partner->equips = std::move(equips);
         changed.push_back(partner->id);
     }

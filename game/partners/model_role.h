@@ -14,7 +14,8 @@
 // line_up_rules.h.
 class ModelRole : public Model {
 public:
-    // Raised when the list has come, and when somebody has joined it.
+    // Raised when the list has come, and when somebody has joined it; with "isSecondLook" where the model has
+    // asked again by itself.
     static constexpr News CHARACTER_LIST_DATA_READY{"CHARACTER_LIST_DATA_READY"};
     // Raised when a skill has grown, and when the window that celebrates a new realm has closed.
     static constexpr News SKILL_UP_LEVEL_SUCCESS{"SKILL_UP_LEVEL_SUCCESS"},
@@ -75,8 +76,9 @@ public:
     // Raises quality: ROLE_EQUIP_CHANGE follows with "qualityUp", and with "quality", "combat" and what they
     // were before as "qualityOld", "combatOld".
     void upQuality_REQ(double id, Done done = {});
-    // Raises a skill: SKILL_UP_LEVEL_SUCCESS follows with "skillKey" and its new "level".
-    void uplevelSkill_REQ(double skill, double id, Done done = {});
+    // Raises a skill by a level each time: SKILL_UP_LEVEL_SUCCESS follows with "skillKey" and its new
+    // "level".
+    void uplevelSkill_REQ(double skill, double id);
     // Makes a base partner from his shards.
     void compoundCharacter_REQ(int baseId, Done done = {});
     // Raises the realm, and tells from where to where. Nothing when it didn't succeed.
@@ -113,6 +115,7 @@ private:
     std::vector<const Partner*> characters;
     // The list has come. What is told before is in it.
     bool isListed = false;
+    bool isSecondLook = false;
     LineUpMoves moves;
     std::map<double, std::vector<Tip>> tips;
     std::function<void()> callbackGameDataCache, callbackUnanswered;

@@ -32,16 +32,17 @@ PartnerList::Sides PartnerList::filterCharacterList(int tab) {
     auto& role = model<ModelRole>();
     const bool isAnyType = tab == All || tab == Shards;
     Sides sides;
+    const auto& everybody = PartnerTables::listBaseCharacters();
     if (tab == Shards)
         role.hasNewPiece = false;
     else
         for (const Partner* partner : role.listCharacters())
-            if (partner->base->type && (isAnyType || partner->base->type == tab))
+            if (std::ranges::count(everybody, partner->base) && (isAnyType || partner->base->type == tab))
                 sides.a.push_back(entryOf(*partner));
     std::ranges::sort(sides.a, {}, ownedOrder);
 
     std::vector<PartnerEntry> missing;
-    for (const BasePartner* base : PartnerTables::listBaseCharacters())
+    for (const BasePartner* base : everybody)
         if (!role.getCharacterByBaseId(base->id) && (isAnyType || base->type == tab))
             missing.push_back(entryOf(*base));
     if (tab == Shards)

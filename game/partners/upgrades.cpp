@@ -19,7 +19,7 @@ void ModelRole::upQuality_REQ(double id, Done done) {
         [this, id](const Value& answer) {
             Partner* partner = find(id);
             if (!partner) return;
-            partner->equips = Partner::readEquips(answer["equips"]);
+            if (answer.has("equips")) partner->equips = Partner::readEquips(answer["equips"]);
             partner->update(Record{{"quality", answer["afterQuality"]}, {"combat", answer["afterCombat"]}});
             updateCharacterTipData();
             raise(Event::ROLE_EQUIP_CHANGE, Record{{"instanceId", id},
@@ -32,18 +32,15 @@ void ModelRole::upQuality_REQ(double id, Done done) {
         std::move(done));
 }
 
-void ModelRole::uplevelSkill_REQ(double skill, double id, Done done) {
-    ask(
-        "6.1", Record{{"skillKey", skill}, {"cId", id}},
-        [this, skill, id](const Value& answer) {
-            if (Partner* partner = find(id))
-                for (PartnerSkill& one : partner->skills)
-                    if (one.id == skill) one.level = answer["level"].integer(one.level);
-            updateCharacterTipData();
-            raise(SKILL_UP_LEVEL_SUCCESS, Record{{"skillKey", skill}, {"level", answer["level"]}});
-            playSound("jinengshengji");
-        },
-        std::move(done));
+void ModelRole::uplevelSkill_REQ(double skill, double id) {
+    askEach("6.1", Record{{"skillKey", skill}, {"cId", id}}, [this, skill, id](const Value& answer) {
+        if (Partner* partner = find(id))
+            for (PartnerSkill& one : partner->skills)
+                if (one.id == skill) one.level = answer["level"].integer(one.level);
+        updateCharacterTipData();
+        raise(SKILL_UP_LEVEL_SUCCESS, Record{{"skillKey", skill}, {"level", answer["level"]}});
+        playSound("jinengshengji");
+    });
 }
 
 void ModelRole::compoundCharacter_REQ(int baseId, Done done) {

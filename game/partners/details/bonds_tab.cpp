@@ -58,7 +58,10 @@ static bool showMembers(Widget& room, const std::vector<int>& members) {
 
 void CharacterTabComView::refresh() {
     const int id = getPartner().id;
-    fillList("list", PartnerTables::getBonds(id), [id](Cell& cell, const Bond& bond) {
+    const std::vector<Bond>& bonds = PartnerTables::getBonds(id);
+    // So many don't fit.
+    setVisible("shade", bonds.size() >= 4);
+    fillList("list", bonds, [id](Cell& cell, const Bond& bond) {
         cell.setText("labelName", bond.jointName);
         cell.setText("labelBonuses", bonusesOf(bond));
         std::vector<int> members{id};

@@ -62,8 +62,7 @@ void floatGains(const Value& changes) {
         auto line = gainLine(property, gain);
         line->setPosition(middle - Vec2{0, 100});
         line->setOpacity(0);
-        // Those before are higher up.
-        const Vec2 risen = middle + Vec2{0, 100 - LINE_HEIGHT * static_cast<float>(i)};
+        const Vec2 risen = middle + Vec2{0, 100 - 4 * static_cast<float>(i)};
         line->run(sequence(delay(0.1 * i++), together(moveTo(0.5, risen), fadeIn(0.5)),
                            eased(ease::out(0.25f), together(moveBy(0.1, {0, 20}), fadeOut(0.1))),
                            removeSelf()));

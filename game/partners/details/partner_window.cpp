@@ -115,7 +115,8 @@ void PartnerWindow::showSigns() {
     setText("labelLevel", owned ? owned->level : base.row["level"]);
     setVisible("layerCombat", owned);
     setText("labelCombat", owned ? owned->combat : 0);
-    PartnerLooks::showRealm(*this, owned ? owned->realm : 0, base.stars);
+    constexpr int NO_REALM = -1;
+    PartnerLooks::showRealm(*this, owned ? owned->realm : NO_REALM, base.stars);
     setPicture("imgElement", PartnerLooks::elementSign(base.category));
 
     Widget& stars = getWidget("stars");

@@ -8,17 +8,20 @@
 #include "game/items/prop_item.h"
 #include "game/partners/details/results.h"
 #include "game/stage/alert_view.h"
-#include "game/text/game_color.h"
 #include "game/text/texts.h"
 
-static const Color ENOUGH = HEX2RGB(color::_1ae032), SHORT = HEX2RGB(color::_ed1212);
+static constexpr Color ENOUGH{0, 255, 0}, SHORT{255, 0, 0};
 
 static constexpr float COSTS_APART = 152;
 
-static const Realm* nextRealmOf(const Partner& partner) {
-    return PartnerTables::getCharacterJJNextInfo(partner.fatherid, partner.realm)
-               ? PartnerTables::getCharacterJJBaseInfoNext(partner.realm, partner.base->stars)
-               : nullptr;
+static bool isAtTop(const Partner& partner) {
+    return !PartnerTables::getCharacterJJNextInfo(partner.fatherid, partner.realm);
+}
+
+// The next realm, if it asks for anything: one that names no costs asks for no level either.
+static const Realm* nextCostsOf(const Partner& partner) {
+    const Realm* next = PartnerTables::getCharacterJJBaseInfoNext(partner.realm, partner.base->stars);
+    return next && !isAtTop(partner) && !next->needs.empty() ? next : nullptr;
 }
 
 static Value shardOf(const Partner& partner) {
@@ -38,10 +41,10 @@ CharacterTabJJView::CharacterTabJJView(PartnerWindow& window)
 void CharacterTabJJView::refresh() {
     const Partner& partner = *getPartner().data;
     showGrowth();
-    const Realm* next = nextRealmOf(partner);
+    const Realm* next = nextCostsOf(partner);
     setVisible("layerCosts", next);
-    setVisible("labelTop", !next);
-    setVisible("btnRaise", next);
+    setVisible("labelTop", isAtTop(partner));
+    setVisible("btnRaise", !isAtTop(partner));
     if (next) showCosts(*next);
     getWidget("btnRaise").setTouchEnabled(asked != partner.id);
 }
@@ -53,9 +56,9 @@ void CharacterTabJJView::showGrowth() {
         next ? next : PartnerTables::getCharacterJJInfo(partner.fatherid, partner.realm);
     fillList("listGrowth", readProperties(shown ? shown->additions : ""),
              [&partner, isNext = next != nullptr](Cell& cell, const Property& addition) {
-                 cell.setText("labelProperty", addition.name);
+                 cell.setText("labelProperty", addition.name + ":");
                  cell.setText("labelValue", partner.get(addition.varName));
-                 cell.setText("labelGain", isNext ? addition.getText() : "");
+                 cell.setText("labelGain", isNext ? "+" + shortNumber(addition.value) : "");
              });
 
     // The talent of the present realm, where there is no further one.
@@ -63,19 +66,15 @@ void CharacterTabJJView::showGrowth() {
     if (!next && shown && !shown->unlockDetails.empty()) talent = shown;
     const Realm* realm =
         talent ? PartnerTables::getCharacterJJBaseInfo(talent->reamIndex, partner.base->stars) : nullptr;
-    setText("labelUnlock", realm ? realm->name + " 解锁" : "天赋");
+    setText("labelUnlock", realm ? realm->name + " 解锁" : "");
     setText("labelTalent", talent ? talent->unlockDetails : "");
 }
 
 void CharacterTabJJView::showCosts(const Realm& next) {
     const Partner& partner = *getPartner().data;
-    const bool isThing = !next.needs.empty();
-    setVisible("cost1", isThing);
+    const Cost& thing = next.needs[0];
+    showCost(1, TableMetaHelper::getPropData(thing.id, "id", thing.type), thing.num);
     setVisible("cost2", next.needScraps > 0);
-    if (isThing) {
-        const Cost& thing = next.needs[0];
-        showCost(1, TableMetaHelper::getPropData(thing.id, "id", thing.type), thing.num);
-    }
     if (next.needScraps > 0) showCost(2, shardOf(partner), next.needScraps);
     const float middle = getWidget("layerCosts").getSize().width / 2;
     getWidget("cost1").setPosition(next.needScraps > 0 ? middle - COSTS_APART / 2 : middle,
@@ -96,6 +95,7 @@ void CharacterTabJJView::showCost(int place, const Value& row, int needed) {
     const int held = model<ModelProp>().getPropNum(row["id"]);
     const std::string number = std::to_string(place);
     if (!(things[place - 1]->config["id"] == row["id"])) things[place - 1]->setConfig(row);
+    things[place - 1]->setNumString((place == 1 ? "x" : "X") + std::to_string(held));
     setText("labelCost" + number, numStringFormat(held) + "/" + std::to_string(needed));
     getWidget("labelCost" + number).setColor(held >= needed ? ENOUGH : SHORT);
     setVisible("plus" + number, held < needed);
@@ -105,15 +105,15 @@ void CharacterTabJJView::showCost(int place, const Value& row, int needed) {
 // Judges by what the player has now.
 void CharacterTabJJView::raise() {
     const Partner& partner = *getPartner().data;
-    const Realm* next = nextRealmOf(partner);
-    if (!next) return;
-    auto has = [&](size_t need) { return next->needs.size() <= need; };
-    if (partner.level < next->level) return AlertView::showMessage("伙伴等级不足!");
-    if (!has(1) && model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI) < next->needs[1].num)
-        return AlertView::showMessage("金币不足!");
-    if ((!has(0) && model<ModelProp>().getPropNum(next->needs[0].id) < next->needs[0].num) ||
-        model<ModelRole>().getCharacterPieceNum(partner.fatherid) < next->needScraps)
-        return AlertView::showMessage("升阶材料不足!");
+    if (const Realm* next = nextCostsOf(partner)) {
+        const std::vector<Cost>& needs = next->needs;
+        if (partner.level < next->level) return AlertView::showMessage("伙伴等级不足!");
+        if (needs.size() > 1 && model<ModelUser>().getRoleResource(RESOURCE_YOU_XI_BI) < needs[1].num)
+            return AlertView::showMessage("金币不足!");
+        if (model<ModelProp>().getPropNum(needs[0].id) < needs[0].num ||
+            model<ModelRole>().getCharacterPieceNum(partner.fatherid) < next->needScraps)
+            return AlertView::showMessage("升阶材料不足!");
+    }
 
     setAsked(partner.id);
     model<ModelRole>().upJingjie_REQ(

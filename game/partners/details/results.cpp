@@ -8,7 +8,6 @@
 #include "game/partners/details/gains.h"
 #include "game/partners/looks.h"
 #include "game/stage/display.h"
-#include "game/text/game_color.h"
 
 static constexpr const char* SOUND = "res/sound/normalSound/jingjietisheng.mp3";
 static constexpr double CLOSES_AFTER = 2;
@@ -87,7 +86,7 @@ void CharacterJJUplevelSuccessView::showTalent(const Partner& partner, int realm
         const bool isNew = growth->reamIndex == realm;
         const Realm* next = PartnerTables::getCharacterJJBaseInfo(growth->reamIndex, partner.base->stars);
         text.setText(isNew ? growth->unlockDetails : "需达到" + (next ? next->name : ""));
-        text.setColor(HEX2RGB(isNew ? color::_1ae032 : color::_f9970a));
+        text.setColor(isNew ? Color{25, 225, 49} : Color{249, 151, 9});
         return;
     }
 }

@@ -96,6 +96,8 @@ static void showQuality(Cell& cell, const Partner& partner, const QualityGear& g
         const bool isWorn = gear.quality == partner.quality &&
                             std::ranges::count(partner.equips, Gear{gear.equips[i], Gear::Worn});
         cell.setVisible("tick" + number, isWorn || gear.quality < partner.quality);
+        // What he wears now looks otherwise than what he has behind him.
+        if (isWorn) cell.setPicture("tick" + number, "#common/check_ticked.png");
     }
 }
 

@@ -59,9 +59,7 @@ void CharacterItem::showOwned() {
     const Partner& partner = *entry.data;
     showName(partner.quality);
     head->setLevel(partner.level);
-    const Realm* realm = PartnerTables::getCharacterJJBaseInfo(partner.realm, partner.base->stars);
-    PartnerLooks::showIcon(getWidget("iconRealm"), realm ? realm->icon : "");
-    setText("labelRealm", realm ? realm->name : "");
+    PartnerLooks::showRealm(*this, partner.realm, partner.base->stars);
     for (size_t i = 0; i < partner.equips.size(); i++) {
         if (i == slots.size()) {
             slots.push_back(getWidget("slots").add<CharacterEquipItem>());

@@ -11,22 +11,24 @@ static constexpr PartnerList::Tab SHOWN[] = {PartnerList::All, PartnerList::Shar
 static constexpr size_t COLUMNS = 2, FIRST_ROWS = 2;
 // Not in the same frame.
 static constexpr double SOON = 0.05;
+// How far the list may move under a finger that taps.
+static constexpr float TAP_MOVES = 88;
 
 CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::move(config)) {
     loadLayout("partnerList");
     setHandle("btnClose", [this] { close(); });
     auto& scroll = getWidget<ListView>("layerScroll");
+    scroll.setTapDistance(TAP_MOVES);
     scroll.setScrollHandler([this, &scroll] { setVisible("maskTop", scroll.getPercent().y > 0); });
     tabs.set(*this, TABS, [this](int) { showList(true); });
 
-    // Whoever has come stands among all.
-    listen(model<ModelRole>(), ModelRole::CHARACTER_LIST_DATA_READY, [this] {
-        changing.stop();
-        changing = after(SOON, [this] { tabs.getChosen() == 1 ? showList(false) : tabs.choose(1); });
-    });
+    // Whoever has come stands among all, and so does he whom shards can make from now on.
+    listen(model<ModelRole>(), ModelRole::CHARACTER_LIST_DATA_READY,
+           [this](const Value& news) { news["isSecondLook"].isYes() ? listChanges() : showAll(); });
     listen(Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE, [this](const Value& news) {
         showNewPieces();
-        if (model<ModelRole>().canCompound(news["baseId"].integer())) listChanges();
+        const int id = news["baseId"].integer();
+        if (model<ModelRole>().canCompound(id) && incomplete.erase(id)) showAll();
     });
     showNewPieces();
 }
@@ -34,6 +36,11 @@ CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::m
 void CharacterListView::onCleanup() {
     model<PartnerList>().listClosed();
     BaseView::onCleanup();
+}
+
+void CharacterListView::showAll() {
+    changing.stop();
+    changing = after(SOON, [this] { tabs.getChosen() == 1 ? showList(true) : tabs.choose(1); });
 }
 
 void CharacterListView::listChanges() {
@@ -53,8 +60,11 @@ void CharacterListView::showList(bool fromTop) {
                               side.begin() + static_cast<long>(std::min(i + COLUMNS, side.size())));
     };
     add(sides.a);
-    if (!sides.b.empty()) rows.emplace_back();
+    if (!sides.a.empty() || !sides.b.empty()) rows.emplace_back();
     add(sides.b);
+    incomplete.clear();
+    for (const PartnerEntry& entry : sides.b)
+        if (!model<ModelRole>().canCompound(entry.id)) incomplete.insert(entry.id);
     // A window that opens shows its first rows at once and the others a moment later, so that nothing stands
     // still.
     if (!isRunning() && rows.size() > FIRST_ROWS) {

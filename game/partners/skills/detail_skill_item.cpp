@@ -9,7 +9,6 @@
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/display.h"
 #include "game/stage/interaction.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
@@ -39,7 +38,6 @@ void CharacterDetailSkillItem::show(const Partner& whose, const PartnerSkill& sh
     const bool isNew = skill.id != shown.id;
     partner = &whose;
     skill = shown;
-    if (isNew) display::setBtnEnabled(getWidget("btnRaise"), true);
     const Value row = TableMetaHelper::getRow(DIC_FIGHT_SKILL, skill.fatherKey);
     getLayout().setVisible(!row.isNothing());
     if (row.isNothing() && isNew)
@@ -50,12 +48,9 @@ void CharacterDetailSkillItem::show(const Partner& whose, const PartnerSkill& sh
     details = formatWithParamsEx(row["details"], strength);
     setText("labelTitle", "Lv" + std::to_string(skill.level) + " " + title);
     setText("labelDetails", PartnerLooks::beginningOf(details, SHOWN_BYTES, "..."));
+    // Two places for each kind of skill, of which the first is shown.
     const int type = row["skillType"].integer();
-    art->setVisible(type >= 1 && type <= 3);
-    if (art->isVisible()) {
-        setPicture("icon", PartnerLooks::skillSign(type));
-        art->show({whose.fatherid, 2 * type - 1});
-    }
+    art->show({whose.fatherid, type == 2 || type == 3 ? 2 * type - 1 : 1});
 
     const SkillStep* step = PartnerTables::getSkillStep(skill.fatherKey, skill.level, whose.base->stars);
     const bool isTop = !step || step->cost.num == 0;
@@ -68,6 +63,7 @@ void CharacterDetailSkillItem::show(const Partner& whose, const PartnerSkill& sh
 }
 
 void CharacterDetailSkillItem::raise() {
+    interaction::cooldown(&getWidget("btnRaise"));
     const auto& user = model<ModelUser>();
     const SkillStep* step = PartnerTables::getSkillStep(skill.fatherKey, skill.level, partner->base->stars);
     if (!step) return AlertView::showMessage("技能已经升到顶级!");
@@ -75,9 +71,7 @@ void CharacterDetailSkillItem::raise() {
     if (step->teamLevel > user.getLevel())
         return AlertView::showMessage(std::to_string(step->teamLevel) + "级可以升级被动技能");
     if (user.getRoleResource(RESOURCE_SKILL_POINT) > 0)
-        return model<ModelRole>().uplevelSkill_REQ(
-            skill.id, partner->id,
-            untilAnswered("btnRaise", [this](bool) { interaction::cooldown(&getWidget("btnRaise")); }));
+        return model<ModelRole>().uplevelSkill_REQ(skill.id, partner->id);
 
     const int books = model<ModelProp>().getPropNum(SKILL_BOOK);
     if (books <= 0) return buyPoints();
