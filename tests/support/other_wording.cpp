@@ -2,13 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <set>
 #include <string>
 
-// Where the order means something: fights and sweeps, blow by blow, and what is read from the top.
-static bool isOrdered(const Service& service) {
+// Not where the order means something: fights and sweeps, blow by blow, and what is read from the top.
+static bool turnsRound(const Service& service) {
     static const std::set<std::string, std::less<>> ORDERED{"8.4", "9.0", "9.100", "10.3"};
-    return ORDERED.contains(service.name);
+    const char* wanted = std::getenv("ZQ_OTHER_SERVER");
+    return wanted && wanted == std::string_view("order") && !ORDERED.contains(service.name);
 }
 
 static const std::set<std::pair<std::string_view, std::string_view>> NEEDNT{
@@ -21,20 +23,20 @@ static bool saysNothing(const Value& value) {
     return value.isNumber() && value.number() == 0;
 }
 
-static Value inOtherWords(const Value& value, bool turnsRound) {
+static Value inOtherWords(const Value& value, bool isTurned) {
     if (value.isNumber())
         return value.number() == std::floor(value.number()) ? numberToString(value.number()) : value.text();
     if (value.isList()) {
         if (value.empty()) return {};
         Value list = List();
-        for (const Value& item : value.items()) list.add(inOtherWords(item, turnsRound));
-        if (turnsRound && value[0].isRecord()) std::ranges::reverse(list.list());
+        for (const Value& item : value.items()) list.add(inOtherWords(item, isTurned));
+        if (isTurned && value[0].isRecord()) std::ranges::reverse(list.list());
         return list;
     }
     if (!value.isRecord()) return value;
     Value record = Record();
     for (const Value::Entry& field : value.fields())
-        record.set(field.name(), inOtherWords(field.value, turnsRound));
+        record.set(field.name(), inOtherWords(field.value, isTurned));
     return record;
 }
 
@@ -42,6 +44,6 @@ Value sayOtherwise(const Service& service, const Value& record) {
     Value said = Record();
     for (const Value::Entry& field : record.fields())
         if (!saysNothing(field.value) || !NEEDNT.contains({service.name, field.name()}))
-            said.set(field.name(), inOtherWords(field.value, !isOrdered(service)));
+            said.set(field.name(), inOtherWords(field.value, turnsRound(service)));
     return said;
 }
