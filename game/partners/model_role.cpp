@@ -119,7 +119,8 @@ int ModelRole::getCharacterPieceNum(int baseId) const {
 
 bool ModelRole::canCompound(int baseId) const {
     const Shard* shard = PartnerTables::getCharacterPieceDic(baseId);
-    return shard && !getCharacterByBaseId(baseId) && getCharacterPieceNum(baseId) >= shard->needCount;
+    return shard && shard->needCount > 0 && !getCharacterByBaseId(baseId) &&
+           getCharacterPieceNum(baseId) >= shard->needCount;
 }
 
 // --- The line-up

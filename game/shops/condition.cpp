@@ -16,8 +16,9 @@ bool Condition::isMet() const {
     case TeamLevel:
         return model<ModelUser>().getRoleValue("level").number() >= bound;
     case ArenaRank: {
+        constexpr int UNRANKED = 100000;
         const int rank = model<ModelCompetitionRoom>().mySelfRank;
-        return rank > 0 && rank <= bound;
+        return (rank > 0 ? rank : UNRANKED) <= bound;
     }
     case SectLevel: {
         const Sect* sect = model<ModelGuild>().getSect();

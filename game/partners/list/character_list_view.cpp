@@ -12,7 +12,7 @@ static constexpr size_t COLUMNS = 2, FIRST_ROWS = 2;
 // Not in the same frame.
 static constexpr double SOON = 0.05;
 // How far the list may move under a finger that taps.
-static constexpr float TAP_MOVES = 88;
+static constexpr float TAP_MOVES = 87.9f;
 
 CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::move(config)) {
     loadLayout("partnerList");
