@@ -210,7 +210,7 @@ TEST_F(TownTest, BuildingsOpenOrSayWhyNot) {
     EXPECT_EQ(opened.back(), "bag");
     tell(Event::MODULE_GOTO, {{"moduleId", MODULE_FIGHT}});
     player.pass(0.1);
-    EXPECT_TRUE(player.reads("模块未开放"));
+    EXPECT_TRUE(player.reads("模块id:9000对应的主入口不存在!"));
 }
 
 TEST_F(TownTest, BuildingsWithoutARoomSayWhyTheyAreClosed) {
@@ -324,7 +324,7 @@ TEST_F(TownTest, TheChatLineShowsTheLastWordsAsTheyWereWritten) {
         return view.getContent().getPosition().y + box.y + box.height;
     };
     ASSERT_EQ(lines().size(), 5u);
-    EXPECT_TRUE(player.reads("燕七：第7壶*#ff0000"));
+    EXPECT_TRUE(player.reads("燕七:第7壶*#ff0000"));
     EXPECT_GT(startOf(3), startOf(4)) << "the newest is lowest";
 
     messages.add(Record{{"id", 8}, {"roleName", "燕七"}, {"msgContent", std::string(120, '8')}});

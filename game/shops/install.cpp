@@ -31,8 +31,6 @@ void installShops(Rooms& rooms) {
                .open = openShop<RefreshShopView>(ModelMall::MainSceneMall),
                .building = 4,
                .redPoint = "hao_4"});
-    // Diamonds and gold.
-    rooms.showBars(BigStoreMainView::moduleName, {.resource = {1, 2}});
     rooms.add({.number = MODULE_SHOP_FAMILY, .open = openShop<RefreshShopView>(ModelMall::HiddenFamilyMall)});
     // What waits in the arena's shop also shows over the arena.
     rooms.add({.number = MODULE_SHOP_ARENA,

@@ -26,12 +26,13 @@ void ChatLine::add(const Value& message) {
     auto line = std::make_shared<RichText>(
         TextStyle{.size = LETTERS, .outlineWidth = 1, .wrapWidth = view.getSize().width});
     std::string words = message["msgContent"].text();
-    line->addText(message["roleName"].text() + "：", HEX2RGB(color::_1ae032));
-    if (message["isVoice"].isYes()) {
+    const bool isVoice = message["isVoice"].isYes();
+    line->addText(message["roleName"].text() + (isVoice ? "：" : ":"), HEX2RGB(color::_1ae032));
+    if (isVoice) {
         line->addPicture("res/img/mainscene/yuyin.png");
     } else {
         for (size_t at; (at = words.find(" \n")) != words.npos;) words.erase(at, 2);
-        line->addText(words, HEX2RGB(color::_fffddb));
+        line->addText(words, Color());
     }
     lines.push_back({message["id"], line.get()});
     view.getContent().addChild(std::move(line));

@@ -183,6 +183,8 @@ void Island::touchBegan(Vec2 point) {
     if (drag.building && drag.building->isOpen && canOpen) drag.building->setPressed(true);
 }
 
+// What lies behind follows a fling as well: it would be left further behind each time, and out of sight in
+// the end.
 void Island::turn(float to) {
     const float before = hub->getRotation();
     hub->setRotation(std::clamp(to, -MOST, MOST));

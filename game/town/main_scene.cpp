@@ -223,7 +223,8 @@ void MainScene::openBuilding(Building& building) {
 void MainScene::onModuleGoto(const Value& request) {
     const Module* module = app().rooms.find(request["moduleId"].integer());
     if (module && module->open) return module->open();
-    AlertView::showMessage("模块未开放");
+    // Only a wrong number in the tables leads here: whoever wrote it reads which.
+    AlertView::showMessage("模块id:" + request["moduleId"].text() + "对应的主入口不存在!");
 }
 
 void MainScene::turntoNpc(int slot, const std::function<void()>& callback) {

@@ -18,7 +18,6 @@ void installDailyChallenge(Rooms& rooms) {
     rooms.add({.number = MODULE_DAILY,
                .open = [] { createWithMask<DailychallengerView>(); },
                .redPoint = "hao_15"});
-    rooms.showBars(DailychallengerView::moduleName, {.resource = {1, 2, 3}});
     rooms.offer(FightKind{.cause = FIGHT_REASON_RICHANGTIAOZHAN, .showResult = showResult});
     rooms.onEnterGame(DataTurn::Daily, [] { model<ModelDaily>().sendOpenBoss(); });
     rooms.onRefreshRedPoints(RedPointTurn::Daily, [] { model<ModelDaily>().updateRed(); });
