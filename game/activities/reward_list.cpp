@@ -8,10 +8,10 @@ void blinkOver(Node& cell, std::function<void()> ended) {
     constexpr Color GOLD{115, 85, 0, 155};
     constexpr double HALF = 0.3;
     constexpr float DIM = 50, BRIGHT = 255;
-    auto* light = cell.add<ColorLayer>(GOLD, cell.getSize());
-    light->setBlend(Blend::Additive);
-    light->setOrder(1);
-    light->run(sequence(fadeTo(HALF, DIM), fadeTo(HALF, BRIGHT), call(std::move(ended)), removeSelf()));
+    auto* shade = cell.add<ColorLayer>(GOLD, cell.getSize());
+    shade->setBlend(Blend::Multiply);
+    shade->setOrder(1);
+    shade->run(sequence(fadeTo(HALF, DIM), fadeTo(HALF, BRIGHT), call(std::move(ended)), removeSelf()));
 }
 
 RewardList::RewardList(BaseView& view, std::string list) : view(view), list(std::move(list)) {

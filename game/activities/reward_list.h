@@ -45,5 +45,5 @@ private:
     std::function<void()> settle;
 };
 
-// Light that runs once over a cell; `ended` follows.
+// A golden shade that runs once over a cell; `ended` follows.
 void blinkOver(Node& cell, std::function<void()> ended);

@@ -48,8 +48,9 @@ void CompetitionRoomBattlefieldView::showOwn() {
 
 void CompetitionRoomBattlefieldView::ask() {
     model<ModelCompetitionRoom>().getFightRecords_REQ(lifetime().guard([this](const Value& records) {
+        if (records.empty()) return setVisible("labNone", shown.empty());
         if (std::exchange(shown, records) == records) return;
-        setVisible("labNone", records.empty());
+        setVisible("labNone", false);
         fillList("scrollViewCell", records, [](Cell& cell, const Value& record) {
             showRecord(cell, record);
             cell.setHandle("btnPlayBack", [record, button = &cell.getWidget("btnPlayBack")] {

@@ -1,5 +1,6 @@
 #include "game/friends/friend_view.h"
 
+#include "engine/widgets/list_view.h"
 #include "game/common/keep_looking.h"
 #include "game/friends/add_all_friend_panel.h"
 #include "game/friends/add_friend_panel.h"
@@ -19,6 +20,8 @@ FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("friend0");
     loadLayout("friend");
     setHandle("btnClose", [this] { close(); });
+    // How far they may move under a finger that taps one.
+    getWidget<ListView>("listFriends").setTapDistance(10);
     setHandle("btnAdd", [] { popup<AddFriendPanel>(); });
     setHandle("btnAddAll", [] { popup<AddAllFriendPanel>(); });
     tabs.set(*this, {"btnFriend", "btnApply", "btnDiary", "btnBlackList"}, [this](int) { refresh(); });

@@ -13,6 +13,8 @@ EmailMainView::EmailMainView(Value given) : BaseView(moduleName, std::move(given
     manners.opensSilently = true;
     loadLayout("EmailMain");
     setHandle("btnClose", [this] { close(); });
+    // How far a finger that opens a letter may move.
+    getWidget<ListView>("meilListView").setTapDistance(17);
     auto& model = ::model<ModelEmail>();
     tabs.set(*this, {"btn_tab_1", "btn_tab_2"}, [this](int) {
         refresh();

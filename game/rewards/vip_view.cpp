@@ -14,6 +14,8 @@
 
 static constexpr int TOP_LEVEL = 12;
 static constexpr double FADE = 0.2, BETWEEN_PAYMENTS = 2;
+// How far the offers may move under a finger that taps one.
+static constexpr float TAP_MOVES = 10;
 
 static Value levelRow(int level) {
     return TableMetaHelper::getRow(DIC_VIPINFO, level);
@@ -104,6 +106,7 @@ void VipView::showOffers() {
         });
         cell.setHandle([this, offer] { buy(offer); });
     });
+    list.setTapDistance(TAP_MOVES);
     list.setScrollHandler([this, &list] { setVisible("mask_up", list.getPercent().y > 0); });
 }
 

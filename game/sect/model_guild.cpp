@@ -285,11 +285,19 @@ void ModelGuild::reqApplyListData() {
     });
 }
 
+static Value decision(double applyKey, bool accept) {
+    return Record{{"applyKey", applyKey}, {"accept", int{accept}}};
+}
+
+bool ModelGuild::isDeciding(double applyKey) const {
+    return isUnderWay("23.4", decision(applyKey, true)) || isUnderWay("23.4", decision(applyKey, false));
+}
+
 void ModelGuild::reqHandleApplyData(double applyKey, bool accept) {
     auto accepted = [=, this](const Value&) {
         if (accept) reqGuildMemberData();
     };
-    ask("23.4", Record{{"applyKey", applyKey}, {"accept", accept ? 1 : 0}}, accepted, [this, applyKey](bool) {
+    ask("23.4", decision(applyKey, accept), accepted, [this, applyKey](bool) {
         std::erase_if(applicants, [=](const Applicant& one) { return one.applyKey == applyKey; });
         raise(APPLICANTS_CHANGED);
     });

@@ -142,6 +142,7 @@ public:
     const std::vector<Applicant>& getApplicants() const { return applicants; }
     // Whatever the answer, he has been dealt with.
     void reqHandleApplyData(double applyKey, bool accept);
+    bool isDeciding(double applyKey) const;
     // Somebody waits for an officer, and the player is one.
     bool checkGuildRed() const { return sect && sect->isOfficer() && !applicants.empty(); }
 

@@ -10,11 +10,12 @@
 #include "game/sect/hall/guild_rank.h"
 #include "game/sect/hall/guild_set.h"
 #include "game/sect/questions.h"
-#include "game/stage/display.h"
 #include "game/text/texts.h"
 
 static constexpr int INFO = 1, MEMBERS = 2, APPLIES = 3;
 static constexpr int LONGEST_NOTICE = 40;
+// How far the members may move under a finger that taps one.
+static constexpr float TAP_MOVES = 20;
 
 GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("guild0");
@@ -36,6 +37,7 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     listen(model<ModelGuild>(), ModelGuild::APPLICANTS_CHANGED, [this] { updateApply(); });
     listen(model<ModelGuild>(), ModelGuild::HALL_CLOSES, [this] { close(); });
 
+    getWidget<ListView>("meberScrollView").setTapDistance(TAP_MOVES);
     tabs.set(*this, {"btnInfo", "btnMembers", "btnApplies"}, [this](int tab) { show(tab); });
     updateView();
     updateApply();
@@ -123,13 +125,11 @@ void GuildView::updateApply() {
             showPerson(cell, applicant.person);
             cell.setText("labelOnline", "");
             cell.setText("labelCombat", numStringFormat(applicant.combat, SEVEN_DIGITS));
-            auto decide = [&cell, key = applicant.applyKey](bool accept) {
-                for (const char* button : {"btnRefuse", "btnAccept"})
-                    display::setBtnEnabled(cell.getWidget(button), false);
-                model<ModelGuild>().reqHandleApplyData(key, accept);
-            };
-            cell.setHandle("btnRefuse", [decide] { decide(false); });
-            cell.setHandle("btnAccept", [decide] { decide(true); });
+            auto& guild = model<ModelGuild>();
+            const double key = applicant.applyKey;
+            cell.setHandle("btnRefuse", [&guild, key] { guild.reqHandleApplyData(key, false); });
+            cell.setHandle("btnAccept", [&guild, key] { guild.reqHandleApplyData(key, true); });
+            cell.restWhile({"btnRefuse", "btnAccept"}, guild, [&guild, key] { return guild.isDeciding(key); });
         },
         &Applicant::applyKey);
 }
