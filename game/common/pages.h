@@ -8,8 +8,7 @@
 
 // The pages of a window, of which one is there at a time. Each is a view or another node of its own: made
 // when it is first chosen, kept until the window closes, and told by its onEnter and onExit when it comes and
-// goes. They stand in the lower left corner of the panel that they are added to. With Tabs, or the tabs of a
-// WindowsView:
+// goes. They stand in the lower left corner of the panel that they are added to. With Tabs:
 //
 //     pages = getWidget("layerRight").add<Pages>(Pages::Makers{
 //         [this] { return std::make_shared<GearPage>(partner); },

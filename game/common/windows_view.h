@@ -5,9 +5,9 @@
 
 #include <vector>
 
-// The frame of the game's feature windows: a title, ornaments in its corners, an inner panel, a close button
-// and a column of tabs at its right edge, each if it is wanted. A window adds its content first, then the
-// close button and the tabs:
+// A frame for windows that are put together in code; those with a layout have it from there. It has a title,
+// ornaments in its corners, an inner panel, a close button and a column of tabs at its right edge, each if it
+// is wanted. A window adds its content first, then the close button and the tabs:
 //
 //     GuildView::GuildView(Value config) : WindowsView(moduleName, config, {.size = {840, 600}, .tabs =
 //     {"大厅", "成员"}}) {
