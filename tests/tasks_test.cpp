@@ -138,9 +138,9 @@ TEST_F(TasksTest, EveryKindIsJudgedByItsTarget) {
         int baseKey, beautyKey, value, section;
         const char *title, *progress;
         Task::Status status;
-    } cases[] = {{1, 0, 9, 0, "通关10次副本", "9/10", Task::InProgress},
-                 {1, 0, 10, 0, "通关10次副本", "10/10", Task::Claimable},
-                 {1, 0, 10, 1, "通关10次副本", "10/10", Task::Done},
+    } cases[] = {{1, 0, 9, 0, "通关副本10次", "9/10", Task::InProgress},
+                 {1, 0, 10, 0, "通关副本10次", "10/10", Task::Claimable},
+                 {1, 0, 10, 1, "通关副本10次", "10/10", Task::Done},
                  {201, 0, 25, 1, "队伍等级达到20级", "25/20", Task::Claimable},
                  {201, 0, 60, 6, "队伍等级达到60级", "60/60", Task::Done},
                  {205, 0, 0, 0, "竞技场排名进入前1000名", "0/1000", Task::InProgress},

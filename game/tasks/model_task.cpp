@@ -32,12 +32,17 @@ static bool isReached(int type, double value, double target) {
 static void judge(Task& task) {
     const Value targets = splitText(task.row["valueString"], ':'),
                 awards = splitText(task.row["something"], ',');
-    const int last = static_cast<int>(targets.size()) - 1, shown = std::clamp(task.section, 0, last);
+    const int last = static_cast<int>(targets.size()) - 1,
+              shown = std::clamp(task.section, 0, std::max(0, last));
     task.comValue = targets[shown].number();
     task.awards = awardSplit(awards[shown]);
     task.status = task.section > last                                                ? Task::Done
                   : isReached(task.row["type"].integer(), task.value, task.comValue) ? Task::Claimable
                                                                                      : Task::InProgress;
+}
+
+std::string Task::getKey() const {
+    return std::to_string(baseKey) + ":" + std::to_string(beautyKey);
 }
 
 std::string Task::getTitle() const {
@@ -90,16 +95,15 @@ void ModelTask::put(Kind kind, const Value& entry) {
               .section = entry["section"].integer()};
     task.row = TableMetaHelper::getRow(task.beautyKey ? DIC_HAREM_TASK : DIC_TASK, task.baseKey);
     if (task.row.isNothing()) return;
-    if (Task* known = find(task.baseKey))
+    if (Task* known = find(task.getKey()))
         *known = task;
     else
         (kind == Tasks ? tasks : achievements).push_back(task);
 }
 
-Task* ModelTask::find(int baseKey) {
+Task* ModelTask::find(const std::string& key) {
     for (auto* list : {&tasks, &achievements})
-        if (auto found = std::ranges::find(*list, baseKey, &Task::baseKey); found != list->end())
-            return &*found;
+        if (auto found = std::ranges::find(*list, key, &Task::getKey); found != list->end()) return &*found;
     return nullptr;
 }
 
@@ -114,12 +118,12 @@ void ModelTask::changed() {
 // --- What the player and the server change
 
 void ModelTask::reqGetTaskData(const Task& task, Done done) {
-    const int baseKey = task.baseKey, section = task.section + 1;
+    const int section = task.section + 1;
     ask(
-        "17.5", Record{{"baseKey", baseKey}, {"section", section}},
-        [this, baseKey, section](const Value&) {
+        "17.5", Record{{"baseKey", task.baseKey}, {"section", section}},
+        [this, key = task.getKey(), section](const Value&) {
             // A push may have said so before.
-            if (Task* claimed = find(baseKey)) claimed->section = std::max(claimed->section, section);
+            if (Task* claimed = find(key)) claimed->section = std::max(claimed->section, section);
             changed();
             updateTaskRed();
         },
@@ -130,10 +134,12 @@ void ModelTask::updateTaskData(const Value& changes) {
     // The list that is still to come holds them.
     if (!listed) return;
     for (const Value& change : changes.items())
-        if (Task* task = find(change["baseKey"].integer())) {
-            task->value = change["value"].number();
-            task->section = change["section"].integer();
-        }
+        for (auto* list : {&tasks, &achievements})
+            for (Task& task : *list) {
+                if (!(change["baseKey"] == task.baseKey)) continue;
+                task.value = change["value"].number(task.value);
+                task.section = change["section"].integer(task.section);
+            }
     changed();
     updateTaskRed();
 }

@@ -25,7 +25,9 @@ struct Task {
     Value awards;
     Value row;
 
-    // "通关10次副本".
+    // Two companions may ask for the same.
+    std::string getKey() const;
+    // "通关副本10次".
     std::string getTitle() const;
     // "7/10".
     std::string getProgress() const;
@@ -63,7 +65,7 @@ private:
     void take(const Value& record);
     void catchUp() override { reqTaskData(); }
     void put(Kind kind, const Value& entry);
-    Task* find(int baseKey);
+    Task* find(const std::string& key);
     void changed();
 
     std::vector<Task> tasks, achievements;

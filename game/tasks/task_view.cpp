@@ -36,7 +36,7 @@ void TaskView::refresh() {
 void TaskView::showList(const char* name, ModelTask::Kind kind) {
     fillList(
         name, model<ModelTask>().getTasks(kind), [this](Cell& cell, const Task& task) { show(cell, task); },
-        &Task::baseKey);
+        &Task::getKey);
     tabs.setRedVisible(kind, model<ModelTask>().hasClaimable(kind));
 }
 
