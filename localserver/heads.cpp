@@ -28,8 +28,10 @@ static bool isLocked(const Value& conditions) {
 void serveHeads(LocalServer& server) {
     server.on("2.15", [](Role& role, const Value&) {
         Value faces = List();
-        for (const Value::Entry& row : LocalServer::table(DIC_HEAD_ICON).fields())
-            faces.add(Record{{"baseKey", row.value["id"]}, {"conditions", conditions(role, row.value)}});
+        for (const Value::Entry& row : LocalServer::table(DIC_HEAD_ICON).fields()) {
+            const Value asked = conditions(role, row.value);
+            faces.add(Record{{"baseKey", row.value["id"]}, {"conditions", asked.empty() ? Value() : asked}});
+        }
         return Record{{"avatarDetails", faces}};
     });
     server.on("2.16", [](Role& role, const Value& fields) {

@@ -72,7 +72,7 @@ void HeadIconView::showSelected() {
     std::vector<HeadIcon::Condition> told;
     std::ranges::copy_if(selected.conditions, std::back_inserter(told),
                          [](const HeadIcon::Condition& condition) { return !condition.text.empty(); });
-    setVisible("labelConditions", !told.empty());
+    setVisible("labelConditions", selected.hasConditions);
     fillList("listConditions", told, [](Cell& cell, const HeadIcon::Condition& condition) {
         cell.setText("labelText", condition.text);
         cell.setText("labelReached", "(" + std::to_string(std::min(condition.reached, condition.needed)) +

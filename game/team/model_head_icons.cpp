@@ -15,7 +15,7 @@ bool HeadIcon::isInUse() const {
 }
 
 static HeadIcon read(const Value& record) {
-    HeadIcon icon{.baseKey = record["baseKey"].integer()};
+    HeadIcon icon{.baseKey = record["baseKey"].integer(), .hasConditions = record["conditions"].isList()};
     const Value texts = splitText(TableMetaHelper::getRow(DIC_HEAD_ICON, icon.baseKey)["details"], '#');
     for (int i = 0; const Value& condition : record["conditions"].items()) {
         const Value fields = splitText(condition, ':');

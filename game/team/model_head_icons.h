@@ -17,6 +17,8 @@ struct HeadIcon {
     // The id of its row in the table.
     int baseKey = 0;
     std::vector<Condition> conditions;
+    // Whether the server speaks of conditions at all.
+    bool hasConditions = false;
     bool isLocked() const;
     // The player wears it now.
     bool isInUse() const;
