@@ -317,7 +317,7 @@ TEST_F(EnteringTest, AnotherPlayersLineUpCanBeLookedAt) {
     player.pass(0.1);
     EXPECT_EQ(player.server.received("2.19").at(0).fields["roleKey"], 20011);
     ASSERT_EQ(found.size(), 5u);
-    EXPECT_EQ(writeJson(found[0]), R"({"fatherId":14,"position":1,"level":24,"quality":4})");
+    EXPECT_EQ(found[0], Value(Record{{"fatherId", 14}, {"position", 1}, {"level", 24}, {"quality", 4}}));
 }
 
 TEST_F(EnteringTest, ANewLevelTellsWhichModulesItOpens) {

@@ -78,9 +78,12 @@ void ModelUser::takeRole(const Value& entered) {
         const Value fields = splitText(wait, ':');
         untilNext[fields[0].integer()] = fields[1].number() / 1000;
     }
-    for (int code : REFILLING)
+    for (int code : REFILLING) {
+        // After a lost connection what isn't told goes on as before.
+        if (recoveries.contains(code) && !untilNext.contains(code)) continue;
         recoveries[code].begin(std::floor(engine().wallClock()), untilNext[code], getRoleResource(code),
                                paceOf(code));
+    }
 
     // After a lost connection the player sees at once what has changed meanwhile.
     if (opened.isList()) {

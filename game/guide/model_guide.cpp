@@ -227,8 +227,8 @@ void ModelGuide::recoverGuide() {
         replay->next = 0;
         return;
     }
-    // Who hasn't finished a chapter enters it again.
-    if (!inBranch() && main.guide == STORY_GUIDE) {
+    // Who hasn't finished a chapter enters it again, if need be when the branches are done.
+    if (main.guide == STORY_GUIDE) {
         if (main.seq == INTO_FIRST && storyProgress() < 1) main.seq = INTO_FIRST - 1;
         if (main.seq == ONCE_MORE && storyProgress() < 2) main.seq = INTO_FIRST;
     }
