@@ -65,6 +65,7 @@ ModelExchange::Offer ResExchangeView::getBatch() const {
 void ResExchangeView::showBatch(bool shown) {
     setVisible("layerSingle", !shown);
     setVisible("layerBatch", shown);
+    setVisible("btnClose", !shown);
     Node &single = getWidget("btnExchange"), &several = getWidget("btnBatch");
     several.setVisible(batch.purchases > 0);
     const float middle = getSize().width / 2,

@@ -91,12 +91,16 @@ void TipsView::showStars(const Value& count) {
 }
 
 void TipsView::showAdditions(const Value& text) {
-    const std::vector<Property> additions = readProperties(text);
+    const Value additions = splitText(text, '#');
     const int columns = additions.size() <= FEW_ADDITIONS ? 2 : 3;
-    for (int i = 0; const Property& addition : additions) {
+    for (int i = 0; const Value& entry : additions.items()) {
         const Vec2 at = FIRST_ADDITION + Vec2{ADDITION_WIDTH * static_cast<float>(i % columns),
                                               -ADDITION_HEIGHT * static_cast<float>(i / columns)};
         i++;
+        // Its place stays empty when nobody knows the property.
+        const std::vector<Property> known = readProperties(entry);
+        if (known.empty()) continue;
+        const Property& addition = known[0];
         auto write = [&](const std::string& words, Color color, float x) {
             auto* text = add<Text>(words);
             text->setColor(color);

@@ -21,7 +21,7 @@ void SysView::show(std::string_view name, bool on, double seconds) {
     Widget& track = getWidget(name);
     Node* knob = track.find("knob");
     knob->stopActions();
-    const float x = on ? track.getSize().width - KNOB_MARGIN : KNOB_MARGIN;
+    const float x = on ? KNOB_MARGIN : track.getSize().width - KNOB_MARGIN;
     knob->run(eased(ease::sineOut(), moveTo(seconds, {x, knob->getPosition().y})));
     track.find("on")->setVisible(on);
     track.find("off")->setVisible(!on);
