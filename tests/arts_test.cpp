@@ -267,6 +267,22 @@ TEST_F(Arts, GoBackToTheirBeginning) {
     EXPECT_EQ(owned(RESOURCE_ZHEN_QI), 1000 - 120 + 108);
 }
 
+// Six go back at once; who chose more decides anew about the rest.
+TEST_F(Arts, GoBackOnlyWhenTheyWereChosen) {
+    enter({METAL, METAL, METAL, METAL, METAL, METAL, METAL});
+    auto& arts = model<ModelXinfa>();
+    for (int number = 1; number <= 7; number++) {
+        arts.injectZQ_REQ(number, 5);
+        arts.tempXinfaRecover.push_back(number);
+    }
+    player.pass(0.5);
+    arts.recoverXinfa_REQ();
+    player.pass(0.5);
+    EXPECT_FALSE(art(6).hasGrown());
+    EXPECT_TRUE(art(7).hasGrown());
+    EXPECT_TRUE(arts.tempXinfaRecover.empty());
+}
+
 TEST(ArtStrength, GrowsWithLevelAndStage) {
     const struct {
         Value first, levelUp;

@@ -158,11 +158,21 @@ TEST_F(Harem, GiftsAreCountedWhileTheButtonIsHeld) {
     const Value sent = player.server.received("10.7").back().fields["count"];
     EXPECT_NEAR(sent.number(), 3, 1);
     EXPECT_EQ(player.read("intymacyLabel"), std::to_string(had - sent.integer()));
+    // Each tap is one, however long the server thinks about the last.
+    player.server.hold("10.7");
+    for (int i = 0; i < 2; i++) {
+        player.tap("upIntymacyBtn");
+        player.pass(0.3);
+    }
+    player.server.release("10.7");
+    player.pass(1);
+    const int left = had - sent.integer() - 2;
+    EXPECT_EQ(model<ModelProp>().getPropNum(item), left);
     // Refused ones are in the bag all the same.
     player.server.refuse("10.7", 3);
     player.tap("upIntymacyBtn");
     player.pass(1);
-    EXPECT_EQ(player.read("intymacyLabel"), std::to_string(had - sent.integer()));
+    EXPECT_EQ(player.read("intymacyLabel"), std::to_string(left));
 }
 
 // --- Her requests

@@ -17,8 +17,9 @@ void ArtCell::show(const Art& art) {
 
 void ArtCell::show(const BaseArt& art, const Value& thing, int level, int stage) {
     cell->setConfig(thing);
-    setVisible("badge", art.type > 0);
-    if (art.type > 0) setPicture("badge", PartnerLooks::skillSign(art.type));
+    const bool isOfOneSkill = art.type >= 1 && art.type <= 3;
+    setVisible("badge", isOfOneSkill);
+    if (isOfOneSkill) setPicture("badge", PartnerLooks::skillSign(art.type));
     setText("labelName", thing["name"]);
     getWidget("labelName").setColor(ItemQuality::colorOf(thing["quality"]));
     setText("labelEffect", getXinfaDetails(art.id, level, stage));

@@ -97,7 +97,7 @@ void XinfaLevelGrowPanel::showCost() {
     setText("btnOperate", isFull() ? "升级" : "修炼");
     setVisible("cost", isFull());
     setText("labelCost", level.gold);
-    getWidget("labelCost").setColor(canPay() ? Color{255, 254, 219} : Color{255, 60, 50});
+    getWidget("labelCost").setColor(canPay() ? Color{255, 254, 219} : Color{255, 0, 0});
 }
 
 void XinfaLevelGrowPanel::showGlow(bool on) {
@@ -138,7 +138,7 @@ void XinfaLevelGrowPanel::finishInject() {
     engine().audio->stopSound(tune);
     showGlow(false);
     const Art* art = window.getArt();
-    if (!art || flow.moved == 0) return onInjectBack();
+    if (!art) return onInjectBack();
     model<ModelXinfa>().injectZQ_REQ(art->wakeKey, flow.moved,
                                      untilAnswered("btnOperate", [this](bool) { onInjectBack(); }));
 }

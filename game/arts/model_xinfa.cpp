@@ -23,10 +23,10 @@ const Art* ModelXinfa::getXinfaInstance(double wakeKey) const {
 }
 
 const Art* ModelXinfa::getXinfaInstance(const ArtSlot& slot) const {
-    auto found = std::ranges::find_if(xinfaInfo, [&](const Art& art) {
-        return art.isUsed() && ArtSlot{art.ownerKey, art.position} == slot;
-    });
-    return found != xinfaInfo.end() ? &*found : nullptr;
+    const Art* found = nullptr;
+    for (const Art& art : xinfaInfo)
+        if (art.isUsed() && ArtSlot{art.ownerKey, art.position} == slot) found = &art;
+    return found;
 }
 
 std::vector<Art> ModelXinfa::listArts(const std::function<bool(const Art&)>& isWanted) const {
@@ -72,8 +72,8 @@ void ModelXinfa::updateRedPointState() const {
 static Art readArt(const Value& record) {
     return {.wakeKey = record["wakeKey"].number(),
             .base = ArtTables::getXinfaBaseData(record["fatherKey"].integer()),
-            .level = record["level"].integer(),
-            .stage = record["stage"].integer(),
+            .level = record["level"].integer(1),
+            .stage = record["stage"].integer(1),
             .vitality = record["vitality"].number(),
             .ownerKey = record["ownerKey"].integer(),
             .position = record["position"].integer()};
@@ -105,16 +105,20 @@ void ModelXinfa::addNewXinfaInstance(const Value& awakes) {
 
 void ModelXinfa::ask(const char* service, const Value& fields, News event, const Value& news,
                      Succeeds succeeds, Done done) {
-    Model::ask(
-        service, fields,
-        [told = Value(news), succeeds = std::move(succeeds)](const Value& answer) mutable {
-            succeeds(answer, told);
-        },
-        [this, event, told = Value(news), done = std::move(done)](bool hasSucceeded) mutable {
-            told.set("success", hasSucceeded);
-            raise(event, told);
-            if (done) done(hasSucceeded);
-        });
+    auto agreed = [told = Value(news), succeeds = std::move(succeeds)](const Value& answer) mutable {
+        succeeds(answer, told);
+    };
+    auto settled = [this, event, told = Value(news), done = std::move(done)](bool hasSucceeded) mutable {
+        told.set("success", hasSucceeded);
+        raise(event, told);
+        if (done) done(hasSucceeded);
+    };
+    // Who taps twice wants two arts, or two stages.
+    const bool countsEach = service == std::string_view("24.1") || service == std::string_view("24.4");
+    if (countsEach)
+        askEach(service, fields, std::move(agreed), std::move(settled));
+    else
+        Model::ask(service, fields, std::move(agreed), std::move(settled));
 }
 
 void ModelXinfa::newXinfa_REQ(int artId, Done done) {
@@ -132,9 +136,11 @@ void ModelXinfa::grow(const char* service, const Value& fields, News event, cons
         service, fields, event, Record{{"wakeKey", fields["awakeKey"]}},
         [this, sound](const Value& answer, Value&) {
             if (Art* art = find(answer["wakeKey"].number())) {
-                art->level = answer["level"].integer();
-                art->stage = answer["stage"].integer();
-                art->vitality = answer["vitality"].number();
+                if (const BaseArt* base = ArtTables::getXinfaBaseData(answer["fatherKey"].integer()))
+                    art->base = base;
+                art->level = answer["level"].integer(art->level);
+                art->stage = answer["stage"].integer(art->stage);
+                art->vitality = answer["vitality"].number(art->vitality);
             }
             if (sound) playSound(sound);
         },
@@ -199,6 +205,7 @@ void ModelXinfa::recoverXinfa_REQ(Done done) {
                 art->level = art->stage = 1;
                 art->vitality = art->ownerKey = 0;
             }
+            tempXinfaRecover.clear();
         },
         std::move(done));
 }

@@ -61,6 +61,7 @@ void XinfaStepGrowPanel::showNeeds() {
         cell->setAnchor(0.5f, 1);
         cell->setPosition(x, place.getSize().height);
         cell->setNumString(numStringFormat(need.held) + "/" + numberToString(need.count));
+        cell->setNumColor(need.isMet() ? Color{249, 151, 9} : Color{238, 19, 18});
         cell->setName(need.row["name"].text());
         if (need.isMet())
             cell->setTipsEnabled(true);
@@ -79,8 +80,8 @@ void XinfaStepGrowPanel::onOperate() {
     }
     const Art* art = window.getArt();
     if (!art) return;
-    model<ModelXinfa>().stepup_REQ(art->wakeKey, untilAnswered("btnOperate", [this](bool hasRisen) {
-                                       refresh();
-                                       if (hasRisen) window.celebrate("effect_xinfashengjie");
-                                   }));
+    model<ModelXinfa>().stepup_REQ(art->wakeKey, lifetime().guard([this](bool hasRisen) {
+        refresh();
+        if (hasRisen) window.celebrate("effect_xinfashengjie");
+    }));
 }

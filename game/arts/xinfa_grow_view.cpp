@@ -66,7 +66,7 @@ void XinfaGrowView::showEffects(const std::string& level, const Effect& now,
 
 void XinfaGrowView::showEffect(const std::string& name, const Effect& effect) {
     setText("label" + name, effect.title);
-    getWidget("label" + name).setColor(effect.isHeldBack ? Color{255, 90, 70} : Color{241, 233, 129});
+    getWidget("label" + name).setColor(effect.isHeldBack ? Color{255, 0, 0} : Color{241, 233, 129});
     setText("labelEffect" + name, effect.details);
 }
 

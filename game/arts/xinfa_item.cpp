@@ -40,7 +40,6 @@ XinfaPieceItem::XinfaPieceItem(const ModelXinfa::Piece& piece, BaseView& window)
     getWidget("labelNote").setColor(HEX2RGB(piece.isEnough() ? color::_1ae032 : color::_f1e881));
     const char* button = piece.isEnough() ? "btnCompose" : "btnMore";
     setVisible(button, true);
-    setHandle("btnCompose",
-              [this, artId] { model<ModelXinfa>().newXinfa_REQ(artId, untilAnswered("btnCompose")); });
+    setHandle("btnCompose", [artId] { model<ModelXinfa>().newXinfa_REQ(artId); });
     setHandle("btnMore", [row = piece.row, &window] { FastgetView::show(row, &window); });
 }

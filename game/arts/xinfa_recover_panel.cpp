@@ -49,10 +49,11 @@ void XinfaRecoverPanel::hide() {
 }
 
 void XinfaRecoverPanel::updateUI() {
-    // What has been restored leaves its slot, also when its answer was lost.
+    // What has been restored leaves its slot, also when its answer was lost. Who carries an art meanwhile
+    // doesn't matter here: the server decides.
     std::erase_if(choice(), [](double key) {
         const Art* art = model<ModelXinfa>().getXinfaInstance(key);
-        return !art || art->isUsed() || !art->hasGrown();
+        return !art || !art->hasGrown();
     });
     setText("labelQi", "真气:" + numberToString(model<ModelUser>().getRoleResource(RESOURCE_ZHEN_QI)));
     for (size_t i = 0; i < SLOTS; i++) {
@@ -73,6 +74,7 @@ void XinfaRecoverChooseView::open(std::function<void()> chosen) {
 
 XinfaRecoverChooseView::XinfaRecoverChooseView(std::function<void()> chosen) : BaseView(moduleName) {
     loadLayout("xinfaChoose");
+    setVisible("title", false);
     const std::vector<Art> arts = model<ModelXinfa>().getXinfaInstanceCanRecover();
     fillList("list", arts, [](const Art& art) { return std::make_shared<XinfaRecoverItem>(art); });
     setText("labelEmpty", arts.empty() ? "没有可以还原的心法" : "");

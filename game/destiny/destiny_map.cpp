@@ -28,11 +28,16 @@ DestinyMainCell::DestinyMainCell(const Destiny& destiny) : destiny(destiny) {
 }
 
 void DestinyMainCell::loadingStars() {
+    icon->setVisible(true);
     if (stars.empty()) building = every(TICK, [this] { addStar(); });
 }
 
+void DestinyMainCell::leave() {
+    icon->setVisible(false);
+    chart->setVisible(false);
+}
+
 void DestinyMainCell::setCircleCellEnable(bool on) {
-    icon->setVisible(on);
     chart->setVisible(on);
 }
 
@@ -126,7 +131,7 @@ void DestinyMainCellMap::release(const Touch& touch) {
 
 void DestinyMainCellMap::glide(Ease ease) {
     static constexpr double WHOLE_WAY = 0.3;
-    for (DestinyMainCell* cell : cells) cell->setCircleCellEnable(false);
+    for (DestinyMainCell* cell : cells) cell->leave();
     cells[static_cast<size_t>(page - 1)]->loadingStars();
     const Vec2 home{-WIDTH * static_cast<float>(page - 1), 0};
     const double part = std::abs(strip->getPosition().x - home.x) / WIDTH;

@@ -15,8 +15,9 @@ public:
     static constexpr Size SIZE{1080, 720};
     explicit DestinyMainCell(const Destiny& destiny);
 
-    // The map turns to this page, and has come to rest on it or leaves it.
+    // The map turns to this page, and away from it; its stars are seen while the map rests on it.
     void loadingStars();
+    void leave();
     void setCircleCellEnable(bool on);
     // A star has been lit, here or elsewhere.
     void update();

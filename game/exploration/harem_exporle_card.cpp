@@ -22,9 +22,9 @@ HaremExporleCard::HaremExporleCard()
         showAward(i, awards[i]);
         setHandle(part("card", i), [this, i] { pick(i); });
     }
-    const Value level = splitText(cards.event.row["condition"], ':')[1];
     auto* price = getWidget("price").add<RichTextEX>(
-        "VIP" + level.text() + "花费#e5d996*" + Price{RESOURCE_CHONG_ZHI_BI, 0}.getIcon() + "#img*" +
+        "VIP" + vipLevelForCards(cards.event.row).text() + "花费#e5d996*" +
+            Price{RESOURCE_CHONG_ZHI_BI, 0}.getIcon() + "#img*" +
             splitText(cards.event.row["pay"], ':')[2].text() + "可额外获取一次奖励#e5d996",
         26);
     price->setAnchor(0.5f, 0.5f);

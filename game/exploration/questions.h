@@ -15,9 +15,16 @@ inline void askToResetArea(const Value& area, const std::function<int()>& resets
     ConsumptionTips::ask(wording, std::move(confirmed));
 }
 
+// The VIP level that all cards but the first take, or nothing. Takes the event's row.
+inline Value vipLevelForCards(const Value& event) {
+    constexpr int BY_VIP = 210;
+    const Value condition = splitText(event["condition"], ':');
+    return condition[0] == BY_VIP ? condition[1] : Value();
+}
+
 // Turns one more card, if the player's VIP level allows it. Takes the event's row.
 inline void askForAnotherCard(const Value& event, std::function<void()> confirmed) {
-    const Value level = splitText(event["condition"], ':')[1];
+    const Value level = vipLevelForCards(event);
     if (model<ModelUser>().getVipLevel() < level.number())
         return AlertView::showMessage("VIP等级需达到" + level.text());
     const Price price{RESOURCE_CHONG_ZHI_BI, Price::of(event["pay"]).amount};

@@ -1,6 +1,6 @@
 #include "game/harem/harem_rules.h"
 
-#include "engine/engine.h"
+#include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
@@ -20,19 +20,20 @@ int HaremRules::answerReward() {
 
 // "12-14:18-21", with both ends.
 bool HaremRules::isEveningFree(double lastTime) {
-    const double now = engine().wallClock() * 1000;
+    const auto& user = model<ModelUser>();
+    const double now = user.getServerMilliseconds();
     const Value fields = splitText(TableMetaHelper::getSystemByKey("BEAUTY_CONFIG_STRING"), '|');
     for (const Value& window : splitText(fields[static_cast<int>(fields.size()) - 1], ':').items()) {
         const Value hours = splitText(window, '-');
-        const double begin = TimeUtil::getSecTime(hours[0].integer()),
-                     end = TimeUtil::getSecTime(hours[1].integer());
+        const double begin = TimeUtil::getSecTime(hours[0].integer(), user.getServerTime()),
+                     end = TimeUtil::getSecTime(hours[1].integer(), user.getServerTime());
         if (now >= begin && now <= end) return lastTime <= begin || lastTime >= end;
     }
     return false;
 }
 
 bool HaremRules::isFirstToday(double lastTime) {
-    return lastTime <= TimeUtil::getSecTime(0);
+    return lastTime <= TimeUtil::getSecTime(0, model<ModelUser>().getServerTime());
 }
 
 int HaremRules::detentionMinutes() {

@@ -50,8 +50,9 @@ void ModelCapture::takeRivals(const Value& objects) {
 }
 
 void ModelCapture::takeCoolTime(const Value& answer) {
-    coolEnd = home.get<ModelUser>().getServerTime() + std::floor(answer["coolTime"].number() / 1000);
-    isCooling = answer["cooling"].isYes();
+    if (answer.has("coolTime"))
+        coolEnd = home.get<ModelUser>().getServerTime() + std::floor(answer["coolTime"].number() / 1000);
+    if (answer.has("cooling")) isCooling = answer["cooling"].isYes();
 }
 
 void ModelCapture::takeLog(const Value& records) {

@@ -37,8 +37,10 @@ Girl* ModelHarem::find(int beautyKey) {
 }
 
 const Girl* ModelHarem::getTaskGirl() const {
-    auto found = std::ranges::find_if(girls, &Girl::hasTask);
-    return found == girls.end() ? nullptr : &*found;
+    const Girl* last = nullptr;
+    for (const Girl& girl : girls)
+        if (girl.hasTask()) last = &girl;
+    return last;
 }
 
 // --- The list
@@ -68,9 +70,14 @@ void ModelHarem::reqHaremData() {
 }
 
 void ModelHarem::take(const Value& answer) {
-    ticketLimits = answer["ticketLimits"].integer();
-    girls.clear();
-    for (const Value& record : answer["beautys"].items()) girls.push_back(readGirl(record));
+    ticketLimits = answer["ticketLimits"].integer(ticketLimits);
+    const std::vector<Girl> before = std::exchange(girls, {});
+    for (const Value& record : answer["beautys"].items()) {
+        girls.push_back(readGirl(record));
+        // A server may leave out who guards her.
+        auto known = std::ranges::find(before, girls.back().beautyKey, &Girl::beautyKey);
+        if (!record.has("formations") && known != before.end()) girls.back().formations = known->formations;
+    }
     std::ranges::stable_sort(girls, {}, [](const Girl& girl) {
         return std::pair(girl.beautyKey != FIRST_MET, girl.unlockStatus);
     });
@@ -99,7 +106,8 @@ void ModelHarem::reqUnlockGril(int beautyKey, Done done) {
 }
 
 void ModelHarem::reqAddIntymacy(int beautyKey, int item, int count, Done done) {
-    ask("10.7", Record{{"targetKey", beautyKey}, {"baseOutfitId", item}, {"count", count}}, {}, done);
+    // Each tap is a gift, also before the answer to the last.
+    askEach("10.7", Record{{"targetKey", beautyKey}, {"baseOutfitId", item}, {"count", count}}, {}, done);
 }
 
 void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {

@@ -21,6 +21,8 @@ public:
     // How many there are: "x5", or "3/5" in green or red for whether that is enough. Empty shows nothing. Its
     // letters are as large in a cell that was made smaller before.
     void setNumString(const std::string& text);
+    // Until the next count.
+    void setNumColor(Color color) { count->setColor(color); }
     // The name below the cell, or moved from there, in the colour of the thing's quality.
     void setName(const std::string& text, Vec2 by = {});
     void setStarNum(int count);

@@ -229,6 +229,5 @@ void HaremAskGame::turnCard() {
 
 void HaremAskGame::showReward() {
     const int amount = quiz.countRight() * HaremRules::answerReward();
-    if (amount == 0) return close();
     PropShowView::show("1:1:" + std::to_string(amount), lifetime().guard([this] { close(); }));
 }

@@ -5,12 +5,26 @@
 #include "engine/sound/audio.h"
 
 #include <algorithm>
+#include <filesystem>
 
 // How near the player comes to her, and how far she stands beside the room's middle.
 static constexpr float NEAR = 1.35f;
 static constexpr double DRESSES_UP = 3.2, ENDS = 4.9, BANNER = 2.7, DARK = 0.2;
 // Where the banner's parts come from, as seen from their places.
 static constexpr float ASIDE = -1400;
+
+// Her sound begins with her number, whatever follows: "3.mp3", or "3_dance.mp3".
+static std::string soundOf(int beautyKey) {
+    const std::string folder = "res/sound/harem/", number = std::to_string(beautyKey);
+    for (const std::string& path : engine().files.getSearchPaths()) {
+        std::error_code ignored;
+        for (const auto& file : std::filesystem::directory_iterator(path + folder, ignored))
+            if (const std::string name = file.path().filename().string();
+                name.substr(0, name.find_first_not_of("0123456789")) == number)
+                return folder + name;
+    }
+    return {};
+}
 
 Evening::Evening(Size room, const Home& home, const Value& stamina, std::function<void()> over)
     : Cell("haremEvening", room), home(home), over(std::move(over)) {
@@ -24,7 +38,7 @@ Evening::Evening(Size room, const Home& home, const Value& stamina, std::functio
     dance();
     after(DRESSES_UP, [this] {
         this->home.her.dressUp();
-        engine().audio->playSound("res/sound/harem/" + std::to_string(this->home.beautyKey) + ".mp3");
+        engine().audio->playSound(soundOf(this->home.beautyKey));
     });
     after(ENDS, [this, aside, stamina] {
         this->home.her.dressPlain();

@@ -59,7 +59,7 @@ HaremHome::HaremHome(Value given)
     // Others leave marks, and those fade.
     keepLooking(*this, [this] { model<ModelCapture>().reqSignData(addressed()); });
     // She knows the way already when the player wants to go.
-    if (model<ModelUser>().isModuleOpen(MODULE_EXPLORE)) model<ModelExporle>().reqExporleData();
+    model<ModelExporle>().reqExporleData();
 }
 
 const Girl& HaremHome::girl() const {

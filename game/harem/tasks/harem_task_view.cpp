@@ -43,7 +43,8 @@ HaremTaskView::HaremTaskView(int beautyKey, bool isOffered, std::function<void()
     fillList("awards", awardSplit(task["something"]),
              [](const Value& award) { return PropItem::ofAward(award); });
     setHandle("btnOk", [this, beautyKey, isOffered, closed] {
-        if (isOffered) model<ModelHarem>().reqHaremTask(beautyKey);
+        if (isOffered && !model<ModelHarem>().girlAt(beautyKey).hasTask())
+            model<ModelHarem>().reqHaremTask(beautyKey);
         const auto go = closed;
         close();
         if (go) go();
