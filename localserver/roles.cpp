@@ -65,7 +65,8 @@ void LocalServer::dateFirstThings(Role& role) {
             for (Value one : role.own(service)[list].items()) one.set(date, now());
     if (replaced["3.2"].isNothing())
         for (Value said : role.own("3.2")["caches"].items())
-            said.set("messageDate", TimeUtil::getComNameTime(now() / 1000));
+            said.merge(Record{{"messageDate", TimeUtil::getComNameTime(now() / 1000)},
+                              {"roleCombat", other(said["roleKey"])["combat"]}});
 }
 
 void LocalServer::addRole(const std::string& account, const Value& given) {
