@@ -14,7 +14,8 @@ void flash(std::function<void()> bright) {
     white->setPosition(middle);
     white->setSize(screen);
     white->setOpacity(0);
-    white->run(sequence(fadeTo(0.2, 255), call([bright = std::move(bright)] {
+    white->setScale(0.01f);
+    white->run(sequence(together(fadeTo(0.2, 255), scaleTo(0.2, 1)), call([bright = std::move(bright)] {
                             if (bright) bright();
                         }),
                         fadeOut(0.3), call([rays = Weak<Node>(rays.get())] {

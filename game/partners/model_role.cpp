@@ -174,7 +174,7 @@ void ModelRole::onEquipChange(const Value& push) {
     for (const Value& change : push["changes"].items()) {
         Partner* partner = find(change["heroKey"].number());
         std::vector<Gear> equips = Partner::readEquips(change["equips"]);
-        if (!partner || !change.has("equips") || equips == partner->equips) continue;
+        if (!partner || equips.empty() || equips == partner->equips) continue;
         partner->equips = std::move(equips);
         changed.push_back(partner->id);
     }

@@ -32,6 +32,12 @@ CharacterTabEquipView::CharacterTabEquipView(PartnerWindow& window)
     setHandle("btnOverviewBack", [this] { showOverview(false); });
 }
 
+// Whoever comes back from another tab finds the slots.
+void CharacterTabEquipView::onEnter() {
+    showOverview(false);
+    PartnerTab::onEnter();
+}
+
 void CharacterTabEquipView::refresh() {
     const Partner& partner = *getPartner().data;
     // What another one waits for doesn't concern him.

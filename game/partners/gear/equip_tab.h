@@ -15,6 +15,7 @@ public:
     Value guideField(std::string_view path) const override;
 
 private:
+    void onEnter() override;
     void wearAll();
     void showOverview(bool shown);
 

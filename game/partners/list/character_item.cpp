@@ -11,7 +11,7 @@
 #include "game/session/def_modules.h"
 #include "game/stage/shader_util.h"
 
-static constexpr float HEAD = 112, SLOT = 38, SLOT_STEP = 41, DARK = -0.5f;
+static constexpr float HEAD = 112, SLOT = 38, SLOT_STEP = 41, COVERED = -0.2f, DARK = -0.5f;
 
 CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), entry(entry) {
     loadLayout("partnerCell");
@@ -84,7 +84,7 @@ void CharacterItem::showMissing() {
     Widget& prompt = getWidget("labelCompound");
     if (isReady && !prompt.isVisible()) prompt.run(forever(sequence(scaleTo(1, 1.1f), scaleTo(1, 1))));
     prompt.setVisible(isReady);
-    isReady ? ShaderUtil::undoBrights(*head) : ShaderUtil::doBrights(*head, DARK);
+    ShaderUtil::doBrights(*head, isReady ? COVERED : DARK);
     setHandle("card", [this, isReady] { isReady ? compound() : open(); });
 }
 
