@@ -8,6 +8,7 @@
 #include <algorithm>
 
 static constexpr Color MET{0, 255, 9}, MISSING{249, 151, 9};
+static constexpr float BESIDE_TEXT = 8;
 
 // In the widget that stands for it.
 static Node* addFace(Widget& place, int baseKey) {
@@ -77,7 +78,11 @@ void HeadIconView::showSelected() {
         cell.setText("labelText", condition.text);
         cell.setText("labelReached", "(" + std::to_string(std::min(condition.reached, condition.needed)) +
                                          "/" + std::to_string(condition.needed) + ")");
-        cell.getWidget("labelReached").setColor(condition.isMet() ? MET : MISSING);
+        Widget &text = cell.getWidget("labelText"), &reached = cell.getWidget("labelReached");
+        reached.setColor(condition.isMet() ? MET : MISSING);
+        reached.setPosition(
+            text.boundingBox().x + text.getSize().width + BESIDE_TEXT + reached.getSize().width / 2,
+            reached.getPosition().y);
     });
 }
 
