@@ -72,10 +72,10 @@ void ShopGuildView::showOne(Cell& cell, const Goods& goods) {
 
     const bool isMet = goods.condition.isMet();
     const std::string condition = goods.condition.getText();
-    cell.setText("labelTerms", goods.isSoldOut()    ? ""
-                               : !condition.empty() ? condition + " 可购买"
-                               : goods.isLimited()  ? "今日可购买" + std::to_string(goods.left) + "次"
-                                                    : "");
+    const bool isCounted = goods.isLimited() && !goods.isSoldOut();
+    cell.setText("labelTerms", !condition.empty() ? condition + " 可购买"
+                               : isCounted        ? "今日可购买" + std::to_string(goods.left) + "次"
+                                                  : "");
     if (!condition.empty()) cell.getWidget("labelTerms").setColor(isMet ? MET : UNMET);
     auto& mall = model<ModelMall>();
     cell.restWhile({"btnBuy"}, mall, [=, &mall, key = goods.key] { return !isMet || mall.isBuying(key); });

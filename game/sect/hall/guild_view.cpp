@@ -129,7 +129,8 @@ void GuildView::updateApply() {
             const double key = applicant.applyKey;
             cell.setHandle("btnRefuse", [&guild, key] { guild.reqHandleApplyData(key, false); });
             cell.setHandle("btnAccept", [&guild, key] { guild.reqHandleApplyData(key, true); });
-            cell.restWhile({"btnRefuse", "btnAccept"}, guild, [&guild, key] { return guild.isDeciding(key); });
+            cell.restWhile({"btnRefuse", "btnAccept"}, guild,
+                           [&guild, key] { return guild.isDeciding(key); });
         },
         &Applicant::applyKey);
 }
