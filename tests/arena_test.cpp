@@ -259,9 +259,10 @@ TEST_F(Arena, EveryDayBringsItsRewards) {
 
     // Each day has its own, also when he was away.
     auto rewards = [this] {
-        const Value title = TableMetaHelper::getRow(DIC_ARENA_DATA, 2001)["content"];
-        return std::ranges::count(player.server.role().own("3.4")["inboxs"].items(), title,
-                                  [](const Value& letter) { return letter["title"]; });
+        // A lucky number brings a letter of the same title.
+        const Value text = TableMetaHelper::getRow(DIC_ARENA_DATA, 2002)["content"];
+        return std::ranges::count(player.server.role().own("3.4")["inboxs"].items(), text,
+                                  [](const Value& letter) { return letter["content"]; });
     };
     const auto seen = rewards();
     player.server.pass(3 * 24 * 3600);

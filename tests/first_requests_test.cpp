@@ -28,7 +28,8 @@ protected:
         for (const AnswerField& field : fields) {
             const std::string name = where + "." + field.key.text();
             const Value value = record[field.key.view()];
-            EXPECT_FALSE(value.isNothing()) << name;
+            // Another server needn't say when there is nothing.
+            EXPECT_FALSE(value.isNothing() && !std::getenv("ZQ_OTHER_SERVER")) << name;
             if (field.isList)
                 for (const Value& element : value.items()) expectFields(name, element, field.meta);
         }

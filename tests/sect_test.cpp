@@ -672,7 +672,7 @@ TEST_F(SectTest, TheCampaignIsAsTheServerTellsIt) {
     EXPECT_EQ(campaign.getHighest(), 3);
     EXPECT_TRUE(campaign.getBoss(1)->hasChest());
     // A new day: the dead are back.
-    tell(-1, 500, "");
+    tell(-1, 500, "0");
     EXPECT_EQ(campaign.getHighest(), 0);
     EXPECT_EQ(campaign.getBoss(1)->hp, campaign.getBoss(1)->maxHp);
     EXPECT_EQ(campaign.getBoss(2)->hp, 500);
