@@ -84,7 +84,7 @@ void CompoundPanel::showRecipe(const Value& row) {
     Widget &result = getWidget("result"), &materials = getWidget("materials");
     result.removeChildren();
     materials.removeChildren();
-    addThing(result, row, result.getSize().width)->setTipsEnabled(true);
+    addThing(result, row, result.getSize().width)->setClickEffectEnabled(true);
     const float width = BETWEEN * static_cast<float>(recipe.size() - 1);
     float x = (materials.getSize().width - width) / 2;
     getWidget("branch").setSize({width + 4, 4});
@@ -93,7 +93,9 @@ void CompoundPanel::showRecipe(const Value& row) {
         cell->setAnchor(0.5f, 0);
         cell->setPosition(x, 0);
         x += BETWEEN;
-        addThing(cell->getWidget("thing"), TableMetaHelper::getPropData(material.id), SMALL);
+        auto* thing = addThing(cell->getWidget("thing"), TableMetaHelper::getPropData(material.id), SMALL);
+        thing->setNumString("x" + std::to_string(material.held));
+        thing->setClickEffectEnabled(true);
         cell->setText("labelCount", numStringFormat(material.held) + "/" + std::to_string(material.needed));
         cell->getWidget("labelCount")
             .setColor(HEX2RGB(material.isEnough() ? color::_1ae032 : color::_ed1212));

@@ -31,8 +31,8 @@ std::vector<double> randomFromTotal(int count, double total) {
     for (int i = 1; i < count; i++) {
         // Between one and two equal shares.
         constexpr int FINE = 1'000'000;
-        const double share = std::floor(left / count);
-        parts.push_back(std::min(left, std::floor(share * (1 + randomWhole(0, FINE) / double{FINE}))));
+        const double least = std::floor(left / count), most = std::floor(2 * left / count);
+        parts.push_back(least + std::floor((most - least + 1) * randomWhole(0, FINE - 1) / FINE));
         left -= parts.back();
     }
     parts.push_back(left);

@@ -70,8 +70,9 @@ void CopyBox::showBox(Cell& card, int id) {
     if (!chapter) return;
     const bool isWaiting = Dungeon::isWaiting(*chapter);
     const Value needed = TableMetaHelper::getRow(DIC_COPY_SECTION, id)["maxStart"];
+    const bool isFull = chapter->stars >= needed.integer();
     card.setText("labelStars", std::to_string(chapter->stars) + "/" + needed.text());
-    card.setVisible("ready", isWaiting);
+    card.setVisible("full", isFull);
     card.setVisible("btnGet", isWaiting);
     card.setVisible("btnGo", !isWaiting && !chapter->isClaimed);
     card.setVisible("hasGet", chapter->isClaimed);

@@ -15,7 +15,7 @@ static int callerOf(const StoryLine& line) {
 }
 
 StoryPhone::StoryPhone(const StoryLine& line, Size room, std::function<void()> answered)
-    : Cell("storyPhone", room), caller(callerOf(line)) {
+    : Cell("storyPhone", room), caller(callerOf(line)), greeting(line.content) {
     Widget& place = getWidget("callerWords");
     text = place.add<RichTextEX>(Value(), 26, place.getSize());
     setText("callerName", storyName(caller));
@@ -45,7 +45,7 @@ StoryPhone::StoryPhone(const StoryLine& line, Size room, std::function<void()> a
 void StoryPhone::showContent(const std::string& content) {
     Widget& panel = getWidget("uiPanel");
     if (!panel.isVisible()) panel.run(sequence(fadeOut(0), show(), fadeIn(0.3)));
-    model<Typewriter>().showRichTextContent(*text, content);
+    model<Typewriter>().showRichTextContent(*text, content.empty() ? greeting : content);
 }
 
 void StoryPhone::hideContent() {

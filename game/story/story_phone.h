@@ -20,6 +20,8 @@ public:
     void exit(std::function<void()> ended);
 
 private:
+    // The caller's first words, which also stand where a line has none.
+    const std::string greeting;
     RichTextEX* text;
     ShowGirl* girl;
 };

@@ -55,8 +55,8 @@ void Battlefield::prepare(const FightAction& action) {
 
 Script Battlefield::finish(const FightAction& action) {
     view.updateFighterMP();
-    // A pursuit goes on with everything as it stands.
-    if (fight.isPursuitNext()) co_return;
+    // A pursuit takes a combo over with everything as it stands.
+    if (isTakenOver()) co_return;
     showField();
     for (FightRole* defender : defenders) defender->clearComboState();
     if (ground->getPosition() != Vec2{}) co_await ground->run(moveTo(timeRoleMoveAfterAttack, {0, 0}));
@@ -75,8 +75,12 @@ void Battlefield::showField() {
     ground->setMapsVisible(true);
 }
 
+bool Battlefield::isTakenOver() const {
+    return fight.curAction->isCombo() && fight.isPursuitNext();
+}
+
 void Battlefield::sendBack(double after) {
-    if (isAway && !fight.isPursuitNext()) comeBack(after);
+    if (isAway && (fight.curAction->isPursuit() || !isTakenOver())) comeBack(after);
 }
 
 void Battlefield::comeBack(double after) {

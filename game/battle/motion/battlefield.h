@@ -54,12 +54,14 @@ public:
     // Time stands still for a moment, as it does when a blow lands.
     Script holdBreath(double seconds = 0.07);
 
-    // Lets the attacker come back from the other side, after a while, while the rest goes on. As long as
-    // there are pursuits he stays away.
+    // Lets the attacker come back from the other side, after a while, while the rest goes on. From a combo
+    // that a pursuit takes over he doesn't come back yet.
     void sendBack(double after);
 
 private:
     void prepare(const FightAction& action);
+    // The next one is a pursuit and goes on with this combo.
+    bool isTakenOver() const;
     Script finish(const FightAction& action);
     void comeBack(double after);
     void showField();

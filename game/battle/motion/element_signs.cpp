@@ -28,7 +28,7 @@ void ElementSigns::show(const Fighter& fighter, bool hasStruck, bool slides) {
     if (!slides) return;
     constexpr float OUTSIDE = 196;
     sign.animation->setPosition(place.x + (fighter.camp == Camp::Left ? -OUTSIDE : OUTSIDE), place.y);
-    sign.animation->run(eased(ease::in(0.25f), moveTo(timeShowWXAnim, place)));
+    sign.animation->run(eased(ease::out(0.25f), moveTo(timeShowWXAnim, place)));
 }
 
 void ElementSigns::hide(Camp camp) {
