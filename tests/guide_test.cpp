@@ -48,6 +48,7 @@ TEST_F(Guide, leadsBackToWhereThePlayerWas) {
         {"9:9", 9, "none", "9:9"},
         // Branches come first; one without steps is no branch.
         {"3:4#302:0,305:1", 3, "302:2", "3:4#302:1,305:1"},
+        {"3:4#302:0,305:1", 2, "302:2", "3:2#302:1,305:1"},
         {"3:5#999:0", 3, "4:1", "3:5"},
     };
     for (auto& [record, chapter, expected, kept] : players) {

@@ -237,7 +237,7 @@ void ModelGuide::recoverGuide() {
     const Value jump = splitText(step->recovery, '#');
     if (jump.size() == 2)
         moveTo({jump[0].integer(), jump[1].integer()});
-    else
+    else if (jump.size() == 1)
         replay = Replay{step->guide, splitText(step->recovery, ',')};
 }
 

@@ -80,9 +80,9 @@ void HeadIconView::showSelected() {
                                          "/" + std::to_string(condition.needed) + ")");
         Widget &text = cell.getWidget("labelText"), &reached = cell.getWidget("labelReached");
         reached.setColor(condition.isMet() ? MET : MISSING);
-        reached.setPosition(
-            text.boundingBox().x + text.getSize().width + BESIDE_TEXT + reached.getSize().width / 2,
-            reached.getPosition().y);
+        reached.setPosition(text.boundingBox().x + text.getSize().width + BESIDE_TEXT +
+                                reached.getSize().width / 2,
+                            reached.getPosition().y);
     });
 }
 
