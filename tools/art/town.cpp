@@ -214,31 +214,69 @@ void buildTower(Brush& b, double y, double s, Chance& chance) {
     drawThing(b, held, -s * 0.08, y - s * 0.72, s * 0.16, GOLD);
 }
 
-void buildSkyPavilion(Brush& b, double y, double s, Chance& chance) {
-    floatingRock(b, s * 0.56, y - s * 0.3, chance);
-    drawPine(b, -s * 0.34, y - s * 0.3, s * 0.42, chance, rgb(0x2f7a58));
-    drawPavilion(b, s * 0.08, y - s * 0.3, s * 0.56, TEAL_TILES);
+// --- Scenery, where nobody lives
+
+// A hill with rocks and trees, in blossom or evergreen.
+void grow(Brush& b, double y, double s, Chance& chance, bool blossoms) {
+    b.oval(0, y, s * 0.5, s * 0.09);
+    b.fillDown(lighter(MEADOW, 0.15), GRASS);
+    b.clear();
+    drawRock(b, s * 0.1, y - s * 0.01, s * 0.34, chance, rgb(0x8fa79a));
+    drawRock(b, -s * 0.26, y + s * 0.01, s * 0.2, chance, rgb(0x7f9c90));
+    for (auto [x, size] : {std::pair{0.3, 0.5}, {-0.14, 0.72}, {0.14, 0.42}, {-0.36, 0.4}})
+        if (blossoms)
+            drawBlossomTree(b, s * x, y, s * size, chance, x < 0 ? rgb(0xffa9be) : rgb(0xffc8d6));
+        else
+            drawPine(b, s * x, y, s * size * 1.1, chance, rgb(0x2f7a58));
 }
 
-void buildSkyPagoda(Brush& b, double y, double s, Chance& chance) {
-    floatingRock(b, s * 0.54, y - s * 0.3, chance);
-    drawPagoda(b, s * 0.02, y - s * 0.3, s * 0.7, 4, GOLD_TILES);
-    drawBlossomTree(b, s * 0.34, y - s * 0.3, s * 0.34, chance, rgb(0xffa9be));
+void buildPines(Brush& b, double y, double s, Chance& chance) {
+    grow(b, y, s, chance, false);
+}
+void buildOrchard(Brush& b, double y, double s, Chance& chance) {
+    grow(b, y, s, chance, true);
+}
+
+// The same on a rock in the sky, from which a brook falls.
+void floatingHill(Brush& b, double y, double s, Chance& chance, bool blossoms) {
+    const double top = y - s * 0.3;
+    floatingRock(b, s * 0.55, top, chance);
+    const double foot = top + s * 0.46;
+    auto at = [s](double x, double y) { return std::to_string(s * x) + "," + std::to_string(y); };
+    b.path("M" + at(0.2, top + s * 0.05) + " L" + at(0.28, top + s * 0.05) + " L" + at(0.3, foot) + " L" +
+           at(0.19, foot) + " Z");
+    b.fillDown(rgb(0xe8fbff), rgb(0xbfe8f4, 0));
+    b.clear();
+    grow(b, top, s * 0.9, chance, blossoms);
+}
+
+void buildSkyPines(Brush& b, double y, double s, Chance& chance) {
+    floatingHill(b, y, s, chance, false);
+}
+void buildSkyOrchard(Brush& b, double y, double s, Chance& chance) {
+    floatingHill(b, y, s, chance, true);
 }
 
 } // namespace
 
-// One building in the middle of its picture: shop dungeon treasure sect arena harem trial house tower
-// skypavilion skypagoda. tilt= leans it as the wheel does at its place, foot= is how far below the middle it
-// stands, size= its height; snow lays it on snow, and holds= is the thing in a tower's hall.
+// One building in the middle of its picture: shop dungeon treasure sect arena harem trial house tower, or
+// mere scenery: pines orchard skypines skyorchard. tilt= leans it as the wheel does at its place, foot= is
+// how far below the middle it stands, size= its height; snow lays it on snow, and holds= is the thing in a
+// tower's hall.
 void paintBuilding(Brush& b, const Piece& piece) {
-    static const std::map<std::string, Build> BUILDS = {
-        {"shop", buildShop},          {"dungeon", buildDungeon},
-        {"treasure", buildTreasure},  {"sect", buildSect},
-        {"arena", buildArena},        {"harem", buildHarem},
-        {"trial", buildTrial},        {"house", buildHouse},
-        {"tower", buildTower},        {"skypavilion", buildSkyPavilion},
-        {"skypagoda", buildSkyPagoda}};
+    static const std::map<std::string, Build> BUILDS = {{"shop", buildShop},
+                                                        {"dungeon", buildDungeon},
+                                                        {"treasure", buildTreasure},
+                                                        {"sect", buildSect},
+                                                        {"arena", buildArena},
+                                                        {"harem", buildHarem},
+                                                        {"trial", buildTrial},
+                                                        {"house", buildHouse},
+                                                        {"tower", buildTower},
+                                                        {"pines", buildPines},
+                                                        {"orchard", buildOrchard},
+                                                        {"skypines", buildSkyPines},
+                                                        {"skyorchard", buildSkyOrchard}};
     if (piece.looks.empty() || !BUILDS.contains(piece.looks[0]))
         throw ArtError(piece.place, "no building is called so");
     Chance chance(piece.seed());
