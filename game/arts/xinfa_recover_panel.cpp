@@ -73,8 +73,7 @@ void XinfaRecoverChooseView::open(std::function<void()> chosen) {
 }
 
 XinfaRecoverChooseView::XinfaRecoverChooseView(std::function<void()> chosen) : BaseView(moduleName) {
-    loadLayout("xinfaChoose");
-    setVisible("title", false);
+    loadLayout("xinfaRestore");
     const std::vector<Art> arts = model<ModelXinfa>().getXinfaInstanceCanRecover();
     fillList("list", arts, [](const Art& art) { return std::make_shared<XinfaRecoverItem>(art); });
     setText("labelEmpty", arts.empty() ? "没有可以还原的心法" : "");
@@ -82,7 +81,6 @@ XinfaRecoverChooseView::XinfaRecoverChooseView(std::function<void()> chosen) : B
         choice() = before;
         close();
     });
-    setVisible("btnConfirm", true);
     setHandle("btnConfirm", [this, chosen = std::move(chosen)] {
         chosen();
         close();

@@ -94,7 +94,7 @@ void ModelDestiny::findOut() {
 
 void ModelDestiny::takeLit(const Value& answer) {
     if (!succeeded(answer)) return;
-    const int lit = answer["skyfateIndex"].integer();
+    const int lit = answer["skyfateIndex"].integer(getSkyfateIndex());
     model<ModelUser>().setRoleValue("skyfateIndex", lit);
     updateRed();
     raise(DESTINY_LIGHT_STAR, lit);

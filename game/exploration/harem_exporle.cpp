@@ -224,7 +224,7 @@ void HaremExporle::showFind(const Value& award) {
     found->setPosition(0, 0);
     found->setNumString(award[2]);
     found->setScale(0.01f);
-    found->run(sequence(delay(0.5), eased(ease::backOut(), scaleTo(0.25, 1)), delay(CARD_STAYS), fadeOut(0.2),
+    found->run(sequence(delay(0.5), eased(ease::backOut(), scaleTo(0.05, 1)), delay(CARD_STAYS), fadeOut(0.2),
                         removeSelf()));
     auto light = EffectMgr::getEffect("effect_tianming_jihuo");
     light->onEnd = [light = light.get()] { light->remove(); };

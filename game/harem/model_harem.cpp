@@ -114,7 +114,7 @@ void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {
     ask(
         "10.1", Record{{"beautyKey", beautyKey}},
         [this, beautyKey, done](const Value& answer) {
-            if (Girl* girl = find(beautyKey)) girl->eveningTime = answer["makeloveTime"].number();
+            if (Girl* girl = find(beautyKey)) girl->eveningTime = answer["makeloveTime"].number(girl->eveningTime);
             updateRed();
             done(splitText(answer["loveSomething"], ':')[2]);
         },
@@ -133,8 +133,8 @@ void ModelHarem::updateLockGirlStatus(int beautyKey) {
 void ModelHarem::updateIntimacyValue(const Value& push) {
     if (!succeeded(push)) return;
     if (Girl* girl = find(push["beautyKey"].integer())) {
-        girl->intimateLv = push["level"].integer();
-        girl->intimate = push["intimate"].integer();
+        girl->intimateLv = push["level"].integer(girl->intimateLv);
+        girl->intimate = push["intimate"].integer(girl->intimate);
     }
     updateRed();
 }
