@@ -113,11 +113,14 @@ Node* CopyBubble::addFlying(std::shared_ptr<Node> thing, bool isPetal) {
                            node->remove();
                            if (popList.empty()) finish();
                        })));
-    if (isPetal)
+    if (isPetal) {
         node->run(forever(rotateBy(2 + between(0, 3), 360)));
-    else
+        node->run(sequence(delay(0.25), scaleTo(std::max(0., 1.2 - aside / 400), 1),
+                           scaleTo(15, 0.6f + between(0, 0.6f))));
+    } else {
         node->run(
             sequence(delay(0.25), scaleTo(rise, 0.6f + between(0, 0.3f)), scaleTo(15 - aside / 150, 1)));
+    }
     getWidget("sky").addChild(std::move(thing));
     return node;
 }
