@@ -144,7 +144,7 @@ TEST_F(Family, KnowsHowFarThePlayerHasEverBeen) {
     player.server.refuse("13.0", 3);
     family.getDetails_REQ();
     player.pass(0.2);
-    EXPECT_EQ(family.getThroughedMaxDifficulty(), 0);
+    EXPECT_EQ(family.getThroughedMaxDifficulty(), 3);
 }
 
 TEST_F(Family, BehindTheLastOneOnlyANewBeginningIsLeft) {

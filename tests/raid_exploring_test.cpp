@@ -1,3 +1,4 @@
+#include "game/account/model_user.h"
 #include "game/raid/income/sekkoku_attack_reward_view.h"
 #include "game/raid/model_raid_friends.h"
 #include "game/stage/views_manager.h"
@@ -137,10 +138,11 @@ TEST_F(RaidIncomes, ADefenceBringsSomethingForTwelveHours) {
     player.tap("btnDefend");
     player.pass(1);
     EXPECT_TRUE(player.read("labelEnd").starts_with("收集中 11:59:"));
-    // There is nothing yet.
+    // There is nothing yet, which the server says.
     player.tap("btnGet");
-    player.pass(1);
-    EXPECT_TRUE(player.server.received("22.5").empty());
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("这份收益已经领过了"));
+    EXPECT_TRUE(player.read("labelEnd").starts_with("收集中 11:59:"));
     wait(12);
     EXPECT_EQ(player.read("labelEnd"), "12小时后，奖励不再累积，请领取！");
     player.server.refuse("22.5", 3);
@@ -150,7 +152,7 @@ TEST_F(RaidIncomes, ADefenceBringsSomethingForTwelveHours) {
     player.server.release("22.5");
     player.pass(1);
     EXPECT_TRUE(player.reads("领取奖励失败!"));
-    EXPECT_EQ(player.server.received("22.5").size(), 1u);
+    EXPECT_EQ(player.server.received("22.5").size(), 2u);
 
     // The enemy can't get to what lies behind another stronghold.
     player.tap("btnBack");
@@ -159,6 +161,44 @@ TEST_F(RaidIncomes, ADefenceBringsSomethingForTwelveHours) {
     player.tap("btnDefend");
     player.pass(1);
     EXPECT_EQ(player.read("labelNext"), "本据点敌人不可到达");
+}
+
+TEST_F(RaidIncomes, WhatAnAnswerLeavesOutStaysAsItWas) {
+    auto& raid = model<ModelSekkokuAttack>();
+    const double explorer = Holder::partner(0).id, now = model<ModelUser>().getServerTime();
+    player.server.answer("22.3", Record());
+    raid.explore_REQ(1, 8, explorer);
+    player.pass(1);
+    player.server.answer("22.0", Record{{"captures", List{Record{{"fatherKey", 1}, {"fettle", "3"}}}}});
+    player.tell();
+    ASSERT_TRUE(raid.isMine(1));
+    const Capture& capture = *raid.getStrongHoldSocketDataById(1);
+    EXPECT_EQ(capture.heroKey, explorer);
+    EXPECT_NEAR(capture.endTimeXB, now + 8 * HOUR, 5);
+    EXPECT_FALSE(raid.isShowFSRewardByFatherKey(1));
+}
+
+TEST_F(RaidIncomes, ADefenceFollowsWhatTheServerSays) {
+    Value capture = player.server.role().own("22.0")["captures"].find("fatherKey", 2);
+    auto bring = [&](int coins) {
+        capture.set("captureNotes", List{Record{{"eventType", 2},
+                                                {"eventKey", 1},
+                                                {"noteTime", player.server.now()},
+                                                {"something", "1:2:" + std::to_string(coins)}}});
+        player.tell();
+    };
+    open(2);
+    player.tap("btnDefend");
+    bring(50);
+    EXPECT_TRUE(player.reads("x50"));
+    bring(70);
+    EXPECT_TRUE(player.reads("x70"));
+    // When the enemy comes isn't known yet: that is asked for now and then.
+    const size_t before = player.server.received("22.6").size();
+    player.pass(31);
+    const size_t asked = player.server.received("22.6").size() - before;
+    EXPECT_GE(asked, 2u);
+    EXPECT_LE(asked, 3u);
 }
 
 TEST_F(RaidIncomes, WhereNoEnemyCameTheTwelveHoursBeginAnew) {

@@ -21,13 +21,19 @@ std::string RaidNote::getEventDicBuyId() const {
         .text();
 }
 
-Capture Capture::read(const Value& record, double now) {
-    Capture capture{.captureKey = record["captureKey"].number(),
-                    .roleKey = record["roleKey"].number(),
-                    .fatherKey = record["fatherKey"].integer(),
-                    .endOccupyTime = record["occupyTime"].number() / 1000 + OCCUPY_TIME,
-                    .exploreKey = record["exploreKey"].integer(),
-                    .exploreQuality = record["exploreQuality"].integer()};
+Capture Capture::read(const Value& record, double now, const Capture& known) {
+    Capture capture = known;
+    capture.captureKey = record["captureKey"].number(known.captureKey);
+    capture.roleKey = record["roleKey"].number(known.roleKey);
+    capture.fatherKey = record["fatherKey"].integer(known.fatherKey);
+    if (record.has("occupyTime"))
+        capture.endOccupyTime = record["occupyTime"].number() / 1000 + OCCUPY_TIME;
+    else if (known.endOccupyTime == 0)
+        capture.endOccupyTime = now + OCCUPY_TIME;
+    capture.exploreKey = record["exploreKey"].integer();
+    capture.exploreQuality = record["exploreQuality"].integer();
+    capture.captureNotes.clear();
+    capture.formations.clear();
     capture.readExploring(record);
     capture.readNext(record, now);
     for (const Value& defender : record["formations"].items())
@@ -35,10 +41,13 @@ Capture Capture::read(const Value& record, double now) {
     return capture;
 }
 
-std::vector<Capture> Capture::readAll(const Value& records, double now) {
+std::vector<Capture> Capture::readAll(const Value& records, double now, const std::vector<Capture>& known) {
     std::vector<Capture> captures;
-    for (const Value& record : records.items())
-        if (!(record["fettle"] == FREE)) captures.push_back(read(record, now));
+    for (const Value& record : records.items()) {
+        if (record["fettle"] == FREE) continue;
+        const Capture* before = findIn(known, record["fatherKey"].integer());
+        captures.push_back(read(record, now, before ? *before : Capture()));
+    }
     return captures;
 }
 
@@ -47,37 +56,49 @@ const Capture* Capture::findIn(const std::vector<Capture>& captures, int strongh
     return found != captures.end() ? &*found : nullptr;
 }
 
-void Capture::readExploring(const Value& record) {
-    isExplored = record["fettle"] == EXPLORED;
-    heroKey = record["heroKey"].number();
-    negative = record["negative"].integer();
-    endTimeXB = record["velocity"].isYes()
-                    ? record["beginTime"].number() / 1000 + record["totalTime"].number() * 3600
-                    : 0;
+void Capture::sendOut(double explorer, int hours, double now) {
+    isExplored = true;
+    heroKey = explorer;
+    endTimeXB = now + hours * 3600;
     endTimeNextXB = 0;
+}
+
+void Capture::readExploring(const Value& record) {
+    if (record.has("fettle")) isExplored = record["fettle"] == EXPLORED;
+    heroKey = record["heroKey"].number(isExplored ? heroKey : 0);
+    negative = record["negative"].integer(negative);
+    if (record["velocity"].isYes() && record.has("beginTime") && record.has("totalTime"))
+        endTimeXB = record["beginTime"].number() / 1000 + record["totalTime"].number() * 3600;
+    else if (!isExplored || record["velocity"] == 0)
+        endTimeXB = 0;
     readNotes(record["captureNotes"]);
 }
 
 void Capture::readNext(const Value& record, double now) {
-    auto moment = [&](const char* field) {
+    auto read = [&](const char* field, double& moment) {
+        if (!record.has(field)) return;
         const double wait = record[field].number();
-        return wait > 0 ? now + wait / 1000 : 0;
+        moment = wait > 0 ? now + wait / 1000 : 0;
     };
-    endTimeNextXB = endTimeXB > 0 ? moment("lastExploreTime") : 0;
-    endTimeNextFS = moment("lastAttackTime");
+    read("lastExploreTime", endTimeNextXB);
+    read("lastAttackTime", endTimeNextFS);
+    if (endTimeXB == 0) endTimeNextXB = 0;
 }
 
 void Capture::readNotes(const Value& notes) {
+    if (notes.empty()) return;
     captureNotes.clear();
     for (const Value& note : notes.items()) captureNotes.push_back(RaidNote::read(note));
 }
 
 void Capture::claim(RaidIncome income, double now) {
     std::erase_if(captureNotes, [=](const RaidNote& note) { return note.eventType == income; });
-    if (income == RaidIncome::Exploring)
-        isExplored = false;
-    else
+    if (income == RaidIncome::Defence) {
         endOccupyTime = now + OCCUPY_TIME;
+        return;
+    }
+    isExplored = false;
+    heroKey = endTimeXB = endTimeNextXB = 0;
 }
 
 RaidFriend RaidFriend::read(const Value& record) {

@@ -17,6 +17,7 @@ struct RaidNote {
     double noteTime = 0;
     // An award text.
     std::string something;
+    bool operator==(const RaidNote&) const = default;
 
     static RaidNote read(const Value& note);
     // The story with "{0}" where that stands which it brought; empty for one that nobody knows.
@@ -53,15 +54,18 @@ struct Capture {
     };
     std::vector<Defender> formations;
 
-    // `now` is the server's time in seconds.
-    static Capture read(const Value& record, double now);
+    // `now` is the server's time in seconds. What the record leaves out stays as it is known.
+    static Capture read(const Value& record, double now, const Capture& known);
     // Those of a list that somebody holds, and the one of a stronghold among them, or nullptr.
-    static std::vector<Capture> readAll(const Value& records, double now);
+    static std::vector<Capture> readAll(const Value& records, double now, const std::vector<Capture>& known);
     static const Capture* findIn(const std::vector<Capture>& captures, int stronghold);
+    // Somebody sets out for so many hours.
+    void sendOut(double explorer, int hours, double now);
     // Takes over who explores, and how long.
     void readExploring(const Value& record);
     // Takes over when something comes next, in milliseconds from now: "lastExploreTime", "lastAttackTime".
     void readNext(const Value& record, double now);
+    // Takes over the notes of an answer that may leave them out.
     void readNotes(const Value& notes);
     // The player has taken what one income has brought.
     void claim(RaidIncome income, double now);

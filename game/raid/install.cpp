@@ -33,7 +33,7 @@ static void addServices() {
          "exploreTime", "defendTime", "negative", notes},
         RaidResult::ALREADY);
     add("22.4", "帮助好友据点", {"captureKey"}, answer(note), RaidResult::HELPED_ALREADY);
-    add("22.5", "领取据点奖励", {"baseKey", "etype"}, {"message"}, RaidResult::CLAIMED_ALREADY);
+    add("22.5", "领取据点奖励", {"baseKey", "etype"}, {"message"});
     add("22.6", "刷新据点收益", {"baseKey"}, {"message", "lastExploreTime", "lastAttackTime", notes});
     add("22.7", "查看好友雪谷", {"friendKey"}, {"message", listOf("captures", friends)});
     add("22.8", "查询好友雪谷", {},
@@ -57,6 +57,7 @@ void installRaid(Rooms& rooms) {
     });
     rooms.onRefreshRedPoints(RedPointTurn::Raid, [] { model<RaidRedPoint>().resetRedPoint(); });
     rooms.onPush("22.100", [](const Value& push) {
+        if (!(push["message"] == 1)) return;
         model<ModelSekkokuAttack>().fallCapture(push);
         if (const Stronghold* lost = RaidTables::getCaptureRowDicById(push["fatherKey"].integer()))
             AlertView::showMessage(lost->name + "无人驻守，被敌人夺回了");

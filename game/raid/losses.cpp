@@ -37,7 +37,8 @@ std::vector<const Stronghold*> ModelSekkokuAttack::getLost(const RaidPartners& t
     if (won > 0) held.insert(won);
     std::vector<const Stronghold*> lost;
     for (int id : fallen(then, held))
-        if (!anyway.contains(id)) lost.push_back(RaidTables::getCaptureRowDicById(id));
+        if (const Stronghold* row = RaidTables::getCaptureRowDicById(id); row && !anyway.contains(id))
+            lost.push_back(row);
     return lost;
 }
 

@@ -25,7 +25,7 @@ void ModelRaidFriends::friendDetails_REQ(Done done) {
                 return std::tuple(-one.onece - one.twoce, -one.haves, one.person.away.has_value(),
                                   -one.person.level, one.friendKey);
             });
-            helpCount = answer["helpCount"].integer();
+            helpCount = answer["helpCount"].integer(helpCount);
             raise(UPDATE_REDPOINT_FORFRIENDS,
                   Record{{"data", std::ranges::any_of(friends, &RaidFriend::needsHelp)}});
             done(true);
@@ -52,7 +52,7 @@ void ModelRaidFriends::lookAgain_REQ(Done done) {
             // The player may be with somebody else by now.
             const bool isTold = succeeded(answer) && friendKey == visited;
             if (isTold) {
-                captures = Capture::readAll(answer["captures"], model<ModelUser>().getServerTime());
+                captures = Capture::readAll(answer["captures"], model<ModelUser>().getServerTime(), captures);
                 raise(VALLEY_TOLD);
             }
             done(isTold);

@@ -2,6 +2,7 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
+#include "game/link/socket_controller.h"
 #include "game/raid/model_raid_friends.h"
 #include "game/raid/model_raid_teams.h"
 #include "game/raid/red_point.h"
@@ -10,7 +11,7 @@
 
 // As the server numbers a stronghold that was won.
 static constexpr int DEFENDED = 2;
-// The server may see an explorer's return a little later: then it is asked again after so many seconds.
+// The server may see an explorer's return a little later: it is asked once more after so many seconds.
 static constexpr double ASK_AGAIN = 10;
 
 static double now() {
@@ -43,9 +44,9 @@ void ModelSekkokuAttack::reload(Done done) {
 
 void ModelSekkokuAttack::take(const Value& answer) {
     isKnown = true;
-    captures = Capture::readAll(answer["captures"], now());
+    captures = Capture::readAll(answer["captures"], now(), captures);
     model<ModelRaidTeams>().take(answer["peoples"]);
-    model<ModelRaidFriends>().setHelpCount(answer["helpCount"].integer());
+    if (answer.has("helpCount")) model<ModelRaidFriends>().setHelpCount(answer["helpCount"].integer());
     raise(VALLEY_TOLD);
 }
 
@@ -57,9 +58,12 @@ Capture* ModelSekkokuAttack::find(int id) {
     return const_cast<Capture*>(getStrongHoldSocketDataById(id));
 }
 
-void ModelSekkokuAttack::keep(const Capture& capture) {
-    std::erase_if(captures, [&](const Capture& other) { return other.fatherKey == capture.fatherKey; });
-    captures.push_back(capture);
+// It is the player's now, with what the answer tells of it.
+void ModelSekkokuAttack::keep(int stronghold, const Value& answer) {
+    const Capture mine{.roleKey = model<ModelUser>().getId(), .fatherKey = stronghold};
+    Capture* known = find(stronghold);
+    if (!known) known = &captures.emplace_back(mine);
+    *known = Capture::read(answer, now(), isMine(stronghold) ? *known : mine);
 }
 
 bool ModelSekkokuAttack::isMine(int id) const {
@@ -91,15 +95,17 @@ bool ModelSekkokuAttack::isShowFSRewardByFatherKey(int id) const {
 // Explorers come back, and defences gather all that they can, while the player looks on.
 void ModelSekkokuAttack::tick() {
     const double time = now(), before = std::exchange(tickedAt, time);
+    auto hasCome = [=](double moment) { return moment > before && moment <= time; };
     bool isBack = false, isFull = false;
     for (const Capture& capture : captures) {
-        isBack |= capture.isExplored && !capture.hasChest() && capture.endTimeXB <= time;
-        isFull |= capture.endOccupyTime > before && capture.endOccupyTime <= time;
+        isBack |= capture.isExplored && !capture.hasChest() &&
+                  (hasCome(capture.endTimeXB) || hasCome(capture.endTimeXB + ASK_AGAIN));
+        isFull |= hasCome(capture.endOccupyTime);
     }
     if (isFull) raise(UPDATE_CAPTURE_RED);
-    if (isBack && std::abs(time - askedAt) >= ASK_AGAIN) {
-        askedAt = time;
-        reload([](bool) { model<RaidRedPoint>().initRedPoint(); });
+    if (isBack) {
+        home.get<SocketController>().socket.byTheWay(
+            [this] { reload([](bool) { model<RaidRedPoint>().initRedPoint(); }); });
     } else if (isFull) {
         model<RaidRedPoint>().initRedPoint();
     }
@@ -135,34 +141,42 @@ void ModelSekkokuAttack::captureAttack_RQE(int stronghold, Done done) {
                   .asker = naming(stronghold),
                   .map = "fight_xuegu.jpg",
                   .answered =
-                      [this, done](const Value& answer) {
-                          if (succeeded(answer) && answer["fettle"] == DEFENDED) takeVictory(answer);
+                      [this, stronghold, done](const Value& answer) {
+                          if (succeeded(answer) && answer["fettle"] == DEFENDED)
+                              takeVictory(stronghold, answer);
                           // Nobody fights for what the player holds already: he just didn't know. Whatever
                           // else is refused looks different by now.
                           const bool isHeld = isAlready(answer);
-                          if (isHeld) {
-                              keep(Capture::read(answer, now()));
-                              raise(VALLEY_TOLD);
-                          }
+                          if (isHeld) takeHeld(stronghold, answer);
                           done(succeeded(answer) || isHeld);
                           if (answer.has("message") && !succeeded(answer)) reload();
                       },
                   .lookAgain = [this] { catchUp(); }});
 }
 
-void ModelSekkokuAttack::takeVictory(const Value& answer) {
+void ModelSekkokuAttack::takeVictory(int stronghold, const Value& answer) {
     if (!isKnown) return reload();
-    const Capture capture = Capture::read(answer, now());
-    keep(capture);
-    model<ModelRaidTeams>().win(capture.fatherKey);
-    tellCapture(SEKKOKU_ATTACKSUCC_NOTICE, capture.fatherKey);
+    keep(stronghold, answer);
+    model<ModelRaidTeams>().win(stronghold);
+    tellCapture(SEKKOKU_ATTACKSUCC_NOTICE, stronghold);
+}
+
+// The team goes there all the same, but without a battle nobody has to wait for its end.
+void ModelSekkokuAttack::takeHeld(int stronghold, const Value& answer) {
+    keep(stronghold, answer);
+    model<ModelRaidTeams>().win(stronghold);
+    raise(VALLEY_TOLD);
 }
 
 void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, Done done) {
     askFor("22.3", Record{{"baseKey", stronghold}, {"hours", hours}, {"peopleKey", heroKey}},
            [=, this, done = std::move(done)](const Value& answer) {
+               Capture* capture = find(stronghold);
+               if (succeeded(answer) && capture) capture->sendOut(heroKey, hours, now());
                const bool isOut = succeeded(answer) || isAlready(answer);
-               if (isOut) takeExplorer(stronghold, answer["heroKey"].number(heroKey), answer);
+               if (isOut)
+                   takeExplorer(stronghold, answer["heroKey"].number(succeeded(answer) ? heroKey : 0),
+                                answer);
                if (done) done(isOut);
            });
 }
@@ -177,7 +191,7 @@ void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, std::fun
     askFor("22.5", Record{{"baseKey", stronghold}, {"etype", static_cast<int>(income)}},
            [=, this, done = std::move(done)](const Value& answer) {
                const RaidReply reply = raidReplyOf(answer, RaidResult::CLAIMED_ALREADY);
-               if (reply == RaidReply::Agreed || reply == RaidReply::Late) takeClaim(stronghold, income);
+               if (reply == RaidReply::Agreed) takeClaim(stronghold, income);
                if (done) done(reply);
            });
 }
@@ -188,17 +202,14 @@ void ModelSekkokuAttack::takeClaim(int stronghold, RaidIncome income) {
     tellCapture(CAPTURE_TOLD, stronghold);
 }
 
-void ModelSekkokuAttack::refreshCapture_REQ(int stronghold, Done done) {
-    ask(
-        "22.6", Record{{"baseKey", stronghold}},
-        [=, this](const Value& answer) {
-            Capture* capture = find(stronghold);
-            if (!capture) return;
-            capture->readNext(answer, now());
-            capture->readNotes(answer["captureNotes"]);
-            tellCapture(CAPTURE_TOLD, stronghold);
-        },
-        std::move(done));
+void ModelSekkokuAttack::refreshCapture_REQ(int stronghold) {
+    send("22.6", Record{{"baseKey", stronghold}}, [=, this](const Value& answer) {
+        Capture* capture = find(stronghold);
+        if (!capture || !succeeded(answer)) return;
+        capture->readNext(answer, now());
+        capture->readNotes(answer["captureNotes"]);
+        tellCapture(CAPTURE_TOLD, stronghold);
+    });
 }
 
 // --- What the server and others tell

@@ -64,7 +64,7 @@ public:
     void receive_REQ(int stronghold, RaidIncome income, std::function<void(RaidReply reply)> done = {});
     // Asks when the next income of an own stronghold comes, and for its notes, once the one before is due:
     // CAPTURE_TOLD follows.
-    void refreshCapture_REQ(int stronghold, Done done = {});
+    void refreshCapture_REQ(int stronghold);
 
     // --- What the server and others tell
 
@@ -77,10 +77,11 @@ protected:
 
 private:
     Capture* find(int id);
-    void keep(const Capture& capture);
+    void keep(int stronghold, const Value& answer);
     std::vector<const Stronghold*> getLost(const RaidPartners& then, int won) const;
     void take(const Value& answer);
-    void takeVictory(const Value& answer);
+    void takeVictory(int stronghold, const Value& answer);
+    void takeHeld(int stronghold, const Value& answer);
     void tellCapture(News event, int stronghold);
     void tick();
     void takeExplorer(int stronghold, double heroKey, const Value& answer);
@@ -89,6 +90,6 @@ private:
     // What the player holds, once the server has told it.
     bool isKnown = false;
     std::vector<Capture> captures;
-    // When the clock was last looked at, and when an explorer's return was last asked about.
-    double tickedAt = 0, askedAt = 0;
+    // When the clock was last looked at.
+    double tickedAt = 0;
 };

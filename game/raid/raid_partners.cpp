@@ -10,6 +10,19 @@ int RaidPartner::placeIn(RaidTeam team, int stronghold) const {
     return fatherKey == stronghold ? position : 0;
 }
 
+void RaidPartners::station(RaidPartner& partner, int stronghold, int position) {
+    if (partner.fatherKey == 0 && stronghold > 0) partner.order = ++lastOrder;
+    partner.fatherKey = stronghold;
+    partner.position = position;
+}
+
+std::vector<RaidPartner> RaidPartners::inOrder() const {
+    std::vector<RaidPartner> all;
+    for (const auto& [heroKey, partner] : partners) all.push_back(partner);
+    std::ranges::stable_sort(all, {}, &RaidPartner::order);
+    return all;
+}
+
 RaidPartners RaidPartners::read(const Value& peoples) {
     RaidPartners all;
     for (const Value& record : peoples.items()) {
@@ -19,18 +32,19 @@ RaidPartners RaidPartners::read(const Value& peoples) {
         const int stronghold = record["fatherKey"].integer(), position = record["position"].integer();
         if (stronghold == 0 && position > 0) partner.attackPlace = position;
         if (stronghold == 0 || (position == 0 && !(record["fettle"] == EXPLORES))) continue;
-        partner.fatherKey = stronghold;
-        partner.position = record["fettle"] == EXPLORES ? 0 : position;
+        all.station(partner, stronghold, record["fettle"] == EXPLORES ? 0 : position);
     }
     return all;
 }
 
 Value RaidPartners::write() const {
     Value peoples = List();
-    for (const auto& [heroKey, partner] : partners) {
-        auto add = [&, heroKey = heroKey](int stronghold, int position, int fettle) {
-            peoples.add(Record{
-                {"heroKey", heroKey}, {"fatherKey", stronghold}, {"fettle", fettle}, {"position", position}});
+    for (const RaidPartner& partner : inOrder()) {
+        auto add = [&](int stronghold, int position, int fettle) {
+            peoples.add(Record{{"heroKey", partner.heroKey},
+                               {"fatherKey", stronghold},
+                               {"fettle", fettle},
+                               {"position", position}});
         };
         if (!partner.isExploring()) add(0, partner.attackPlace, partner.attackPlace > 0 ? DEFENDS : IDLE);
         if (partner.fatherKey > 0)
@@ -45,10 +59,10 @@ RaidPartner RaidPartners::get(double heroKey) const {
 }
 
 std::vector<RaidPartner> RaidPartners::getCaptureDefendersByBaseid(int stronghold) const {
-    std::vector<RaidPartner> defenders;
-    for (const auto& [heroKey, partner] : partners)
-        if (partner.fatherKey == stronghold && partner.isDefending()) defenders.push_back(partner);
-    std::ranges::sort(defenders, {}, &RaidPartner::position);
+    std::vector<RaidPartner> defenders = inOrder();
+    std::erase_if(defenders, [=](const RaidPartner& partner) {
+        return partner.fatherKey != stronghold || !partner.isDefending();
+    });
     return defenders;
 }
 
@@ -67,20 +81,20 @@ void RaidPartners::place(double heroKey, int position, RaidTeam team, int strong
             if (team == RaidTeam::Attack) {
                 partner.attackPlace = before.attackPlace;
             } else {
-                partner.fatherKey = before.fatherKey;
-                partner.position = before.position;
+                station(partner, before.fatherKey, before.position);
             }
         }
     if (team == RaidTeam::Attack) {
         moved.attackPlace = position;
     } else {
-        moved.fatherKey = position > 0 ? stronghold : 0;
-        moved.position = position;
+        station(moved, position > 0 ? stronghold : 0, position);
     }
 }
 
 void RaidPartners::explore(double heroKey, int stronghold) {
-    partners[heroKey] = {.heroKey = heroKey, .fatherKey = stronghold};
+    RaidPartner& explorer = partners.try_emplace(heroKey, RaidPartner{.heroKey = heroKey}).first->second;
+    explorer.attackPlace = 0;
+    station(explorer, stronghold, 0);
 }
 
 std::vector<RaidPartner> RaidPartners::win(int stronghold) {
@@ -88,8 +102,7 @@ std::vector<RaidPartner> RaidPartners::win(int stronghold) {
     for (auto& [heroKey, partner] : partners) {
         if (partner.attackPlace == 0 || partner.isExploring()) continue;
         if (partner.isDefending() && partner.fatherKey != stronghold) moved.push_back(partner);
-        partner.fatherKey = stronghold;
-        partner.position = partner.attackPlace;
+        station(partner, stronghold, partner.attackPlace);
     }
     return moved;
 }

@@ -16,6 +16,8 @@ struct RaidPartner {
     int attackPlace = 0;
     // The stronghold where he is, or 0, and his place among its defenders; without a place he explores there.
     int fatherKey = 0, position = 0;
+    // Since when he is at a stronghold: those who stand there are listed in this order.
+    int order = 0;
 
     bool isExploring() const { return fatherKey > 0 && position == 0; }
     bool isDefending() const { return fatherKey > 0 && position > 0; }
@@ -32,7 +34,7 @@ public:
 
     // The one with that number; somebody new stands nowhere.
     RaidPartner get(double heroKey) const;
-    // Those who defend a stronghold, by their places, and who explores there, or nobody (number 0).
+    // Those who defend a stronghold, and who explores there, or nobody (number 0).
     std::vector<RaidPartner> getCaptureDefendersByBaseid(int stronghold) const;
     RaidPartner getExplorer(int stronghold) const;
 
@@ -47,5 +49,10 @@ public:
     void fall(int stronghold);
 
 private:
+    // Sends him to a stronghold, or away from all with 0. Whoever was at none before comes last.
+    void station(RaidPartner& partner, int stronghold, int position);
+    std::vector<RaidPartner> inOrder() const;
+
     std::map<double, RaidPartner> partners;
+    int lastOrder = 0;
 };

@@ -53,10 +53,19 @@ static std::vector<T> readAll(int table, T (*read)(const Value&)) {
 }
 
 namespace {
+// Only those whose length is known.
+std::vector<Patrol> readPatrols() {
+    std::vector<Patrol> patrols = readAll(DIC_SEKKOKUATTACK_PATROLTYPE, readPatrol);
+    std::erase_if(patrols, [](const Patrol& patrol) {
+        return patrol.id < 1 || patrol.id > static_cast<int>(EXPLORE_TIMER.size());
+    });
+    return patrols;
+}
+
 struct Tables {
     std::vector<Valley> valleys = readAll(DIC_SEKKOKUATTACK_BASE, readValley);
     std::vector<Stronghold> strongholds = readAll(DIC_SEKKOKUATTACK_STRONGHOLD, readStronghold);
-    std::vector<Patrol> patrols = readAll(DIC_SEKKOKUATTACK_PATROLTYPE, readPatrol);
+    std::vector<Patrol> patrols = readPatrols();
 };
 } // namespace
 

@@ -8,6 +8,7 @@
 #include "game/items/item_quality.h"
 #include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
+#include "game/link/socket_controller.h"
 #include "game/raid/model_raid_friends.h"
 #include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
@@ -72,8 +73,10 @@ void IncomePanel::showNext(const std::string& words, double moment, bool isMoreT
     if (!isMoreToCome || moment > model<ModelUser>().getServerTime()) return;
     if (askedFor == moment) return;
     askedFor = moment;
-    isFriends ? model<ModelRaidFriends>().lookAgain_REQ()
-              : model<ModelSekkokuAttack>().refreshCapture_REQ(stronghold.id);
+    session().get<SocketController>().socket.byTheWay([this] {
+        isFriends ? model<ModelRaidFriends>().lookAgain_REQ()
+                  : model<ModelSekkokuAttack>().refreshCapture_REQ(stronghold.id);
+    });
 }
 
 // --- What
@@ -97,7 +100,8 @@ static std::shared_ptr<RichText> lineOf(const RaidNote& note) {
 }
 
 void IncomePanel::showNotes(const std::vector<RaidNote>& notes) {
-    if (std::exchange(notesShown, notes.size()) == notes.size()) return;
+    if (notesShown == notes) return;
+    notesShown = notes;
     setVisible("labelNothing", notes.empty());
     fillList("scrollReward", getStatisticsReward(notes),
              [](const Value& award) { return PropItem::ofAward(award); });
@@ -119,8 +123,7 @@ void IncomePanel::claim() {
                                             lifetime().guard([this](RaidReply reply) {
                                                 isClaiming = false;
                                                 if (reply == RaidReply::Refused) tell("Sekkoku_Receive_Fail");
-                                                if (reply == RaidReply::Agreed || reply == RaidReply::Late)
-                                                    claimed();
+                                                if (reply == RaidReply::Agreed) claimed();
                                                 refresh();
                                             }));
 }

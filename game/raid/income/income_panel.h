@@ -51,5 +51,5 @@ private:
     bool isClaiming = false;
     // The moment for which the server was asked.
     std::optional<double> askedFor;
-    std::optional<size_t> notesShown;
+    std::optional<std::vector<RaidNote>> notesShown;
 };

@@ -2,6 +2,7 @@
 
 #include "game/account/model_user.h"
 #include "game/common/head_item.h"
+#include "game/common/keep_looking.h"
 #include "game/partners/model_role.h"
 #include "game/raid/line_up/sekkoku_attack_battle_view.h"
 #include "game/raid/model_raid_teams.h"
@@ -24,13 +25,23 @@ SekkokuAttackDefenseRewardCell::SekkokuAttackDefenseRewardCell(const Stronghold&
         ->setPosition(light.getSize().width / 2, light.getSize().height / 2);
     setHandle("btnBattle", [this] { SekkokuAttackBattleView::show(this->stronghold, RaidTeam::Defense); });
     display::setBtnEnabled(getWidget("btnBattle"), !isFriends);
+    if (!isFriends) keepLooking(*this, [this] { askForEnemy(); });
+}
+
+// The server may not know yet when he comes.
+void SekkokuAttackDefenseRewardCell::askForEnemy() const {
+    const auto& raid = model<ModelSekkokuAttack>();
+    const Capture* capture = raid.getStrongHoldSocketDataById(stronghold.id);
+    const double now = model<ModelUser>().getServerTime();
+    if (capture && capture->endTimeNextFS <= now && capture->endOccupyTime > now &&
+        !raid.isSafeCapture(stronghold.id))
+        model<ModelSekkokuAttack>().refreshCapture_REQ(stronghold.id);
 }
 
 void SekkokuAttackDefenseRewardCell::showCapture(const Capture& capture) {
     setVisible("guard", !isFriends && capture.endTimeNextFS > 0);
-    // Where no enemy came all the time, the claim begins it anew.
-    setClaimable(!getSocketRewardByType(capture.captureNotes, RaidIncome::Defence).empty() ||
-                 capture.endOccupyTime <= model<ModelUser>().getServerTime());
+    // Whether there is something is for the server to say.
+    setClaimable(true);
     showDefenders(capture);
     showTimes(capture);
 }

@@ -13,5 +13,6 @@ private:
     void showCapture(const Capture& capture) override;
     void showDefenders(const Capture& capture);
     void showTimes(const Capture& capture);
+    void askForEnemy() const;
     void claimed() override;
 };

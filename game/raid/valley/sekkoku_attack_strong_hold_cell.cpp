@@ -34,7 +34,7 @@ SekkokuAttackStrongHoldCell::SekkokuAttackStrongHoldCell(const Stronghold& stron
 }
 
 Vec2 SekkokuAttackStrongHoldCell::getCardSpot() const {
-    return stronghold.at + Vec2{getSize().width - 40, getSize().height - 10};
+    return stronghold.at + Vec2{getSize().width - 40, getSize().height + 10};
 }
 
 void SekkokuAttackStrongHoldCell::breathe(const char* name, float to) {
@@ -119,7 +119,8 @@ void SekkokuAttackStrongHoldCell::showEffect(Node*& effect, bool on, const char*
 static std::string whatOpens(const Stronghold& stronghold) {
     if (model<ModelUser>().getLevel() < stronghold.level)
         return "队伍等级达到" + std::to_string(stronghold.level) + "级开启";
-    return "占领" + RaidTables::getCaptureRowDicById(stronghold.beforeKey)->name + "后开启";
+    const Stronghold* before = RaidTables::getCaptureRowDicById(stronghold.beforeKey);
+    return before ? "占领" + before->name + "后开启" : "尚未开启";
 }
 
 void SekkokuAttackStrongHoldCell::tap() {

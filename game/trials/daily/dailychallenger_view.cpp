@@ -1,7 +1,11 @@
 #include "game/trials/daily/dailychallenger_view.h"
 
+#include "engine/scene/rich_text.h"
+#include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_award_type.h"
+#include "game/session/def_modules.h"
+#include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "game/trials/daily/boss_carousel.h"
 #include "game/trials/daily/model_daily.h"
@@ -10,7 +14,7 @@
 #include <algorithm>
 
 DailychallengerView::DailychallengerView(Value given) : BaseView(moduleName, std::move(given)) {
-    loadSheet("daily_challenger0");
+    for (const char* sheet : {"daily_challenger0", "mainScene0"}) loadSheet(sheet);
     loadLayout("daily_challenger");
     setHandle("btn_back", [this] { close(); });
     setHandle("btn_challenger", [this] {
@@ -20,6 +24,13 @@ DailychallengerView::DailychallengerView(Value given) : BaseView(moduleName, std
         askForDailyAttempt(model<ModelDaily>().getBuyCount(),
                            [] { model<ModelDaily>().sendDailyBuyCount(); });
     });
+    setHandle("btn_add2", [] { goToModule(MODULE_PAY); });
+    Widget& place = getWidget("labelPower");
+    stamina = place.add<RichText>(TextStyle{.size = 23, .outlineWidth = 2});
+    stamina->setAnchor(0.5f, 0.5f);
+    stamina->setPosition(place.getSize().width / 2, place.getSize().height / 2);
+    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showResources(); });
+    showResources();
     listen(model<ModelDaily>(), ModelDaily::COUNTS_CHANGED, [this] { showCounts(); });
     model<ModelDaily>().isKnown() ? showCounts() : model<ModelDaily>().sendOpenBoss();
 }
@@ -28,6 +39,18 @@ void DailychallengerView::showCounts() {
     setText("Label_num", "剩余挑战次数：" + std::to_string(model<ModelDaily>().getLastCount()));
     setText("Label_24", "体力消耗：" + TableMetaHelper::getRow(DIC_DAILY_CHANGE_BOSS, 1)["takeres"].text());
     if (!bosses) bosses = getWidget("containLayer").add<BossCarousel>(getWidget("containLayer").getSize());
+}
+
+// More stamina than comes by itself is green.
+void DailychallengerView::showResources() {
+    constexpr Color PALE{255, 254, 220}, PLENTY{0, 255, 0};
+    const auto& user = model<ModelUser>();
+    const double power = user.getRoleResource(RESOURCE_TI_LI), most = user.getPhysicalMax();
+    stamina->clear();
+    stamina->addText(numberToString(power), power > most ? PLENTY : PALE);
+    stamina->addText("/" + numberToString(most), PALE);
+    setText("labelGold", numStringFormat(user.getRoleResource(RESOURCE_YOU_XI_BI)));
+    setText("labelStone", numStringFormat(user.getRoleResource(RESOURCE_CHONG_ZHI_BI), SEVEN_DIGITS));
 }
 
 DailychallengerExp::DailychallengerExp(Value boss) : BaseView(moduleName, std::move(boss)) {

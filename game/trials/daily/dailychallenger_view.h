@@ -3,6 +3,7 @@
 #include "game/stage/base_view.h"
 
 class BossCarousel;
+class RichText;
 
 // The daily challenge: three bosses to choose from, and how often the player can still fight today.
 class DailychallengerView : public BaseView {
@@ -12,9 +13,11 @@ public:
 
 private:
     void showCounts();
+    void showResources();
 
     // There when the server has told of today.
     BossCarousel* bosses = nullptr;
+    RichText* stamina;
 };
 
 // What a boss gives to those who hit him hard, and the way into the fight. Its config is his row's number.

@@ -27,8 +27,8 @@ void ModelHiddenFamily::getDetails_REQ() {
 }
 
 void ModelHiddenFamily::take(const Value& answer) {
-    history = succeeded(answer) ? answer["history"].integer(history) : 0;
     if (!succeeded(answer)) return;
+    history = answer["history"].integer(history);
     if (!run) run.emplace();
     run->take(answer);
     if (!answer["buys"].isNothing()) buys.clear();
@@ -128,7 +128,7 @@ void ModelHiddenFamily::fight(Done done) {
                   .canSkip = run->host <= history,
                   .answered =
                       [this, done](const Value& answer) {
-                          if (!answer.isNothing()) take(answer);
+                          take(answer);
                           if (!succeeded(answer)) setFighting(false);
                           done(succeeded(answer));
                       },
@@ -139,7 +139,6 @@ void ModelHiddenFamily::resetRun_REQ(Done done) {
     ask(
         "13.3", {}, [this](const Value& answer) { take(answer); },
         [this, done = std::move(done)](bool succeeded) {
-            if (!succeeded) history = 0;
             showChanges();
             if (done) done(succeeded);
         });

@@ -50,7 +50,7 @@ private:
     void fight(Done done);
 
     std::optional<FamilyRun> run;
-    // The furthest host that was ever beaten. Unknown after a refusal.
+    // The furthest host that was ever beaten.
     int history = 0;
     std::vector<int> buys;
     bool isFighting = false;

@@ -5,6 +5,7 @@
 #include "game/items/prop_item.h"
 #include "game/lineup/special_embattle_view.h"
 #include "game/stage/alert_view.h"
+#include "game/stage/display.h"
 #include "game/stage/shader_util.h"
 #include "game/text/texts.h"
 #include "game/trials/hero/model_hero_trial.h"
@@ -74,6 +75,7 @@ HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial))
         const std::string name = DIFFICULTIES[difficulty - 1];
         const Value row = ModelHeroTrial::getDifficultyData(id, difficulty);
         const bool isOpen = !row.isNothing() && level >= row["limitlv"].integer();
+        setVisible("btn" + name, !row.isNothing());
         setVisible("lock" + name, !isOpen);
         setPicture("icon" + name, ICONS[difficulty - 1]);
         setPicture("bt" + name, difficultyPicture(difficulty));
@@ -85,6 +87,7 @@ HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial))
         if (isOpen && !chosen) choose(difficulty);
     }
     setHandle("btnClose", [this] { close(); });
+    display::setBtnEnabled(getWidget("btn_challenge"), chosen > 0);
     setHandle("btn_challenge", [this, id] {
         SpecialEmbattleView::show(model<ModelHeroTrial>().getLineUp(id, chosen));
         close();

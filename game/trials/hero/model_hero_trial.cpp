@@ -22,15 +22,17 @@ void ModelHeroTrial::reqGetBaseInfo() {
     if (!home.get<ModelUser>().isModuleOpen(MODULE_HERO_TRIAL)) return;
     send("18.0", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
-        trials.clear();
+        std::vector<HeroTrial> told;
         for (const Value& detail : answer["details"].items()) {
-            HeroTrial& trial = trials.emplace_back();
-            trial.id = detail["baseKey"].integer();
-            trial.setLevel(detail["level"].integer());
-            trial.fights = detail["fights"].integer();
-            trial.isReleased = detail["open"].isYes();
-            trial.row = TableMetaHelper::getRow(DIC_HERO_TRIAL, trial.id);
+            const int id = detail["baseKey"].integer();
+            const HeroTrial* known = getTrial(id);
+            HeroTrial& trial = told.emplace_back(known ? *known : HeroTrial{.id = id});
+            if (detail.has("level")) trial.setLevel(detail["level"].integer());
+            trial.fights = detail["fights"].integer(trial.fights);
+            if (detail.has("open")) trial.isReleased = detail["open"].isYes();
+            trial.row = TableMetaHelper::getRow(DIC_HERO_TRIAL, id);
         }
+        trials = std::move(told);
         std::ranges::sort(trials, {}, &HeroTrial::id);
         raise(TRIALS_CHANGED);
         updateTipData();
