@@ -94,6 +94,18 @@ TEST_F(BadLineTest, AServerThatHangsUpIsNotFlooded) {
     EXPECT_EQ(countBoxes(), 0);
 }
 
+TEST_F(BadLineTest, ASilentServerIsGivenUpWithTheTruth) {
+    player.chooseServer();
+    player.server.setQuiet(true);
+    player.tap("btnEnterGame");
+    player.pass(15);
+    EXPECT_TRUE(player.reads("服务器没有回应"));
+    player.server.setQuiet(false);
+    player.tap("btnConfirm");
+    player.tap("btnEnterGame");
+    reachTown();
+}
+
 TEST_F(BadLineTest, AServerThatLetsInAndHangsUpIsNotFloodedEither) {
     player.enterTown();
     player.pass(15);
