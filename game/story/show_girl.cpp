@@ -101,6 +101,9 @@ void ShowGirl::showAngerFace() {
 void ShowGirl::showHurtFace() {
     idle();
     dress("skin_baoyi");
+    if (!skeleton || !isOrdinary) return;
+    skeleton->clearTrack();
+    skeleton->setToSetupPose();
 }
 
 void ShowGirl::showSmilingFace() {
