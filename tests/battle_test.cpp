@@ -474,18 +474,15 @@ TEST_F(FoughtTest, AfterADefeatAWayLeadsOnFromTheTown) {
     std::swap(fight.left, fight.right);
     int asked = 0;
     model<MessagerCenter>().listen(Event::MODULE_GOTO, life, [&](const Value&) { asked++; });
-    for (bool isOpen : {false, true}) {
-        player.server.push("9.100", fightOut(fight).report);
-        passUntil([&] { return player.sees("Button_hb"); });
-        player.pass(0.5);
-        model<ModelUser>().setRoleValue("openSystems", isOpen ? List{MODULE_XUNLIAN} : List());
-        player.tap("Button_xl");
-        player.pass(0.5);
-        EXPECT_TRUE(player.sees("layerRoleInfo"));
-        EXPECT_EQ(asked, isOpen ? 1 : 0);
-        EXPECT_EQ(player.reads("模块未开放"), !isOpen);
-        player.pass(3);
-    }
+    player.server.push("9.100", fightOut(fight).report);
+    passUntil([&] { return player.sees("Button_hb"); });
+    player.pass(0.5);
+    // The tables ask for nothing, and that counts.
+    model<ModelUser>().setRoleValue("openSystems", List());
+    player.tap("Button_xl");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("layerRoleInfo"));
+    EXPECT_EQ(asked, 1);
 }
 
 TEST_F(FoughtTest, ARefusedReplayLeavesNoMarkOnTheNextBattle) {

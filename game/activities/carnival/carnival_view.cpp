@@ -8,6 +8,7 @@
 #include "game/common/go_to_module.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/rich_text_ex.h"
+#include "game/tasks/model_task.h"
 #include "game/text/texts.h"
 
 static std::string dayButton(int day) {
@@ -129,7 +130,10 @@ void CarnivalView::showTask(Cell& cell, const ActivityRow& row) {
     showLine(cell.getWidget("goal"), std::move(line));
     showAwards(cell.getWidget("awards"), awardSplit(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, state);
-    cell.setHandle("btnGo", [this, row] { goToModule(row.dic["gotoModule"], [this] { close(); }); });
+    cell.setHandle("btnGo", [this, place = row.dic["gotoModule"]] {
+        goToModule(
+            place, [this] { close(); }, ModelTask::checkModelOpen(place));
+    });
     cell.setHandle("btnGet", [&cell, row] {
         model<ModelActivity>().getActivityReward(row.baseKey, row.step, cell.untilAnswered("btnGet"));
     });

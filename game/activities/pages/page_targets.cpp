@@ -1,6 +1,7 @@
 #include "game/activities/pages/pages.h"
 #include "game/activities/pages/parts.h"
 #include "game/common/go_to_module.h"
+#include "game/tasks/model_task.h"
 #include "game/text/texts.h"
 
 // For one line.
@@ -38,7 +39,9 @@ void PageTargets::show(Cell& cell, const ActivityRow& row) {
         {.hasProgress = row.dic["compareType"] == AT_LEAST, .isMoney = row.dic["actionType"] == RECHARGE});
     showAwards(cell.getWidget("awards"), awardSplit(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, model<ModelActivity>().getActivityItemState(row));
-    cell.setHandle("btnGo", [this, row] { goToModule(row.dic["gotoModule"], leave); });
+    cell.setHandle("btnGo", [this, place = row.dic["gotoModule"]] {
+        goToModule(place, leave, ModelTask::checkModelOpen(place));
+    });
     cell.setHandle("btnGet", [&cell, row] {
         model<ModelActivity>().getActivityReward(row.baseKey, row.step, cell.untilAnswered("btnGet"));
     });

@@ -2,12 +2,12 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
-#include "game/account/model_user.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/alert_view.h"
+#include "game/tasks/model_task.h"
 #include "game/text/texts.h"
 
 static constexpr const char* DEFEAT_SOUND = "res/sound/normalSound/shibai.mp3";
@@ -55,7 +55,7 @@ void ChallengeFail::setAward(const Value& awards) {
 // The way leads on when this window has long gone.
 void ChallengeFail::goTo(int module) {
     session().timers.after(GOES_AFTER, session().lifetime().guard([module] {
-        if (!model<ModelUser>().isModuleOpen(module)) return AlertView::showMessage("模块未开放");
+        if (!ModelTask::checkModelOpen(module)) return AlertView::showMessage("模块未开放");
         goToModule(module);
     }));
     close();
