@@ -217,7 +217,7 @@ void HaremView::showAbsence(const Girl& girl) {
 
 void HaremView::showConditions(const Girl& girl) {
     const bool isReady = girl.unlockStatus == Girl::UNLOCKABLE;
-    setPicture("heart", isReady ? "#harem/heart.png" : "#harem/heart_locked.png");
+    setVisible("heart", !isReady);
     Widget& button = getWidget("btnLock");
     Node* glow = button.find("glow");
     if (isReady && !glow) {

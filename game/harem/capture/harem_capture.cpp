@@ -126,7 +126,7 @@ void HaremCapture::showCoolTime() {
     setVisible("btnClearTime", mustClear);
     Widget& time = getWidget("Label_cdTime");
     time.setVisible(isRunning);
-    time.setColor(HEX2RGB(mustClear ? color::_ff785f : color::_fffddb));
+    time.setColor(HEX2RGB(mustClear ? color::_ed1212 : color::_fffddb));
     countDown(time, isRunning ? capture.coolEnd : 0, TimeUtil::formatHourTime, [this] { showCoolTime(); });
 }
 
