@@ -28,7 +28,9 @@ DailychallengerResult::DailychallengerResult(const FightReport& report) : BaseVi
     setText("awardNum", row["name"].text() + "x" + numberToString(count + extra));
     getWidget("awardNum").setColor(ItemQuality::colorOf(row["quality"]));
     if (boss["type"] == BY_ROUNDS) setText("Lab_desc", "合理搭配伙伴阵容，坚持的回合数越多，奖励越丰厚哦！");
-    getLayout().play("open");
-    getWidget("Img_bg").run(forever(rotateBy(36, 3600)));
+    Widget& light = getWidget("Img_bg");
+    light.setScale(0.5f);
+    light.run(sequence(delay(0.1), eased(ease::backOut(), scaleTo(1, 1))));
+    light.run(forever(rotateBy(36, 3600)));
     setHandle("layer", [this] { close(); });
 }
