@@ -103,8 +103,10 @@ void IncomePanel::showNotes(const std::vector<RaidNote>& notes) {
     if (notesShown == notes) return;
     notesShown = notes;
     setVisible("labelNothing", notes.empty());
-    fillList("scrollReward", getStatisticsReward(notes),
-             [](const Value& award) { return PropItem::ofAward(award); });
+    std::vector<Value> awards = getStatisticsReward(notes).items();
+    std::erase_if(
+        awards, [](const Value& award) { return ModelAwardType::getAward(award[0], award[1]).isNothing(); });
+    fillList("scrollReward", awards, [](const Value& award) { return PropItem::ofAward(award); });
     fillList("scrollTips", notes, [](Cell& cell, const RaidNote& note) {
         growWithText(cell, "note", lineOf(note));
     }).scrollTo(100);
