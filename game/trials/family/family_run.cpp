@@ -14,8 +14,7 @@ void FamilyRun::take(const Value& answer) {
         hostOf(answer["practiceId"].integer(familyOf(host)), answer["monsterIndex"].integer(indexOf(host)));
     schedule = answer["schedule"].integer();
     resetCount = answer["resetCount"].integer(resetCount);
-    // Nobody is on that road without partners.
-    if (!answer["details"].empty()) details.clear();
+    details.clear();
     for (const Value& one : answer["details"].items())
         details.push_back({.sequence = one["sequence"].number(),
                            .fatherId = one["fatherId"].integer(),

@@ -40,9 +40,19 @@ static void showTrial(Cell& cell, const HeroTrial& trial) {
     cell.setPicture("difficulty", difficultyPicture(std::max(1, trial.beaten)));
     cell.setVisible("difficulty", isOpen);
     cell.setText("labelNumToday", "今日次数: " + std::to_string(trial.getFightsLeft()));
-    if (isOpen)
-        cell.setHandle(
-            "scene", [id = trial.id] { createWithMask<HeroTrialSel>(id, {.opacity = 216, .popup = true}); });
+    auto grow = [&card = cell.getWidget("card")](float scale) {
+        return [&card, scale] {
+            card.stopActions();
+            card.run(scaleTo(0.1, scale));
+        };
+    };
+    cell.setHandle(
+        "scene",
+        [isOpen, id = trial.id, shrink = grow(1)] {
+            shrink();
+            if (isOpen) createWithMask<HeroTrialSel>(id, {.opacity = 216, .popup = true});
+        },
+        grow(1.1f), {}, grow(1));
 }
 
 HeroTrialView::HeroTrialView(Value given) : BaseView(moduleName, std::move(given)) {
