@@ -331,6 +331,19 @@ TEST(RaidPartners, ChangePlaces) {
     }
 }
 
+TEST(RaidPartners, DefendAStrongholdInTheServersOrder) {
+    Value peoples = List();
+    for (auto [heroKey, position] : {std::pair{7, 5}, {3, 9}, {5, 2}})
+        peoples.add(Record{{"heroKey", heroKey}, {"fatherKey", 1}, {"fettle", 2}, {"position", position}});
+    RaidPartners team = RaidPartners::read(peoples);
+    team.place(1, 1, RaidTeam::Defense, 1);
+    for (const RaidPartners& told : {team, RaidPartners::read(team.write())}) {
+        std::vector<double> defenders;
+        for (const RaidPartner& one : told.getCaptureDefendersByBaseid(1)) defenders.push_back(one.heroKey);
+        EXPECT_EQ(defenders, (std::vector<double>{7, 3, 5, 1}));
+    }
+}
+
 TEST(RaidAwards, AreSummedByThing) {
     const Value sums = sumAwards("2:7001:5#1:2:100#2:7001:3#");
     ASSERT_EQ(sums.size(), 2u);
