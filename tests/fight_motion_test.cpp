@@ -117,6 +117,20 @@ TEST_F(FightMotionTest, WhoLosesHisTargetInTheMiddleOfAComboComesBack) {
     EXPECT_TRUE(field->defenders.empty());
 }
 
+TEST_F(FightMotionTest, WhoHasStruckStaysAwayUntilThePursuitHits) {
+    const FightAction blow = action(11, BLOW, {hit(22)}),
+                      pursuit = action(12, BLOW, {hit(22)}, Type::Pursuit);
+    fight.begin({}, blow, &pursuit);
+    bool hasEnded = false;
+    view->run(sequence(perform(view->play(blow)), call([&] { hasEnded = true; })));
+    for (int i = 0; i < 600 && !hasEnded; i++) engine().advance(0.05);
+    ASSERT_TRUE(hasEnded);
+    EXPECT_FALSE(field->attacker->isVisible());
+    play({pursuit});
+    EXPECT_TRUE(field->attacker->isVisible());
+    EXPECT_EQ(field->attacker->fighter.number, 11);
+}
+
 TEST_F(FightMotionTest, AllWhoFallVanish) {
     play({action(11, BLOW, {hit(21, -2000), hit(22, -1), hit(23, -2000)})});
     ASSERT_EQ(field->defenders.size(), 1u);

@@ -60,7 +60,7 @@ Script Battlefield::finish(const FightAction& action) {
     showField();
     for (FightRole* defender : defenders) defender->clearComboState();
     if (ground->getPosition() != Vec2{}) co_await ground->run(moveTo(timeRoleMoveAfterAttack, {0, 0}));
-    if (isAway) {
+    if (isAway && (!fight.isPursuitNext() || action.skill.inWaves)) {
         comeBack(0);
         co_await (timeRoleMoveAfterAttack + timeDelayAfterRoleMoveback);
     }
@@ -80,7 +80,7 @@ bool Battlefield::isTakenOver() const {
 }
 
 void Battlefield::sendBack(double after) {
-    if (isAway && (fight.curAction->isPursuit() || !isTakenOver())) comeBack(after);
+    if (isAway && !fight.isPursuitNext()) comeBack(after);
 }
 
 void Battlefield::comeBack(double after) {

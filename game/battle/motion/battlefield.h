@@ -54,8 +54,8 @@ public:
     // Time stands still for a moment, as it does when a blow lands.
     Script holdBreath(double seconds = 0.07);
 
-    // Lets the attacker come back from the other side, after a while, while the rest goes on. From a combo
-    // that a pursuit takes over he doesn't come back yet.
+    // Lets the attacker come back from the other side, after a while, while the rest goes on. As long as
+    // a pursuit follows he stays away.
     void sendBack(double after);
 
 private:

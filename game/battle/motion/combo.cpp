@@ -58,6 +58,7 @@ static bool isHeld(const Battlefield& field, const FightAction& action, int hit)
     return hit == static_cast<int>(action.skillReports.size()) && field.fight.isPursuitNext() &&
            stateAfter(action, field.defenders[0]->fighter) != BuffType::None;
 }
+
 // The first hit takes its time, and each that follows is faster, but for the last.
 static float speedOf(const Battlefield& field, const FightAction& action, int hit, float usual, float step) {
     if (hit == 1) return 0.8f;
