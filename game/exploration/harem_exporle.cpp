@@ -254,9 +254,12 @@ void HaremExporle::onEnd(const Value& news) {
         show(Panel::Areas);
         carousel->turnToNext();
     }
+    // The newest way shines, if the player is strong enough for it.
+    const auto& exploration = model<ModelExporle>();
+    if (const Area* newest = exploration.getExporleDataById(exploration.getTheNewExploreId());
+        newest && exploration.isOpen(*newest))
+        carousel->find(newest->id)->showTheNew();
     if (!news["isFirst"].isYes()) return;
-    if (HaremExporleItem* next = carousel->find(model<ModelExporle>().getTheNewExploreId()))
-        next->showTheNew();
     after(0.3, [id = news["baseKey"].integer()] {
         popup<HaremExporleFirstAward>(
             Record{{"awards", model<ModelExporle>().getExporleDataById(id)->row["award"]}});

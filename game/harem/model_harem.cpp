@@ -114,7 +114,8 @@ void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {
     ask(
         "10.1", Record{{"beautyKey", beautyKey}},
         [this, beautyKey, done](const Value& answer) {
-            if (Girl* girl = find(beautyKey)) girl->eveningTime = answer["makeloveTime"].number(girl->eveningTime);
+            if (Girl* girl = find(beautyKey))
+                girl->eveningTime = answer["makeloveTime"].number(girl->eveningTime);
             updateRed();
             done(splitText(answer["loveSomething"], ':')[2]);
         },
@@ -180,9 +181,9 @@ void ModelHarem::reqTurnCard(int beautyKey, std::function<void(const Cards& card
 void ModelHarem::reqHaremTask(int beautyKey, Done done) {
     auto taken = [this, beautyKey](const Value& answer) {
         if (Girl* girl = find(beautyKey)) {
-            girl->taskKey = answer["taskKey"].integer();
-            girl->taskValue = answer["taskValue"].integer();
-            girl->taskComplete = answer["taskComplete"].integer();
+            girl->taskKey = answer["taskKey"].integer(girl->taskKey);
+            girl->taskValue = answer["taskValue"].integer(girl->taskValue);
+            girl->taskComplete = answer["taskComplete"].integer(girl->taskComplete);
         }
         raise(Event::SHOW_MAINSCENE_TASKUI);
     };
@@ -202,8 +203,8 @@ bool ModelHarem::updateGirlTask(const Value& change) {
     Girl* girl = find(change["beautyKey"].integer());
     if (!girl) return false;
     const bool wasFulfilled = girl->taskIsCom();
-    girl->taskKey = change["taskKey"].integer();
-    girl->taskValue = change["taskValue"].integer();
+    girl->taskKey = change["taskKey"].integer(girl->taskKey);
+    girl->taskValue = change["taskValue"].integer(girl->taskValue);
     raise(Event::SHOW_MAINSCENE_TASKUI);
     return girl->taskIsCom() && !wasFulfilled;
 }

@@ -1,6 +1,7 @@
 #include "game/harem/home/gift_panel.h"
 
 #include "engine/engine.h"
+#include "engine/scene/label.h"
 #include "engine/sound/audio.h"
 #include "engine/widgets/bar.h"
 #include "game/data/table_meta_helper.h"
@@ -138,8 +139,12 @@ void GiftPanel::showIntyUp() {
 // A heart rises from the gift.
 void GiftPanel::newAIntymacy() {
     auto* heart = home.getWidget("hearts").add<Sprite>("#harem/heart.png");
+    auto* word =
+        heart->add<Label>("情谊+", TextStyle{.size = 30, .color = {255, 217, 226}, .outlineWidth = 2});
+    word->setAnchor(0, 0);
+    word->setPosition(heart->getSize().width + 6, 0);
     auto number = getFontNum(DIGITS, TableMetaHelper::getRow(DIC_HAREM_PROP, item)["intimate"], -8);
-    number->setPosition(heart->getSize().width + 6, 0);
+    number->setPosition(word->getPosition().x + word->getSize().width + 4, 0);
     heart->addChild(std::move(number));
     heart->run(sequence(together(moveBy(0.3, {0, 50}), sequence(delay(0.3), fadeOut(0.3))), removeSelf()));
 }

@@ -3,13 +3,14 @@
 #include "engine/widgets/text.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
+#include "game/partners/looks.h"
 #include "game/partners/model_role.h"
 #include "game/stage/shader_util.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
 
-static constexpr float FACE = 84, DARK = -0.7f;
+static constexpr float FACE = 84, ELEMENT = 50, DARK = -0.7f;
 static const TextStyle NAME{.size = 19, .outlineWidth = 1};
 
 // "攻击+7%", a line for each bonus.
@@ -33,6 +34,14 @@ static bool showMember(Node& place, int baseId) {
     auto* head = place.add<HeadItem>(base.row);
     head->setScale(FACE / HeadItem::SIDE);
     head->setPosition(0, 40);
+    if (base.category) {
+        auto* element = head->add<Sprite>("#common/wuxing_tu_dikuang.png");
+        element->setSize({ELEMENT, ELEMENT});
+        element->setPosition(ELEMENT / 3, HeadItem::SIDE - ELEMENT / 3);
+        auto* glyph = element->add<Sprite>(PartnerLooks::elementGlyph(base.category));
+        glyph->setSize({ELEMENT * 3 / 4, ELEMENT * 3 / 4});
+        glyph->setPosition(ELEMENT / 2, ELEMENT / 2);
+    }
     if (!isPlaced) ShaderUtil::doBrights(*head, DARK);
     place.add<Text>(base.name, NAME)->setPosition(FACE / 2, 20);
     return isPlaced;

@@ -11,6 +11,7 @@ CharacterIntroduceView::CharacterIntroduceView(const PartnerEntry& partner)
     : PartnerWindow(moduleName, partner,
                     {{1, "获取", tab<CharacterTabGetView>}, {2, "介绍", tab<CharacterTabIntroduceView>}}) {
     setVisible("btnWX", false);
+    for (const char* caption : {"labelLeft", "labelRight"}) setVisible(caption, true);
 }
 
 CharacterTabIntroduceView::CharacterTabIntroduceView(PartnerWindow& window)

@@ -99,8 +99,9 @@ public:
         const Size heading = getWidget("labelTitle").getSize(), text = getWidget("labelDetails").getSize();
         getLayout().setSize({getSize().width, heading.height + text.height + 3 * RIM});
         setSize(getLayout().getSize());
-        for (auto [name, y] : {std::pair{"labelDetails", RIM + text.height / 2},
-                               {"labelTitle", 2 * RIM + text.height + heading.height / 2}})
+        // What it does at this level stands below.
+        for (auto [name, y] : {std::pair{"labelTitle", RIM + heading.height / 2},
+                               {"labelDetails", 2 * RIM + heading.height + text.height / 2}})
             getWidget(name).setPosition(getWidget(name).getPosition().x, y);
     }
 };
