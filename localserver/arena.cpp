@@ -126,7 +126,7 @@ void remember(LocalServer& server, Role& role, int type, const Opponent& other, 
     if (records.size() > MOST) records.pop_back();
 }
 
-// Fights whose reports are gone, like those of an earlier run, are fought once more, until they end as they did.
+// Fights whose reports are gone, like those of an earlier run, are fought until they end as they did.
 Value listRecords(LocalServer& server, Role& role) {
     for (Value record : role.own("12.4")["records"].items()) {
         const Value other = Opponent{record["home"].integer(), record["role"]}.holder(server);

@@ -119,12 +119,12 @@ public:
     // The one with that key, or nothing.
     static Value other(const Value& key);
 
-    // Keeps accounts and roles in a file of that folder, and takes over those that are there. It is complete when
-    // the server has stopped, and a second old at most while it runs.
+    // Keeps accounts and roles in a file of that folder, and takes over those that are there. It is complete
+    // when the server has stopped, and a second old at most while it runs.
     void keepIn(const std::string& folder);
 
-    // What the game server received, oldest first: of one service, or of all but the heartbeat. It remembers the
-    // last thousand.
+    // What the game server received, oldest first: of one service, or of all but the heartbeat. It remembers
+    // the last thousand.
     struct Request {
         std::string service;
         Value fields;

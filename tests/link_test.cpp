@@ -272,7 +272,8 @@ TEST_F(LinkTest, WhatThePlayerDoesWaitsOnlyForTheRequestUnderWay) {
     auto ask = [&](const char* text, bool isChange = false) {
         auto answered = [&heard, text](const Value&) { heard += text; };
         const Value fields = Record{{"text", text}};
-        isChange ? feature().sendOnce("90.1", fields, answered, {}) : feature().send("90.1", fields, answered);
+        isChange ? feature().sendOnce("90.1", fields, answered, {})
+                 : feature().send("90.1", fields, answered);
     };
     auto look = [&] { link().socket.byTheWay([&] { ask("看"); }); };
     server.slowDown([] { return 2; });

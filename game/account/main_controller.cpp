@@ -24,9 +24,8 @@ void MainController::cacheBaseData(std::function<void()> cached, std::function<v
     for (auto& [turn, request] : app().rooms.firstRequests)
         if (!request.module || home.get<ModelUser>().isModuleOpen(request.module))
             socket.byTheWay(request.ask);
-    socket.byTheWay([&] {
-        app().rooms.offered<LastRequest>()->ask(std::move(cached), std::move(unanswered));
-    });
+    socket.byTheWay(
+        [&] { app().rooms.offered<LastRequest>()->ask(std::move(cached), std::move(unanswered)); });
 }
 
 void MainController::checkRedTipsFromcacheBaseData() {

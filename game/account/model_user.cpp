@@ -191,8 +191,7 @@ void ModelUser::setServerTime(double time) {
 
 void ModelUser::beginDay(double lastDay, double today) {
     setRoleValue("buyTimes", List());
-    setRoleValue("createDays",
-                 getRoleValue("createDays").number() + TimeUtil::getDaysPassed(lastDay, today));
+    setRoleValue("createDays", getRoleValue("createDays").number() + TimeUtil::getDaysPassed(lastDay, today));
     setRoleValue("signStatus", 1);
     raise(Event::DAY_SIGN_SUC);
     raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/base/error.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
-
-#include "engine/base/error.h"
 
 struct zip;
 
