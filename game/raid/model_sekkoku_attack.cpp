@@ -190,7 +190,7 @@ void ModelSekkokuAttack::takeExplorer(int stronghold, double heroKey, const Valu
 void ModelSekkokuAttack::receive_REQ(int stronghold, RaidIncome income, std::function<void(RaidReply)> done) {
     askFor("22.5", Record{{"baseKey", stronghold}, {"etype", static_cast<int>(income)}},
            [=, this, done = std::move(done)](const Value& answer) {
-               const RaidReply reply = raidReplyOf(answer);
+               const RaidReply reply = raidReplyOf(answer, RaidResult::CLAIMED_ALREADY);
                if (reply == RaidReply::Agreed) takeClaim(stronghold, income);
                if (done) done(reply);
            });
