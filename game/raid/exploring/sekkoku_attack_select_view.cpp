@@ -1,5 +1,6 @@
 #include "game/raid/exploring/sekkoku_attack_select_view.h"
 
+#include "game/items/item_quality.h"
 #include "game/partners/looks.h"
 #include "game/raid/line_up/raid_member.h"
 #include "game/raid/model_raid_teams.h"
@@ -27,7 +28,8 @@ void SekkokuAttackSelectView::showPartner(Cell& cell, const RaidPartner& partner
     const Partner* known = model<ModelRole>().getCharacter(partner.heroKey);
     if (!known) return;
     cell.getWidget("head").addChild(EmbattleRole::inList(raidMember(partner)));
-    PartnerLooks::showName(cell.getWidget("labelName"), *known->base, known->quality);
+    cell.setText("labelName", known->base->name);
+    cell.getWidget("labelName").setColor(PartnerQuality::colorOf(known->quality));
     cell.setText("labelCombat", "战力: " + numStringFormat(known->combat, SEVEN_DIGITS));
     const Realm* realm = PartnerTables::getCharacterJJBaseInfo(known->realm, known->base->stars);
     if (realm && !realm->iconName.empty()) PartnerLooks::showIcon(cell.getWidget("iconRealm"), realm->icon);

@@ -89,8 +89,9 @@ static std::shared_ptr<RichText> lineOf(const RaidNote& note) {
     const size_t gap = story.find("{0}");
     line->addText("[" + moment.substr(moment.rfind(' ') + 1) + "]" + story.substr(0, gap), {});
     std::string before;
-    for (const Value& award : sumAwards(note.something).items()) {
-        const Value row = ModelAwardType::getAward(award[0], award[1]);
+    for (const Value& entry : splitText(note.something, '#').items()) {
+        const Value award = splitText(entry, ':');
+        const Value row = award.size() < 3 ? Value() : ModelAwardType::getAward(award[0], award[1]);
         if (row.isNothing()) continue;
         line->addText(std::exchange(before, ","), {});
         line->addText(row["name"].text() + "×" + award[2].text(), ItemQuality::inSentence(row["quality"]));
