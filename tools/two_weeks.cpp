@@ -1,13 +1,14 @@
 // Plays a new role for two weeks and tells of each day, for whoever changes balance:
-//   two_weeks [DAYS]
-// He looks in three times a day. Each evening a line says what he has, how many seconds the longest fight
-// took to watch, what his improvements lacked most, and what was new.
+//   two_weeks [busy] [DAYS]
+// He looks in three times a day, or for ten minutes in the morning and in the evening when he is busy. Each
+// evening a line says what he has, how many seconds the longest fight took to watch, what his improvements
+// lacked most, and what was new.
 #include "game/battle/fights.h"
 #include "game/battle/model_fight.h"
 #include "game/data/tables.h"
 #include "game/session/def_resource.h"
 #include "tests/support/player.h"
-#include "tests/support/traveller.h"
+#include "tools/two_weeks/traveller.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -26,7 +27,9 @@ static double watch(Player& player, Value report) {
 }
 
 int main(int count, char** words) {
-    constexpr double HOUR = 3600;
+    constexpr double HOUR = 3600, TEN_MINUTES = 600;
+    const bool isBusy = count > 1 && std::string(words[1]) == "busy";
+    if (isBusy) words++, count--;
     Player player;
     player.enterTown();
     auto waitUntil = [&](double hour) {
@@ -38,9 +41,9 @@ int main(int count, char** words) {
     waitUntil(9);
     Traveller traveller(player.server);
     for (int day = 1; day <= (count > 1 ? std::atoi(words[1]) : 14); day++) {
-        for (double hour : {9.5, 13., 20.}) {
+        for (double hour : isBusy ? std::vector{9.5, 20.} : std::vector{9.5, 13., 20.}) {
             waitUntil(hour);
-            traveller.visit();
+            isBusy ? traveller.visit(TEN_MINUTES) : traveller.visit();
         }
         Role& role = traveller.role();
         std::printf("day %2d  level %2.0f  point %3s  strength %5.0f  coins %6.0f  diamonds %4.0f  stamina "

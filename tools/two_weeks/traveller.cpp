@@ -1,4 +1,4 @@
-#include "tests/support/traveller.h"
+#include "tools/two_weeks/traveller.h"
 
 #include "game/data/tables.h"
 #include "game/session/def_modules.h"
@@ -8,6 +8,9 @@
 
 #include <algorithm>
 
+// Seconds that a tap takes with what comes after it, and a blow of a fight.
+static constexpr double A_TAP = 1, A_BLOW = 0.3, LAST_MINUTE = 60;
+
 static Value row(int table, const Value& id) {
     return LocalServer::row(table, id);
 }
@@ -15,17 +18,24 @@ static std::string nameOf(int table, const Value& id) {
     return row(table, id)["name"].text();
 }
 
-void Traveller::visit() {
+void Traveller::visit(double seconds) {
+    secondsLeft = seconds;
+    isBusy = seconds < ALL_DAY;
     takeGifts();
     for (int round = 0; round < 3; round++) {
         growStronger();
         readStory();
         goOn();
     }
+    // Who has little time sees first that no stamina is left.
+    if (isBusy) challengeMasters(), search();
     lookAround();
     growStronger();
     search();
     growStronger();
+    // Nobody leaves what he has just earned.
+    secondsLeft = std::max(secondsLeft, LAST_MINUTE);
+    takeGifts();
 }
 
 // --- What he asks for, and what he has
@@ -38,16 +48,20 @@ int Traveller::nextHero() {
 }
 
 bool Traveller::ask(const std::string& service, const Value& fields) {
+    if (secondsLeft <= 0) return false;
     const Value answer = line.ask(service, fields), report = line.heard("9.100");
     hasWon = report["endType"] == 1;
     if (std::exchange(lastReport, report["reportId"]) != report["reportId"]) {
         size_t blows = 0;
         for (const Value& bout : report["boutReports"].items())
             for (const Value& action : bout["actions"].items()) blows += 3 + action["skillReports"].size();
+        secondsLeft -= A_BLOW * static_cast<double>(blows);
         if (blows > mostBlows) longest = report.copy();
         mostBlows = std::max(mostBlows, blows);
     }
-    return answer["message"] == DONE;
+    const bool isDone = answer["message"] == DONE;
+    if (isDone) secondsLeft -= A_TAP;
+    return isDone;
 }
 
 bool Traveller::buy(const Value& cost, const std::string& service, const Value& fields) {
@@ -59,6 +73,7 @@ bool Traveller::buy(const Value& cost, const std::string& service, const Value& 
 }
 
 void Traveller::exchange(int resource, double upTo) {
+    if (isBusy) return;
     while (role().amount(resource) < upTo &&
            ask("16.3", Record{{"someType", 1}, {"someKey", resource}, {"buyCount", 1}})) {
     }
@@ -241,11 +256,12 @@ void Traveller::goOn() {
     }
 }
 
-// The elite's chapters and the heroes', as far as he can win, and once more whom he has beaten.
+// The elite's chapters and the heroes', as far as he can win, and once more whom he has beaten if he has the
+// time.
 void Traveller::challengeMasters() {
     while (isOpen(MODULE_COPY_ELITE) && wins("8.3", Record{{"baseItemId", nextElite()}})) {
     }
-    for (int point = nextElite() - 1; isOpen(MODULE_COPY_ELITE) && point >= FIRST_ELITE; point--)
+    for (int point = nextElite() - 1; !isBusy && isOpen(MODULE_COPY_ELITE) && point >= FIRST_ELITE; point--)
         ask("8.3", Record{{"baseItemId", point}});
     while (isOpen(MODULE_COPY_HERO) && wins("8.9", Record{{"baseKey", nextHero()}, {"difficult", 1}})) {
     }

@@ -13,7 +13,8 @@ class Traveller {
 public:
     explicit Traveller(LocalServer& server) : server(server), line(server, "云游") {}
 
-    void visit();
+    // Until he has nothing left to do, or for so many seconds. Who has little time buys no coins or stamina.
+    void visit(double seconds = ALL_DAY);
 
     Role& role() { return line.role(); }
     // Since the last call: what has opened, what was lacked most, and the fight with the most to see.
@@ -22,7 +23,9 @@ public:
     Value longestFight();
 
 private:
-    // Whether a request succeeded.
+    static constexpr double ALL_DAY = 24 * 60 * 60;
+
+    // Whether a request succeeded. He has no time for more when the visit is over.
     bool ask(const std::string& service, const Value& fields = {});
     bool wins(const std::string& service, const Value& fields = {}) { return ask(service, fields) && hasWon; }
     // The same for something that has a price: what there is too little of is remembered.
@@ -57,6 +60,8 @@ private:
     Value lastReport, longest;
     size_t mostBlows = 0;
     bool hasWon = false;
+    double secondsLeft = 0;
+    bool isBusy = false;
     // Things that nobody can make, only find.
     std::set<int> wanted;
     std::map<std::string, int> lacked;
