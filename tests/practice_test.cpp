@@ -1,4 +1,6 @@
 #include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
+#include "game/data/tables.h"
 #include "game/items/model_prop.h"
 #include "game/partners/model_role.h"
 #include "game/practice/exercise_room_choose_hore_view.h"
@@ -213,10 +215,11 @@ TEST_F(Practice, TheServerLetsThemLearn) {
 
 TEST_F(Practice, LevelsFollowTheTeam) {
     player.enterTown();
+    const double last = TableMetaHelper::getRow(DIC_LEVEL, 100)["exp"].number();
     const struct {
         int team, stars;
         double full;
-    } caps[] = {{1, 3, 1897}, {8, 3, 1897}, {10, 3, 2985}, {10, 5, 4179}, {100, 3, 655710}, {120, 3, 655710}};
+    } caps[] = {{1, 3, 1897}, {8, 3, 1897}, {10, 3, 2985}, {10, 5, 4179}, {100, 3, last}, {120, 3, last}};
     for (auto& [team, stars, full] : caps) {
         model<ModelUser>().setRoleValue("level", team);
         EXPECT_EQ(TraineeLevels::getFullExps(stars), full) << team;
@@ -225,7 +228,7 @@ TEST_F(Practice, LevelsFollowTheTeam) {
     const struct {
         double exps;
         int level, becomes;
-    } steps[] = {{59, 1, 1}, {60, 1, 2}, {5000, 1, 2}, {1896, 7, 8}, {1897, 8, 8}, {655710, 100, 100}};
+    } steps[] = {{59, 1, 1}, {60, 1, 2}, {5000, 1, 2}, {1896, 7, 8}, {1897, 8, 8}, {last, 100, 100}};
     for (auto& [exps, level, becomes] : steps)
         EXPECT_EQ(TraineeLevels::getPartnerLv(exps, level, 3), becomes) << exps;
 }

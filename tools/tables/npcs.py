@@ -123,7 +123,7 @@ POINTS = 8  # a chapter
 
 # The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
 # points before lead up to them.
-BOSS_LEVELS = [3, 5, 9, 23, 38, 54, 76, 130]
+BOSS_LEVELS = [3, 5, 9, 23, 36, 43, 50, 125]
 BOSS_POINT = 6
 LAST_MASTERS = 6  # the first chapter whose master has his captain with him
 

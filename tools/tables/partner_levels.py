@@ -6,6 +6,7 @@ from common import write_table
 STARS = {3: 100, 4: 120, 5: 140}  # per cent of the three-star price and experience
 LEVELS = 100
 FREE_LEVELS = 7  # beyond these a partner cannot outgrow the team
+FAMILIES = 40  # about here a team finds more pills than it needed so far, in the hidden families' chests
 
 
 def step(level):
@@ -14,7 +15,7 @@ def step(level):
         return 90
     if level <= 7:
         return 120
-    return 135 + 15 * ((level - 8) // 3)
+    return 135 + 15 * ((level - 8) // 3) + 3200 * min(max(level - FAMILIES, 0), 10)
 
 
 def levels():
