@@ -17,9 +17,10 @@ struct Fame {
 static constexpr Fame FAMES[] = {{"firstName", "firstCombat", "firstReportKey"},
                                  {"riskName", "riskCombat", "riskReportKey"}};
 
-static const Value& playerOf(int point, int fame) {
+// Two of the cast are famous for a point.
+static const Value& playerOf(int point, int place) {
     const auto cast = LocalServer::cast().items();
-    return cast[static_cast<size_t>(point * 7 + fame * 3) % cast.size()];
+    return cast[static_cast<size_t>(point * 7 + place * 3) % cast.size()];
 }
 
 static int teamAt(int table, int point) {
@@ -34,14 +35,14 @@ static int levelToBeat(int masters) {
     return std::min(masters, ALIKE) + std::max(0, masters - ALIKE) * 3 / 10;
 }
 
-// His partners as they were then, with a new one every few levels. Who won most narrowly wasn't as far.
-static Value partnersOf(int table, int point, int fame) {
+// His partners as they were then, with a new one every few levels. The second wasn't as far.
+static Value partnersOf(int table, int point, int place) {
     constexpr int LEVELS_A_QUALITY = 7, LEVELS_A_PARTNER = 4;
     const LineUp enemies = npcTeam(teamAt(table, point));
     const int met = levelToBeat(enemies.fighters.empty() ? 1 : enemies.fighters.front().level);
-    const int level = fame ? std::max(1, met * 9 / 10) : met;
+    const int level = place ? std::max(1, met * 9 / 10) : met;
     Value partners = List();
-    for (const Value& now : playerOf(point, fame)["partners"].items()) {
+    for (const Value& now : playerOf(point, place)["partners"].items()) {
         if (partners.size() > static_cast<size_t>(level / LEVELS_A_PARTNER)) break;
         Value then = grownPartner(now["fatherid"], level, 1 + level / LEVELS_A_QUALITY);
         then.set("position", now["position"]);
@@ -50,22 +51,29 @@ static Value partnersOf(int table, int point, int fame) {
     return partners;
 }
 
-static double combatOf(int table, int point, int fame) {
+static double combatOf(int table, int point, int place) {
     static std::map<std::pair<int, int>, double> combats;
-    auto [known, isNew] = combats.try_emplace({point, fame});
+    auto [known, isNew] = combats.try_emplace({point, place});
     if (isNew)
-        for (const Value& partner : partnersOf(table, point, fame).items())
+        for (const Value& partner : partnersOf(table, point, place).items())
             if (partner["position"].isYes()) known->second += partner["combat"].number();
     return known->second;
+}
+
+// The weaker of the two has won most narrowly.
+static int placeOf(int table, int point, int fame) {
+    const bool isSecondWeaker = combatOf(table, point, 1) <= combatOf(table, point, 0);
+    return isSecondWeaker ? fame : 1 - fame;
 }
 
 static std::string reportOf(int table, int point, int fame) {
     static std::map<std::pair<int, int>, std::string> reports;
     std::string& report = reports[{point, fame}];
     if (isReportKept(report)) return report;
-    const Value& player = playerOf(point, fame);
+    const int place = placeOf(table, point, fame);
+    const Value& player = playerOf(point, place);
     Fight fight{.cause = FIGHT_REASON_FUBEN,
-                .left = partnersInLineUp(partnersOf(table, point, fame), player["name"].text(),
+                .left = partnersInLineUp(partnersOf(table, point, place), player["name"].text(),
                                          player["avatar"].integer()),
                 .right = npcTeam(teamAt(table, point))};
     // He did win, so he was as strong as it takes, and nobody watches him for long.
@@ -82,8 +90,9 @@ static std::string reportOf(int table, int point, int fame) {
 
 Value withFame(Value record, int point) {
     for (int fame : {0, 1}) {
-        record.set(FAMES[fame].name, playerOf(point, fame)["name"]);
-        record.set(FAMES[fame].combat, combatOf(tableOf(point), point, fame));
+        const int place = placeOf(tableOf(point), point, fame);
+        record.set(FAMES[fame].name, playerOf(point, place)["name"]);
+        record.set(FAMES[fame].combat, combatOf(tableOf(point), point, place));
         record.set(FAMES[fame].report, "");
     }
     return record;
