@@ -13,6 +13,12 @@ std::shared_ptr<Sprite> makeCloud(int number, float size) {
 
 CloudBank::CloudBank() {
     constexpr int ROWS = 8;
+    mist = add<Node>();
+    for (int i = 0; i < ROWS * 2; i++) {
+        Node* veil = mist->add<Sprite>("#dungeon/mist.png");
+        veil->setPosition(i % 2 ? 110.f : 180.f, static_cast<float>(i) * 50);
+        veil->setScale(2.6f);
+    }
     for (int i = 0; i < ROWS * 2; i++) {
         // The second layer lies further out and closes the gaps.
         const bool isOuter = i >= ROWS;
@@ -35,6 +41,7 @@ CloudBank::CloudBank() {
 
 // One character below the other, as on a scroll.
 void CloudBank::announce(const std::string& name) {
+    mist->setVisible(name.empty());
     std::string column;
     for (size_t at = 0; at < name.size();) {
         const size_t from = at++;

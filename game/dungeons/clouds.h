@@ -19,11 +19,12 @@ class CloudBank : public Node {
 public:
     static constexpr float WIDTH = 270;
     CloudBank();
-    // The name of what lies behind them shines through.
+    // The name of what lies behind them shines through; without one the country ends there, in mist.
     void announce(const std::string& name);
 
 private:
     Text* next;
+    Node* mist;
 };
 
 // Clouds that close over the screen and open again.
