@@ -6,7 +6,7 @@ from common import write_table
 STARS = {3: 100, 4: 120, 5: 140}  # per cent of the three-star price and experience
 LEVELS = 100
 FREE_LEVELS = 7  # beyond these a partner cannot outgrow the team
-FAMILIES = 40  # about here a team finds more pills than it needed so far, in the hidden families' chests
+RICH = range(41, 48)  # here a team finds ever more pills, in the hidden families' chests
 
 
 def step(level):
@@ -15,7 +15,8 @@ def step(level):
         return 90
     if level <= 7:
         return 120
-    return 135 + 15 * ((level - 8) // 3) + 3200 * min(max(level - FAMILIES, 0), 10)
+    more = 3200 * (level - RICH.start + 1) if level in RICH else 0
+    return 135 + 15 * ((level - 8) // 3) + more
 
 
 def levels():

@@ -12,7 +12,7 @@ def experience(level):
     """12 a level at first, and a little more with every further one."""
     if level <= FIRST_DAY:
         return 12 * level + (level - 1) * (level - 2) * 125 // 68
-    return experience(level - 1) + 70 + 8 * min(level - FIRST_DAY, LAST_ROOMS - FIRST_DAY) + 30 * max(level - LAST_ROOMS, 0)
+    return experience(level - 1) + 70 + 8 * min(level - FIRST_DAY, LAST_ROOMS - FIRST_DAY) + 26 * max(level - LAST_ROOMS, 0)
 
 
 write_table(40, [
