@@ -16,7 +16,7 @@
 // Fewer than the files that a program may have open.
 static constexpr size_t MOST_CONNECTIONS = 200;
 static constexpr size_t MOST_REMEMBERED = 1000;
-static constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7, NO_ROLE = 9;
+static constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7, NO_ROLE = 9, MAINTAINED = 13;
 
 double LocalServer::realNow() {
     using namespace std::chrono;
@@ -260,6 +260,7 @@ Value LocalServer::login(Connection& connection, const Value& fields) {
     const std::string account = centre.accountOf(ticket.view());
     if (account.empty() || (fields.has("accname") && !(fields["accname"] == account)))
         return Record{{"message", WRONG_TICKET}};
+    if (LoginCentre::isMaintained(fields["serverKey"])) return Record{{"message", MAINTAINED}};
     for (Connection& other : connections)
         if (&other != &connection && other.account == account) takeOver(other);
     connection.account = player = account;

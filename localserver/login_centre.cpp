@@ -212,16 +212,15 @@ Value LoginCentre::listed(const Value& fields) {
         account = "channel:" + account;
     }
     if (!welcome) return Record{{"message", "fail"}};
-    auto server = [this](int key, const char* name, bool open) {
+    auto server = [this](int key, const char* name) {
         return Record{{"serverKey", key},
                       {"serverName", name},
                       {"serverUrl", HOST},
                       {"socketPort", gamePort},
-                      {"serverStatus", open}};
+                      {"serverStatus", !isMaintained(key)}};
     };
     return Record{{"message", "success"},
-                  {"servers", List{server(1, "一区 云起", true), server(2, "二区 听雨", true),
-                                   server(3, "三区 望月", false)}},
+                  {"servers", List{server(1, "一区 云起"), server(2, "二区 听雨"), server(3, "三区 望月")}},
                   {"player", ticketFor(account)}};
 }
 

@@ -33,6 +33,8 @@ public:
     // Every account by its name, for a file that keeps them. No password can be read from it.
     Value getAccounts() const;
     void addAccounts(const Value& accounts);
+    // Whether the game server of that number lets nobody in for a while.
+    static bool isMaintained(const Value& serverKey) { return serverKey == 3; }
     // What a player who just logged in here carries to the game server: `uniqueKey` and `playerKey`.
     Value ticketFor(const std::string& account);
     // Whose ticket that is, or "".
