@@ -1,9 +1,10 @@
 #!/usr/bin/env python3
 """Everyone the player fights (table 12) and the teams they fight in (table 19).
 
-Teams 1-3 are the daily bosses, 100-180 and 300 those who train beginners. The others count by tens: from 20010 the elite points of the dungeon, 30010 the
-fights of the story, 40010 the points of the dungeon, 50010 the arena's ranks, 60010 the hidden families, 70010 the
-hero trials, 71010 the sect's campaign, 73010 the beasts of the wild, 80010 the snow valley, 84010 the roll of heroes.
+Teams 1-3 are the daily bosses, 100-180 and 300 those who train beginners. The others count by tens: from 20010 the
+elite points of the dungeon, 30010 the fights of the story, 40010 the points of the dungeon, 50010 the arena's ranks,
+60010 the hidden families, 70010 the hero trials, 71010 the sect's campaign, 73010 the beasts of the wild, 80010 the
+snow valley, 84010 the roll of heroes.
 """
 
 from common import write_table
