@@ -1,5 +1,7 @@
 // What happens in a story besides talking: fights, things that fly or are shown, a cure, a call, and hearts
 // won.
+#include "engine/engine.h"
+#include "engine/sound/audio.h"
 #include "game/battle/fights.h"
 #include "game/common/jolt.h"
 #include "game/common/typewriter.h"
@@ -116,7 +118,11 @@ void StoryView::fight(const StoryLine& line) {
     auto* prompt =
         getWidget("objPanel").add<StoryFight>(storyName(enemy), fields[1].text(), stage->getSize());
     panel = prompt;
-    prompt->onCollision = [this] { shake(*this); };
+    prompt->onCollision = [this] {
+        engine().audio->stopSounds();
+        engine().audio->stopMusic();
+        shake(*this);
+    };
     prompt->onChallenge = [this, lines = fields[2].integer()] { challenge(lines); };
     prompt->onExit = [this] { exitStoryView(); };
 }

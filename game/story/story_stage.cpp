@@ -64,17 +64,15 @@ void StoryStage::changeScene(int newScene, Done done) {
         cloud->setOpacity(0);
         const float x = i % 2 ? getSize().width + 1300 : -2000;
         cloud->run(sequence(delay(i * 0.2), fadeIn(0.1), delay(0.9), fadeOut(0.2), removeSelf()));
-        cloud->run(sequence(delay(i * 0.2), together(moveTo(1, {x, 0}), scaleTo(0.4, 3))));
+        cloud->run(sequence(delay(i * 0.2), together(moveTo(0.2, {x, -500}), scaleTo(0.2, 3))));
     }
     Sprite* old = std::exchange(picture, addPicture(newScene));
     old->stopActions();
     trembling.stop();
     old->run(eased(ease::sineIn(), scaleTo(1, 3 * covering)));
+    old->run(sequence(delay(1.5), call([this] { playMusic(); }), removeSelf()));
     picture->setOpacity(0);
-    picture->run(sequence(delay(0.6), fadeIn(0.5), call([this, old] {
-                              old->remove();
-                              playMusic();
-                          })));
+    picture->run(sequence(delay(1), fadeIn(0.5)));
     after(1.5, std::move(done));
 }
 

@@ -183,6 +183,7 @@ void StoryView::endStory() {
     removePanel();
     buttonOut();
     clearForResult();
+    engine().audio->stopMusic();
     auto& progress = model<ModelStory>();
     if (!story.chapter) return exitStoryView();
     if (!story.isReplay && progress.storyStatus != ModelStory::ALL_DONE) return progress.reqStoryResult();
