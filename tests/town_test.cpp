@@ -435,7 +435,8 @@ TEST_F(TownTest, ResourcesFollowTheServer) {
         player.pass(0.7);
     };
     const auto next = [] {
-        return model<ModelUser>().getRecovery(RESOURCE_TI_LI).untilNext(engine().wallClock());
+        const auto& user = model<ModelUser>();
+        return user.getRecovery(RESOURCE_TI_LI).untilNext(user.getServerTime());
     };
     EXPECT_NEAR(next(), 200, 20);
     push(RESOURCE_TI_LI, 130, 1001);

@@ -81,8 +81,7 @@ void ModelUser::takeRole(const Value& entered) {
     for (int code : REFILLING) {
         // After a lost connection what isn't told goes on as before.
         if (recoveries.contains(code) && !untilNext.contains(code)) continue;
-        recoveries[code].begin(std::floor(engine().wallClock()), untilNext[code], getRoleResource(code),
-                               paceOf(code));
+        recoveries[code].begin(getServerTime(), untilNext[code], getRoleResource(code), paceOf(code));
     }
 
     // After a lost connection the player sees at once what has changed meanwhile.
@@ -144,7 +143,7 @@ Recovery ModelUser::getRecovery(int code) const {
 
 void ModelUser::onResourceChange(const Value& push) {
     if (!succeeded(push) || !push["changes"].isList()) return;
-    const double now = std::floor(engine().wallClock());
+    const double now = getServerTime();
     for (const Value& changed : push["changes"].items()) {
         const int code = changed["code"].integer();
         const double before = getRoleResource(code), after = changed["cvalue"].number();

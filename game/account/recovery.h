@@ -1,6 +1,6 @@
 #pragma once
 
-// A resource that refills by itself: when its next points come, and when it is full. Times are the device's,
+// A resource that refills by itself: when its next points come, and when it is full. Times are the server's,
 // in whole seconds.
 struct Recovery {
     // How it refills: up to `max`, so many points every so many seconds.

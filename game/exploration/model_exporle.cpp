@@ -64,7 +64,7 @@ void ModelExporle::take(const Value& answer) {
                          .rcount = today["rcount"].integer()});
     }
     std::ranges::sort(areas, {}, &Area::id);
-    completes.clear();
+    if (answer.has("completes")) completes.clear();
     for (const Value& id : answer["completes"].items()) completes.insert(id.integer());
 }
 

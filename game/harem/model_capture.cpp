@@ -150,7 +150,9 @@ void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
         "10.10", Record{{"beautyKey", beautyKey}},
         [this, beautyKey, done](const Value& answer) {
             for (Guest& guest : guests)
-                if (guest.beautyKey == beautyKey) guest.eveningTime = answer["makeloveTime"].number();
+                if (guest.beautyKey == beautyKey)
+                    guest.eveningTime =
+                        answer["makeloveTime"].number(home.get<ModelUser>().getServerMilliseconds());
             home.get<ModelHarem>().updateRed();
             done(splitText(answer["loveSomething"], ':')[2]);
         },

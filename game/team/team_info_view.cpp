@@ -74,7 +74,7 @@ void TeamInfoView::showRealm() {
 
 void TeamInfoView::showRecoveries() {
     const auto& user = model<ModelUser>();
-    const double now = std::floor(engine().wallClock());
+    const double now = user.getServerTime();
     for (const Refilling& one : REFILLING) {
         const double amount = user.getRoleResource(one.resource), max = user.paceOf(one.resource).max;
         const Recovery recovery = amount < max ? user.getRecovery(one.resource) : Recovery();

@@ -143,7 +143,8 @@ bool RoleInfo::show(Refilling& resource, double max) {
 
 // When more comes, for as long as there is room for more.
 void RoleInfo::showNext(Refilling& resource) {
-    const double wait = model<ModelUser>().getRecovery(resource.code).untilNext(engine().wallClock());
+    const auto& user = model<ModelUser>();
+    const double wait = user.getRecovery(resource.code).untilNext(user.getServerTime());
     const int seconds = resource.shown < resource.shownMax ? static_cast<int>(std::ceil(wait)) : 0;
     if (seconds == resource.seconds) return;
     resource.seconds = seconds;

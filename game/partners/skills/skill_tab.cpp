@@ -38,7 +38,7 @@ void CharacterTabSkillView::showPoints() {
     const auto& user = model<ModelUser>();
     const double points = user.getRoleResource(RESOURCE_SKILL_POINT);
     const bool isFull = points >= user.getSkillPointMax(), isEmpty = points <= 0;
-    const double left = user.getRecovery(RESOURCE_SKILL_POINT).untilNext(engine().wallClock());
+    const double left = user.getRecovery(RESOURCE_SKILL_POINT).untilNext(user.getServerTime());
     setVisible("btnBuyPoints", isEmpty);
     setVisible("labelNext", !isFull);
     setText("labelPoints", isEmpty ? "后获得 1 技能点" : "剩余技能点数: " + numberToString(points));
