@@ -18,6 +18,7 @@ Encounter::Encounter(const Value& foe, const std::string& words, Size room,
     warning->setPosition(room.width / 2, room.height / 2);
     warning->setOpacity(0);
     warning->run(fadeIn(0.1));
+    addChild(upperStrip(room))->run(fadeIn(0.4));
 
     auto* figure = add<SkeletonAnimation>(foe);
     figure->setAnimation();

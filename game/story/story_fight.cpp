@@ -1,5 +1,6 @@
 #include "game/story/story_fight.h"
 
+#include "engine/scene/nine_slice.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 
@@ -23,6 +24,15 @@ StoryFight::StoryFight(const std::string& name, const std::string& content, Size
         onChallenge();
     });
     setHandle("btnExit", [this] { onExit(); });
+}
+
+std::shared_ptr<Node> upperStrip(Size room) {
+    constexpr float HEIGHT = 88;
+    auto strip = std::make_shared<NineSlice>("#common/strip_gold.png", Size{room.width, HEIGHT});
+    strip->setPosition(room.width / 2, room.height - HEIGHT / 2);
+    strip->setScale(1, -1);
+    strip->setOpacity(0);
+    return strip;
 }
 
 void StoryFight::offerAgain() {

@@ -18,3 +18,6 @@ public:
 
     void offerAgain();
 };
+
+// The strip along the upper edge, behind whoever is in the way. It fades in.
+std::shared_ptr<Node> upperStrip(Size room);

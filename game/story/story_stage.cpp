@@ -6,6 +6,7 @@
 #include "engine/scene/nine_slice.h"
 #include "engine/sound/audio.h"
 #include "game/data/table_meta_helper.h"
+#include "game/story/story_fight.h"
 
 #include <algorithm>
 
@@ -25,6 +26,7 @@ StoryStage::StoryStage(Size size) : middle{size.width / 2, size.height / 2} {
     warning = add<NineSlice>("#story/duibaidaozhando_xueguang.png", size);
     warning->setPosition(middle);
     warning->setOpacity(0);
+    strip = addChild(upperStrip(size));
     roles = add<Node>();
     roles->setSize(size);
     roles->setAnchor(0.5f, 0.5f);
@@ -153,10 +155,12 @@ void StoryStage::setMask(bool on) {
 
 void StoryStage::showWarning() {
     setMask(true);
+    strip->run(fadeIn(0.4));
     warning->run(fadeIn(0.5));
 }
 
 void StoryStage::hideWarning() {
     setMask(false);
+    strip->run(fadeOut(0.2));
     warning->run(fadeOut(0.2));
 }

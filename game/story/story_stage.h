@@ -73,7 +73,7 @@ private:
     int scene = 0;
     Node *places, *roles, *lights;
     Sprite* picture = nullptr;
-    Node *mask, *warning;
+    Node *mask, *warning, *strip;
     std::map<int, ShowGirl*> girls;
     // Keeps the picture large enough for wide screens.
     float covering = 1;
