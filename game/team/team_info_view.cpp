@@ -1,6 +1,5 @@
 #include "game/team/team_info_view.h"
 
-#include "engine/engine.h"
 #include "engine/widgets/bar.h"
 #include "engine/widgets/digits.h"
 #include "game/account/model_user.h"

@@ -1,6 +1,5 @@
 #include "game/partners/details/partner_window.h"
 
-#include "engine/engine.h"
 #include "engine/scene/sprite.h"
 #include "game/account/model_user.h"
 #include "game/partners/details/figure_panel.h"

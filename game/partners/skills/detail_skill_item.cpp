@@ -1,6 +1,5 @@
 #include "game/partners/skills/detail_skill_item.h"
 
-#include "engine/engine.h"
 #include "game/account/model_user.h"
 #include "game/arts/xinfa_equip_item.h"
 #include "game/common/count_chooser.h"

@@ -1,6 +1,5 @@
 #include "game/partners/skills/skill_tab.h"
 
-#include "engine/engine.h"
 #include "game/account/model_user.h"
 #include "game/common/countdown.h"
 #include "game/data/table_meta_helper.h"
