@@ -186,7 +186,8 @@ void StoryView::cureGirlGame(const StoryLine& line) {
     uiOutReady();
     ShowGirl* girl = stage->getRole(patient);
     if (!girl) girl = &stage->addRole(patient, PLACE_MIDDLE);
-    girl->setPosition(stage->getPlaceX(PLACE_MIDDLE), 0);
+    girl->setPosition(girl->getPosition().x, 0);
+    girl->run(moveTo(0.2, {stage->getPlaceX(PLACE_MIDDLE), 0}));
     girl->showHurtFace();
 
     auto* game = getWidget("objPanel").add<CureGirl>(stage->getSize());
@@ -199,6 +200,7 @@ void StoryView::cureGirlGame(const StoryLine& line) {
     });
     auto leave = [this, game, girl, thanked] {
         game->exit();
+        // In the middle she would stand in the way of who comes next.
         girl->run(moveTo(0.5, {stage->getPlaceX(girl->place), 0}));
         buttonBack();
         stage->look(StoryStage::FAR, thanked);
