@@ -26,7 +26,7 @@ static constexpr float FLING_SHARE = 1.5f, FLING_BRAKE = 50;
 static constexpr float LONGEST_TAP = 40;
 static constexpr float LEAST_TURN = 10, MOUNTAIN_TURN = 3.f / 7;
 // Degrees a second.
-static constexpr float CLOUD_DRIFT = 2;
+static constexpr float CLOUD_DRIFT = 1;
 
 Island::Island(Size size) {
     setSize(size);
