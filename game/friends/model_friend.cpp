@@ -133,8 +133,8 @@ void ModelFriend::applyFriend(double roleKey, const std::string& name) {
     });
 }
 
-bool ModelFriend::isApplying(double roleKey) const {
-    return isUnderWay("21.1", application(roleKey));
+bool ModelFriend::isApplying(double roleKey, const std::string& name) const {
+    return isUnderWay("21.1", application(roleKey, name));
 }
 
 static Value decision(double roleKey, bool accept) {

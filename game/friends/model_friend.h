@@ -69,7 +69,7 @@ public:
     const std::vector<Friend>& getRecommends() const { return recommends; }
     // Asks a role to be a friend, by its number or its name.
     void applyFriend(double roleKey, const std::string& name = {});
-    bool isApplying(double roleKey) const;
+    bool isApplying(double roleKey, const std::string& name = {}) const;
     // Everybody who is recommended.
     void applyAll() { applyFriend(0); }
     void handlerApply(double roleKey, bool accept);

@@ -23,6 +23,8 @@ GuildMemberView::GuildMemberView(SectMember shown) : BaseView(moduleName), membe
     loadLayout("guildMember");
     setHandle("btnClose", [this] { close(); });
     setHandle("btnFriend", [this] { model<ModelFriend>().applyFriend(0, member.person.name); });
+    restWhile({"btnFriend"}, model<ModelFriend>(),
+              [this] { return model<ModelFriend>().isApplying(0, member.person.name); });
     setHandle("btnLineUp", [this] {
         CompetitionRoomBattlePreView::show(Record{{"formations", member.formations}});
     });
