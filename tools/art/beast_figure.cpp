@@ -2,7 +2,6 @@
 #include "beast_figure.h"
 
 #include <algorithm>
-#include <cmath>
 #include <nlohmann/json.hpp>
 
 #include "sheet.h"
@@ -79,20 +78,11 @@ private:
     void draw(const std::string& slot, const std::string& bone, Joint joint,
               const std::function<void(Brush&)>& paint) {
         json["slots"].push_back({{"name", slot}, {"bone", bone}, {"attachment", slot}});
-        const Extent box = extentOf(paint);
-        Piece frame;
-        frame.name = slot + ".png";
-        frame.width = static_cast<int>(std::ceil((box.right - box.left) * size)) + 2;
-        frame.height = static_cast<int>(std::ceil((box.bottom - box.top) * size)) + 2;
-        const double left = box.left * size - 1, top = box.top * size - 1;
-        Brush brush(frame.width, frame.height);
-        cairo_translate(brush.cr, -left, -top);
-        cairo_scale(brush.cr, size, size);
-        paint(brush);
-        json["skins"]["default"][slot][slot] = {{"frame", frame.name},
-                                                {"x", left + frame.width / 2.0 - joint.x * size},
-                                                {"y", -(top + frame.height / 2.0) - joint.y * size}};
-        frames.push_back({frame, halved(brush.surface())});
+        FittedPart part = drawFitted(slot + ".png", size, paint);
+        json["skins"]["default"][slot][slot] = {{"frame", part.drawn.piece.name},
+                                                {"x", part.x - joint.x * size},
+                                                {"y", -part.y - joint.y * size}};
+        frames.push_back(std::move(part.drawn));
     }
 
     // Turns in degrees, clockwise, at shares of the movement; it is back at rest when it ends.

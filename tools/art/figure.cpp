@@ -184,20 +184,12 @@ private:
     // Draws a part around its bone and enters it into a skin.
     void part(const std::string& skin, const std::string& slot, const std::string& attachment,
               const std::function<void(Brush&)>& draw) {
-        Piece frame;
-        frame.name = (skin == "default" ? "" : skin + "/") + slot +
-                     (slot == attachment ? "" : "_" + attachment) + ".png";
-        const Extent box = extentOf(draw);
-        frame.width = static_cast<int>(std::ceil((box.right - box.left) * SIZE)) + 2;
-        frame.height = static_cast<int>(std::ceil((box.bottom - box.top) * SIZE)) + 2;
-        const double left = box.left * SIZE - 1, top = box.top * SIZE - 1;
-        Brush brush(frame.width, frame.height);
-        cairo_translate(brush.cr, -left, -top);
-        cairo_scale(brush.cr, SIZE, SIZE);
-        draw(brush);
+        FittedPart fitted = drawFitted((skin == "default" ? "" : skin + "/") + slot +
+                                           (slot == attachment ? "" : "_" + attachment) + ".png",
+                                       SIZE, draw);
         json["skins"][skin][slot][attachment] = {
-            {"frame", frame.name}, {"x", left + frame.width / 2.0}, {"y", -(top + frame.height / 2.0)}};
-        frames.push_back({frame, halved(brush.surface())});
+            {"frame", fitted.drawn.piece.name}, {"x", fitted.x}, {"y", -fitted.y}};
+        frames.push_back(std::move(fitted.drawn));
     }
 
     // Keys of an even to-and-fro around the set-up pose.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <cmath>
 #include <fstream>
 #include <functional>
 #include <map>
@@ -98,6 +99,20 @@ void replace(const std::filesystem::path& file, Write write) {
 }
 
 } // namespace
+
+FittedPart drawFitted(std::string name, double size, const std::function<void(Brush&)>& draw) {
+    const Extent box = extentOf(draw);
+    Piece frame;
+    frame.name = std::move(name);
+    frame.width = static_cast<int>(std::ceil((box.right - box.left) * size)) + 2;
+    frame.height = static_cast<int>(std::ceil((box.bottom - box.top) * size)) + 2;
+    const double left = box.left * size - 1, top = box.top * size - 1;
+    Brush brush(frame.width, frame.height);
+    cairo_translate(brush.cr, -left, -top);
+    cairo_scale(brush.cr, size, size);
+    draw(brush);
+    return {{frame, halved(brush.surface())}, left + frame.width / 2.0, top + frame.height / 2.0};
+}
 
 void savePicture(const Surface& surface, const std::filesystem::path& file) {
     replace(file, [&](const std::filesystem::path& unfinished) { writePng(surface, unfinished); });

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
+#include <string>
 #include <vector>
 
 #include "brush.h"
@@ -11,6 +13,14 @@ struct Drawn {
     Piece piece;
     Surface surface;
 };
+
+// A part of a figure, just as large as what is drawn, and where its middle lies, in pixels.
+struct FittedPart {
+    Drawn drawn;
+    double x, y;
+};
+// `size` says how many pixels a unit has.
+FittedPart drawFitted(std::string name, double size, const std::function<void(Brush&)>& draw);
 
 // Writes a picture as PNG data, whatever its ending; folders are made.
 void savePicture(const Surface& surface, const std::filesystem::path& file);
