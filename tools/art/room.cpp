@@ -54,10 +54,11 @@ void column(Brush& b, double x, double width, Colour lacquer) {
     b.clear();
 }
 
-// A board above the window with the room's name.
+// A board above the window with the room's name. Stories cut the picture off closely above it, or below it on
+// a wide screen.
 void plaque(Brush& b, const std::string& text) {
-    const double high = b.h * 0.088, wide = high * (0.8 + 0.95 * measure(b, text, {.size = 100}).first / 100),
-                 y = b.h * 0.03;
+    const double high = b.h * 0.084, wide = high * (0.8 + 0.95 * measure(b, text, {.size = 100}).first / 100),
+                 y = b.h * 0.053;
     b.soft(5, [&] {
         b.box(b.w / 2 - wide / 2, y + 6, wide, high, 4);
         b.fill(rgb(0, 0.6));
