@@ -78,7 +78,8 @@ private:
         double number;
         auto [after, error] = readFraction(at, end, number);
         if (error != std::errc() || !std::isfinite(number)) fail("no value");
-        const std::string_view digits(std::exchange(at, after), static_cast<size_t>(after - at));
+        const std::string_view digits(at, static_cast<size_t>(after - at));
+        at = after;
         // A key with more digits than a number holds stays as it was written.
         constexpr double MOST_EXACT = 1ull << 53;
         if (std::abs(number) > MOST_EXACT && digits.find_first_not_of("-0123456789") == digits.npos &&

@@ -74,13 +74,15 @@ void CreateScene::onBtnName() {
 
 void CreateScene::onNameWritten() {
     auto& input = getWidget<Input>("inputName");
-    std::string name = ForbiddenWord(input.getText());
+    const std::string written = input.getText();
+    std::string name = ForbiddenWord(written);
     if (findStrLen(name, LETTER) > LONGEST_NAME) {
         AlertView::showMessage("不能超过6个汉字");
         name = subChina(name, 0, LONGEST_NAME, LETTER);
-        input.letPlayerLook();
     }
     input.setText(name);
+    // He sees it before it is his for good.
+    if (name != written) input.letPlayerLook();
 }
 
 void CreateScene::onCreate() {
