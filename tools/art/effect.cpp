@@ -38,16 +38,17 @@ void arrows(const Moment& m) {
     }
 }
 
-// A hand that taps.
+// A hand that taps; its fingertip is in the middle, and the sleeve needs room below.
 void finger(const Moment& m) {
+    const double r = m.r * 0.74;
     const double press = std::pow(std::sin(m.t * M_PI), 2);
     for (int i = 0; i < 2; ++i) {
         const double wave = std::fmod(m.t + 0.5 + i * 0.35, 1);
-        m.b.circle(0, 0, m.r * (0.15 + 0.6 * wave));
-        m.b.line(rgb(0xffe27a, 1 - wave), m.r * 0.06 * (1 - wave * 0.5));
+        m.b.circle(0, 0, r * (0.15 + 0.6 * wave));
+        m.b.line(rgb(0xffe27a, 1 - wave), r * 0.06 * (1 - wave * 0.5));
         m.b.clear();
     }
-    m.b.at(m.r * 0.06 * (1 - press), m.r * 0.2 * (1 - press), -24, m.r / 100 * (1.02 - 0.06 * press), [&] {
+    m.b.at(r * 0.06 * (1 - press), r * 0.2 * (1 - press), -24, r / 100 * (1.02 - 0.06 * press), [&] {
         m.b.path("M-9,0 C-9,-10 9,-10 9,0 L9,34 C16,30 26,32 28,38 C36,35 44,38 45,45 C52,44 58,50 57,58 "
                  "L52,86 C50,98 44,104 40,108 L2,108 "
                  "C-8,98 -16,86 -26,74 C-34,64 -24,54 -14,61 L-9,66 Z");
