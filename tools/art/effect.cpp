@@ -40,7 +40,7 @@ void arrows(const Moment& m) {
 
 // A hand that taps; its fingertip is in the middle, and the sleeve needs room below.
 void finger(const Moment& m) {
-    const double r = m.r * 0.74;
+    const double r = m.r * 0.68;
     const double press = std::pow(std::sin(m.t * M_PI), 2);
     for (int i = 0; i < 2; ++i) {
         const double wave = std::fmod(m.t + 0.5 + i * 0.35, 1);
