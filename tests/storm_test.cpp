@@ -30,10 +30,10 @@ static constexpr size_t REMEMBERED = 40;
 static constexpr int MOST_TRIES = 90;
 
 // What leads out of a window, or on to the next one.
-static constexpr const char* WAYS_ON[] = {"btnConfirm", "btnBack",  "Button_Back",  "btn_back",  "back",
-                                          "Button_3",   "Button_5", "btn_close",    "btnCancel", "btnCanel",
-                                          "btnClose",   "btnExit",  "btnEnterGame", "btnEnter",  "btnSkip",
-                                          "btnOk",      "btnSure"};
+static constexpr const char* WAYS_ON[] = {"btnConfirm", "btnBack",  "Button_Back",   "btn_back",  "back",
+                                          "Button_3",   "Button_5", "btn_close",     "btnCancel", "btnCanel",
+                                          "btnClose",   "btnExit",  "btnEnterGame",  "btnEnter",  "btnSkip",
+                                          "btnOk",      "btnSure",  "btnBatchCancel"};
 
 // Somebody who plays while the server does what it must never do. One seed gives one storm. An honest server
 // may be slow, and the line may break, but what it says is true.
@@ -92,6 +92,9 @@ public:
             // The login centre may have sent to a server that isn't there: a new login asks it again.
             if (tries % 10 != 0) continue;
             tapIfSeen("btnConfirm");
+            // Nor does one that is being maintained let anybody in.
+            if (tapIfSeen("bgName")) player.pass(1);
+            if (tapIfSeen("一区 云起")) continue;
             tapIfSeen("btnLogout");
         }
         return false;
