@@ -21,8 +21,8 @@ HaremGirl::HaremGirl(const Girl& girl) : beautyKey(girl.beautyKey) {
     closeMoive();
 }
 
-void HaremGirl::showMoive() {
-    session().get<GuideManager>().addInstance(moduleName, *this);
+void HaremGirl::showMoive(bool canBeVisited) {
+    if (canBeVisited) session().get<GuideManager>().addInstance(moduleName, *this);
     isShow = true;
     figure->play("anim_1", true);
 }

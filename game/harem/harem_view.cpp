@@ -162,8 +162,11 @@ void HaremView::focus(HaremGirl* girl) {
         figure->stopActions();
         figure->run(scaleTo(0.3, figure == girl ? 1 : ASIDE));
     }
-    if (girl && !girl->getIsShow()) girl->showMoive();
     focused = girl;
+    if (girl && !girl->getIsShow()) {
+        const Girl* known = focusedGirl();
+        girl->showMoive(known && known->unlockStatus != Girl::LOCKED);
+    }
     setLockView();
 }
 
