@@ -46,9 +46,9 @@ public:
     // Ends the connection in silence, with everything that waits.
     void disconnect();
     bool isConnected() const { return tcp.getState() == TcpClient::State::Connected; }
+    bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
     // The last connection was given up because the server said nothing.
     bool wasSilent() const { return isSilent; }
-    bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
 
     // Queues a question: the fields of the record that the service names. Without a connection it is dropped.
     // `answered` hears the answer, however late; `unanswered` hears once that none is to be expected. A
@@ -145,6 +145,7 @@ private:
     std::vector<Request> overdue;
     // From the moment the head goes out until it is answered or given up.
     bool sending = false;
+    // byTheWay() is sending.
     bool isByTheWay = false;
     bool isSilent = false;
     // Only requests of the login may go out: the rest would reach a server that doesn't know the player yet.
