@@ -1,7 +1,7 @@
-#include "game/bag/fastget_view.h"
 #include "game/battle/fights.h"
 #include "game/dungeons/dungeon.h"
 #include "game/dungeons/model_copy.h"
+#include "game/items/fastget_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"

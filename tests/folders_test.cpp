@@ -5,6 +5,7 @@
 #include <fstream>
 #include <map>
 #include <regex>
+#include <set>
 #include <sstream>
 
 namespace fs = std::filesystem;
@@ -13,19 +14,49 @@ namespace fs = std::filesystem;
 static const std::vector<std::string> GROUND = {"text",  "data",    "session", "stage", "link",
                                                 "start", "account", "items",   "common"};
 
+// Which folders of the game the files of each include, and one of those lines.
+using Needs = std::map<std::string, std::map<std::string, std::string>>;
+
+static Needs readNeeds() {
+    Needs needs;
+    const fs::path game = SOURCE_FOLDER "game";
+    for (const auto& file : fs::recursive_directory_iterator(game)) {
+        const std::string folder = *file.path().lexically_relative(game).begin();
+        if (!file.is_regular_file() || file.path().parent_path() == game) continue;
+        std::ifstream source(file.path());
+        for (std::string line; std::getline(source, line);) {
+            constexpr std::string_view GAME = "#include \"game/";
+            if (!line.starts_with(GAME)) continue;
+            const std::string other = line.substr(GAME.size(), line.find('/', GAME.size()) - GAME.size());
+            if (other != folder) needs[folder][other] = file.path().string() + ": " + line;
+        }
+    }
+    return needs;
+}
+
 TEST(Folders, OfTheGroundLookOnlyDown) {
+    Needs needs = readNeeds();
     for (size_t i = 0; i < GROUND.size(); i++)
-        for (const auto& file : fs::recursive_directory_iterator(SOURCE_FOLDER "game/" + GROUND[i])) {
-            if (!file.is_regular_file()) continue;
-            std::ifstream source(file.path());
-            for (std::string line; std::getline(source, line);) {
-                constexpr std::string_view GAME = "#include \"game/";
-                if (!line.starts_with(GAME)) continue;
-                const std::string folder =
-                    line.substr(GAME.size(), line.find('/', GAME.size()) - GAME.size());
-                EXPECT_LE(std::ranges::find(GROUND, folder) - GROUND.begin(), static_cast<long>(i))
-                    << file.path().string() << " looks up: " << line;
-            }
+        for (auto& [other, line] : needs[GROUND[i]])
+            EXPECT_LT(std::ranges::find(GROUND, other) - GROUND.begin(), static_cast<long>(i))
+                << "looks up in " << line;
+}
+
+static bool leadsTo(Needs& needs, const std::string& from, const std::string& to,
+                    std::set<std::string>& seen) {
+    return seen.insert(from).second && std::ranges::any_of(needs[from], [&](auto& next) {
+               return next.first == to || leadsTo(needs, next.first, to, seen);
+           });
+}
+
+// A room can be read, and taken out, without those that stand on it.
+TEST(Folders, OfRoomsNeedEachOtherInNoCircle) {
+    Needs needs = readNeeds();
+    for (auto& [room, others] : Needs(needs))
+        for (auto& [other, line] : others) {
+            std::set<std::string> seen;
+            EXPECT_FALSE(leadsTo(needs, other, room, seen))
+                << other << " needs " << room << ", too: " << line;
         }
 }
 

@@ -3,7 +3,12 @@
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
 #include "game/items/xinfa_details.h"
-#include "game/partners/looks.h"
+
+// A common, a power or a passive skill: 1 to 3.
+static std::string skillSign(int type) {
+    static constexpr const char* SIGNS[] = {"pu", "nu", "bei"};
+    return std::string("res/icon/huoban_icon_") + SIGNS[type - 1] + ".png";
+}
 
 ArtCell::ArtCell(std::string moduleName) : BaseView(std::move(moduleName)) {
     loadLayout("xinfaCell");
@@ -19,7 +24,7 @@ void ArtCell::show(const BaseArt& art, const Value& thing, int level, int stage)
     cell->setConfig(thing);
     const bool isOfOneSkill = art.type >= 1 && art.type <= 3;
     setVisible("badge", isOfOneSkill);
-    if (isOfOneSkill) setPicture("badge", PartnerLooks::skillSign(art.type));
+    if (isOfOneSkill) setPicture("badge", skillSign(art.type));
     setText("labelName", thing["name"]);
     getWidget("labelName").setColor(ItemQuality::colorOf(thing["quality"]));
     setText("labelEffect", getXinfaDetails(art.id, level, stage));

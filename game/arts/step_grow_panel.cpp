@@ -2,8 +2,8 @@
 
 #include "game/account/model_user.h"
 #include "game/arts/model_xinfa.h"
-#include "game/bag/fastget_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/fastget_view.h"
 #include "game/items/prop_item.h"
 #include "game/text/texts.h"
 

@@ -1,8 +1,8 @@
 #include "game/arts/xinfa_item.h"
 
 #include "game/arts/xinfa_grow_view.h"
-#include "game/bag/fastget_view.h"
-#include "game/partners/partner_tables.h"
+#include "game/data/table_meta_helper.h"
+#include "game/items/fastget_view.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
@@ -27,7 +27,8 @@ void XinfaItem::refresh() {
     const Art* art = model<ModelXinfa>().getXinfaInstance(wakeKey);
     if (!art) return;
     show(*art);
-    setText("labelNote", art->isUsed() ? PartnerTables::getCharacterData(art->ownerKey).name + "使用中" : "");
+    const Value wearer = TableMetaHelper::getRow(DIC_BASE_PARTNER, art->ownerKey);
+    setText("labelNote", art->isUsed() ? wearer["name"].text() + "使用中" : "");
     setVisible("labelEffect", !isUnfolded);
     setVisible("growth", isUnfolded);
     getWidget("iconOperate").setRotation(isUnfolded ? -90 : 90);

@@ -3,7 +3,6 @@
 #include "engine/widgets/list_view.h"
 #include "game/arts/xinfa_item.h"
 #include "game/arts/xinfa_recover_panel.h"
-#include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 

@@ -4,9 +4,9 @@
 #include "engine/sound/audio.h"
 #include "engine/widgets/list_view.h"
 #include "game/bag/bag_windows.h"
-#include "game/bag/fastget_view.h"
 #include "game/common/price.h"
 #include "game/data/properties.h"
+#include "game/items/fastget_view.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
 #include "game/items/source.h"
@@ -22,6 +22,8 @@ BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
     manners.opensSilently = true;
     loadLayout("bag");
     shown = getWidget("cell").add<PropItem>();
+    // How far a finger that chooses may move.
+    getWidget<ListView>("listItems").setTapDistance(PropItem::SIDE);
     setHandle("btnBack", [this] { close(); });
     display::fitTargetScreen(getWidget("btnBack"), *this, -1);
     tabs.set(*this, {"tab1", "tab2", "tab3", "tab4", "tab5", "tab6"}, [this](int) { openTab(); });

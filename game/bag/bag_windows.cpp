@@ -1,11 +1,11 @@
 #include "game/bag/bag_windows.h"
 
 #include "engine/widgets/list_view.h"
-#include "game/bag/recipe.h"
 #include "game/common/count_chooser.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
+#include "game/items/recipe.h"
 #include "game/items/source_cell.h"
 #include "game/partners/partner_tables.h"
 

@@ -1,9 +1,9 @@
 #include "game/destiny/destiny_main_view.h"
 
 #include "engine/scene/sprite.h"
-#include "game/bag/fastget_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/destiny/destiny_map.h"
+#include "game/items/fastget_view.h"
 #include "game/items/model_prop.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"

@@ -2,11 +2,11 @@
 
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
-#include "game/bag/fastget_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/drops.h"
 #include "game/dungeons/model_copy.h"
 #include "game/dungeons/questions.h"
+#include "game/items/fastget_view.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/lineup/competition_room_battle_pre_view.h"

@@ -1,10 +1,10 @@
 #include "game/equipment/equipment_view.h"
 
 #include "engine/widgets/list_view.h"
-#include "game/bag/fastget_view.h"
 #include "game/equipment/grow_view.h"
 #include "game/equipment/model_equipment.h"
 #include "game/equipment/recover_panel.h"
+#include "game/items/fastget_view.h"
 #include "game/stage/alert_view.h"
 #include "game/text/texts.h"
 

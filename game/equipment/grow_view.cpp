@@ -3,10 +3,10 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
-#include "game/bag/fastget_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/equipment/equipment_cell.h"
 #include "game/equipment/model_equipment.h"
+#include "game/items/fastget_view.h"
 #include "game/items/item_quality.h"
 #include "game/items/prop_item.h"
 #include "game/partners/details/character_view.h"
@@ -109,9 +109,7 @@ void EquipmentGrowView::showProgress(const Progress& progress) {
 }
 
 void EquipmentGrowView::celebrate() {
-    auto flash = EffectMgr::getEffect("hecheng_b");
-    flash->setPosition(cell->getSize().width / 2, cell->getSize().height / 2);
-    cell->addChild(std::move(flash));
+    EffectMgr::playOnce(*cell, "hecheng_b");
     for (const char* name : {"labelNow", "digitsCombat"})
         getWidget(name).run(sequence(scaleTo(0.1, 1.25f), scaleTo(0.15, 1)));
 }

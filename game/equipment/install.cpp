@@ -1,5 +1,6 @@
 #include "game/equipment/equipment_view.h"
 #include "game/equipment/model_equipment.h"
+#include "game/equipment/property_tab.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
 
@@ -33,4 +34,6 @@ void installEquipment(Rooms& rooms) {
     rooms.add({.number = MODULE_EQUIPMENT_SPECIAL,
                .open = [] { createWithMask<EquipmentView>({}, {.opacity = 204, .keepShown = true}); },
                .button = "btnEquipment"});
+    rooms.offer(PartnerWindow::Tab{5, "属性", PartnerWindow::tab<CharacterTabPropertyView>,
+                                   MODULE_EQUIPMENT_SPECIAL});
 }

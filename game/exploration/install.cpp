@@ -1,5 +1,6 @@
 #include "game/exploration/harem_exporle.h"
 #include "game/exploration/model_exporle.h"
+#include "game/harem/model_harem.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
 
@@ -16,5 +17,6 @@ void installExploration(Rooms& rooms) {
     rooms.onEnterGame(DataTurn::Harem, MODULE_EXPLORE, [] {
         if (!model<ModelExporle>().getAreas().empty()) model<ModelExporle>().reqExporleData();
     });
+    rooms.offer(WayOut{[] { model<ModelExporle>().reqExporleData(); }});
     rooms.showBars(HaremExporle::moduleName, {.resource = {1, 2, 4}});
 }

@@ -7,6 +7,12 @@
 #include <set>
 #include <vector>
 
+// Asks for the areas where a companion would come along, when the player enters her home: the exploration
+// offers it.
+struct WayOut {
+    std::function<void()> ask;
+};
+
 // The companions at home: who is there, how near they are to the player, what they ask for and who guards
 // them. Challenges between players' homes are ModelCapture's.
 class ModelHarem : public Model {

@@ -14,11 +14,6 @@ std::string PartnerLooks::elementSign(int category) {
     return "#common/wuxing_tu_" + std::to_string(category) + ".png";
 }
 
-std::string PartnerLooks::skillSign(int type) {
-    static constexpr const char* SIGNS[] = {"pu", "nu", "bei"};
-    return std::string("res/icon/huoban_icon_") + SIGNS[type - 1] + ".png";
-}
-
 std::string PartnerLooks::typeIcon(int type) {
     switch (type) {
     case BasePartner::Defence:

@@ -13,8 +13,6 @@ std::string elementGlyph(int category);
 std::string elementSign(int category);
 // Defence, attack, support.
 std::string typeIcon(int type);
-// A common, a power or a passive skill: 1 to 3.
-std::string skillSign(int type);
 
 // "沈青禾 +2" in the colour of the quality.
 void showName(Widget& text, const BasePartner& base, int quality);

@@ -1,7 +1,7 @@
 #include "game/practice/exercise_room_medicine_cell_render.h"
 
-#include "game/bag/fastget_view.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/fastget_view.h"
 #include "game/items/prop_item.h"
 #include "game/practice/pill_feeding.h"
 

@@ -7,7 +7,6 @@
 #include "game/common/keep_looking.h"
 #include "game/common/typewriter.h"
 #include "game/data/table_meta_helper.h"
-#include "game/exploration/model_exporle.h"
 #include "game/harem/backdrop.h"
 #include "game/harem/capture/harem_capture.h"
 #include "game/harem/capture/harem_capture_sign.h"
@@ -25,6 +24,7 @@
 #include "game/stage/alert_view.h"
 #include "game/stage/shader_util.h"
 #include "game/stage/views_manager.h"
+#include "game/start/app.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
@@ -59,7 +59,7 @@ HaremHome::HaremHome(Value given)
     // Others leave marks, and those fade.
     keepLooking(*this, [this] { model<ModelCapture>().reqSignData(addressed()); });
     // She knows the way already when the player wants to go.
-    model<ModelExporle>().reqExporleData();
+    if (auto* way = app().rooms.offered<WayOut>()) way->ask();
 }
 
 const Girl& HaremHome::girl() const {

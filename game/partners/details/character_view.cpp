@@ -1,6 +1,5 @@
 #include "game/partners/details/character_view.h"
 
-#include "game/equipment/property_tab.h"
 #include "game/partners/details/bonds_tab.h"
 #include "game/partners/details/gains.h"
 #include "game/partners/details/get_tab.h"
@@ -9,20 +8,23 @@
 #include "game/partners/gear/equip_tab.h"
 #include "game/partners/model_role.h"
 #include "game/partners/skills/skill_tab.h"
-#include "game/session/def_modules.h"
 #include "game/stage/views_manager.h"
+#include "game/start/app.h"
 
 #include <algorithm>
 
-// The tabs from the top.
-static const std::vector<PartnerWindow::Tab> TABS = {
-    {1, "丹药", PartnerWindow::tab<CharacterTabEquipView>},
-    {2, "境界", PartnerWindow::tab<CharacterTabJJView>},
-    {3, "技能", PartnerWindow::tab<CharacterTabSkillView>},
-    {4, "羁绊", PartnerWindow::tab<CharacterTabComView>},
-    {5, "属性", PartnerWindow::tab<CharacterTabPropertyView>, MODULE_EQUIPMENT_SPECIAL},
-    {6, "获取", PartnerWindow::tab<CharacterTabGetView>},
-};
+// The tabs from the top. Between them stands the one that another room has offered.
+static std::vector<PartnerWindow::Tab> listTabs() {
+    std::vector<PartnerWindow::Tab> tabs = {{1, "丹药", PartnerWindow::tab<CharacterTabEquipView>},
+                                            {2, "境界", PartnerWindow::tab<CharacterTabJJView>},
+                                            {3, "技能", PartnerWindow::tab<CharacterTabSkillView>},
+                                            {4, "羁绊", PartnerWindow::tab<CharacterTabComView>},
+                                            {6, "获取", PartnerWindow::tab<CharacterTabGetView>}};
+    if (auto* offered = app().rooms.offered<PartnerWindow::Tab>()) tabs.push_back(*offered);
+    std::ranges::sort(tabs, {}, &PartnerWindow::Tab::number);
+    return tabs;
+}
+
 // Which tab shows that something can be done.
 static constexpr struct {
     int tab;
@@ -39,7 +41,7 @@ void CharacterView::show(const PartnerEntry& partner) {
     openOverMask(std::make_shared<CharacterView>(partner), {});
 }
 
-CharacterView::CharacterView(const PartnerEntry& partner) : PartnerWindow(moduleName, partner, TABS) {
+CharacterView::CharacterView(const PartnerEntry& partner) : PartnerWindow(moduleName, partner, listTabs()) {
     setHandle("btnWX", [] { WXRules::show(); });
     listen(Event::NOTIFY_CHARACTER_PROPERTY_UPDATE, [this](const Value& news) {
         if (news["id"] == getPartner().data->id) celebrate(news);

@@ -13,7 +13,8 @@ class PartnerTab;
 class PartnerWindow : public BaseView {
 public:
     // A tab's number, by which the tutorial knows its button (c_label_2), its word, and what it shows. One
-    // that needs a module opens with it.
+    // that needs a module opens with it. Another room may add one to the window of those whom the player has:
+    // rooms.offer(PartnerWindow::Tab{...}).
     struct Tab {
         int number;
         const char* word;

@@ -1,9 +1,9 @@
 #include "game/partners/details/realm_tab.h"
 
 #include "game/account/model_user.h"
-#include "game/bag/fastget_view.h"
 #include "game/data/properties.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/fastget_view.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/partners/details/results.h"

@@ -1,6 +1,6 @@
 #include "game/partners/gear/detail_equip_item.h"
 
-#include "game/bag/equip_operate_view.h"
+#include "game/partners/gear/equip_operate_view.h"
 #include "game/partners/guide_marks.h"
 
 static constexpr Color GREEN{27, 224, 49}, AMBER{226, 185, 62}, GREY{128, 128, 128};

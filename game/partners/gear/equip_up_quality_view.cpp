@@ -1,4 +1,4 @@
-#include "game/bag/equip_up_quality_view.h"
+#include "game/partners/gear/equip_up_quality_view.h"
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"

@@ -1,4 +1,4 @@
-#include "game/bag/fastget_view.h"
+#include "game/items/fastget_view.h"
 
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"

@@ -1,4 +1,4 @@
-#include "game/bag/recipe.h"
+#include "game/items/recipe.h"
 
 #include "game/items/model_prop.h"
 #include "game/text/texts.h"

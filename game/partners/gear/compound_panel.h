@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/bag/recipe.h"
+#include "game/items/recipe.h"
 #include "game/stage/base_view.h"
 
 // How a thing is come by: made from others, or fetched where the dungeons and shops have it. A tap on one of

@@ -1,12 +1,12 @@
-#include "game/bag/equip_operate_view.h"
+#include "game/partners/gear/equip_operate_view.h"
 
 #include "engine/widgets/list_view.h"
-#include "game/bag/compound_panel.h"
 #include "game/data/properties.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
+#include "game/partners/gear/compound_panel.h"
 #include "game/partners/model_role.h"
 #include "game/stage/display.h"
 

@@ -1,4 +1,4 @@
-#include "game/bag/compound_panel.h"
+#include "game/partners/gear/compound_panel.h"
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
@@ -122,13 +122,6 @@ void CompoundPanel::compound() {
                                         }));
 }
 
-static void flash(Node& place, const char* effect) {
-    auto light = EffectMgr::getEffect(effect);
-    light->setPosition(place.getSize().width / 2, place.getSize().height / 2);
-    light->onEnd = [light = light.get()] { light->remove(); };
-    place.addChild(std::move(light), 1);
-}
-
 // Light leaves the materials and meets in what they make.
 void CompoundPanel::celebrate() {
     engine().audio->playSound("res/sound/normalSound/guoshihecheng.mp3");
@@ -136,14 +129,14 @@ void CompoundPanel::celebrate() {
     const Vec2 goal =
         materials.fromScreen(result.toScreen()({result.getSize().width / 2, result.getSize().height / 2}));
     for (const auto& cell : std::vector(materials.getChildren().begin(), materials.getChildren().end())) {
-        flash(*cell->find("thing"), "hecheng_a");
+        EffectMgr::playOnce(*cell->find("thing"), "hecheng_a");
         auto* spark = materials.add<Sprite>("#common/glow.png");
         spark->setBlend(Blend::Additive);
         spark->setScale(0.6f);
         spark->setPosition(cell->getPosition() + Vec2{0, cell->getSize().height / 2});
         spark->run(sequence(delay(FLIGHT), eased(ease::in(2), moveTo(FLIGHT, goal)), removeSelf()));
     }
-    after(2 * FLIGHT, [&result] { flash(result, "hecheng_b"); });
+    after(2 * FLIGHT, [&result] { EffectMgr::playOnce(result, "hecheng_b"); });
     after(4 * FLIGHT, [this] {
         finish();
         // What was made for something else leads back there.
