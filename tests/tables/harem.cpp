@@ -40,15 +40,30 @@ TEST_F(Tables, OfCompanionsSayHowTheyAreMet) {
 }
 
 TEST_F(Tables, OfCompanionsHoldTheirLines) {
-    std::map<std::string, Ids> situations, levels;
+    constexpr int OUTING = 12, ENTERED = 13, GIFT = 14, AS_GUEST = 20;
+    // What is asked for at once is numbered from 1: at home a situation at one level, as a guest at any.
+    std::map<std::string, Ids> asked;
+    std::map<std::pair<int, int>, int> first;
     for (const Value& line : rows(74)) {
-        std::string level = line["haremId"].text() + " at level " + line["intyLevel"].text();
-        std::string situation = line["haremId"].text() + " in situation " + line["beRobContent"].text();
-        if (line.has("beRobContent")) {
-            situations[level].insert(line["beRobContent"].text());
-            levels[situation].insert(line["intyLevel"].text());
-        }
+        const int girl = line["haremId"].integer(), situation = line["beRobContent"].integer(),
+                  level = line["intyLevel"].integer();
+        if (!situation) continue;
+        const std::string where = situation > AS_GUEST ? "" : " at level " + std::to_string(level);
+        asked[std::to_string(girl) + " in situation " + std::to_string(situation) + where].insert(
+            line["group"].text());
+        first.try_emplace({girl, situation}, level);
     }
-    for (const auto* map : {&situations, &levels})
-        for (const auto& [which, found] : *map) EXPECT_EQ(found.size(), 1u) << "table 74: member " << which;
+    for (const auto& [selection, groups] : asked)
+        for (size_t number = 1; number <= groups.size(); number++)
+            EXPECT_TRUE(groups.contains(std::to_string(number))) << "table 74: member " << selection;
+    for (const Value& girl : rows(30)) {
+        const int id = girl["id"].integer();
+        EXPECT_EQ((first[{id, ENTERED}]), 1) << id << " greets whoever enters";
+        EXPECT_EQ((first[{id, GIFT}]), 1) << id << " has a word for the first gift";
+        EXPECT_EQ((first[{id, OUTING}]), girl["loveLimit"].integer())
+            << id << " speaks after the first outing";
+        for (const Value& level : rows(18))
+            expect(hasRow(74, {{"haremId", id}, {"intyLevel", level["id"]}}), 18, level,
+                   "brings no new word of companion " + std::to_string(id));
+    }
 }
