@@ -6,6 +6,7 @@
 #include "localserver/chance.h"
 #include "localserver/harem_parts.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace {
@@ -15,6 +16,24 @@ constexpr int NO_MORE_TODAY = 110009;
 
 double rewardOfOne() {
     return splitText(LocalServer::setting("BEAUTY_CONFIG_STRING"), '|')[2].number();
+}
+
+// Half of all questions rest after their turn, so that nobody meets one again soon.
+Value newQuestions(Value state) {
+    if (!state.has("resting")) state.set("resting", List());
+    Value resting = state["resting"], topics = List();
+    const auto rows = LocalServer::table(DIC_HAREMQUESTION).fields();
+    std::vector<Value> fresh;
+    for (const Value::Entry& row : rows)
+        if (std::ranges::count(resting.items(), row.value["id"]) == 0) fresh.push_back(row.value["id"]);
+    for (int i = 0; i < QUESTIONS; i++) {
+        const auto chosen = fresh.begin() + randomWhole(0, static_cast<int>(fresh.size()) - 1);
+        topics.add(*chosen);
+        resting.add(*chosen);
+        fresh.erase(chosen);
+    }
+    while (resting.size() > rows.size() / 2) resting.removeItem(0);
+    return topics;
 }
 
 // Questions that were paid for and never answered come again: the line broke before they were heard.
@@ -27,19 +46,10 @@ Value askQuestions(Role& role) {
     } else {
         const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey");
         if (state["boughtToday"].number() >= offer["limitString"].number()) throw Refusal{NO_MORE_TODAY};
-        role.pay(offer["priceString"]);
+        role.pay("1:" + offer["priceString"].text());
         state.set("boughtToday", state["boughtToday"].number() + 1);
     }
-    std::vector<Value> all;
-    for (const Value::Entry& row : LocalServer::table(DIC_HAREMQUESTION).fields())
-        all.push_back(row.value["id"]);
-    Value topics = List();
-    for (int i = 0; i < QUESTIONS; i++) {
-        const int chosen = randomWhole(0, static_cast<int>(all.size()) - 1);
-        topics.add(all[static_cast<size_t>(chosen)]);
-        all.erase(all.begin() + chosen);
-    }
-    state.merge(Record{{"isAsked", 1}, {"hasCards", 0}, {"topics", topics}});
+    state.merge(Record{{"isAsked", 1}, {"hasCards", 0}, {"topics", newQuestions(state)}});
     return asked();
 }
 

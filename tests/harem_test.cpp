@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 constexpr int YE_ZHIQIU = 3, LU_JINGHONG = 2, GIFT = 3001;
@@ -297,6 +298,30 @@ TEST_F(Harem, ARefusedGameCanBeBegunAgain) {
     player.pass(1);
     EXPECT_TRUE(player.reads("秒选择答案"));
     EXPECT_EQ(tickets(), before - 1);
+}
+
+// Without a ticket it is paid for; nobody meets a question again soon.
+TEST_F(Harem, AGameWithoutATicketCostsDiamonds) {
+    enterAsVeteran();
+    Role& role = player.server.role();
+    role.changeItem(HaremRules::TICKET, -role.itemCount(HaremRules::TICKET));
+    player.pass(1);
+    open<HaremAskGame>(Record{{"beautyKey", YE_ZHIQIU}});
+    player.pass(0.5);
+    const double before = diamonds();
+    player.tap("btnBuyOrSong");
+    player.pass(1);
+    EXPECT_EQ(diamonds(), before - 50);
+
+    constexpr int GAMES = 8;
+    OtherPlayer other(player.server, "阿月");
+    other.role().changeItem(HaremRules::TICKET, GAMES);
+    std::set<std::string> met;
+    for (int i = 0; i < GAMES; i++) {
+        for (const Value& topic : other.ask("10.2")["topics"].items()) met.insert(topic.text());
+        other.ask("10.3", Record{{"rights", 0}, {"supers", 0}});
+    }
+    EXPECT_EQ(met.size(), static_cast<size_t>(GAMES * HaremRules::QUESTIONS));
 }
 
 // --- Evenings
