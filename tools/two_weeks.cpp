@@ -1,8 +1,9 @@
 // Plays a new role for two weeks and tells of each day, for whoever changes balance:
-//   two_weeks [busy] [DAYS]
-// He looks in three times a day, or for ten minutes in the morning and in the evening when he is busy. Each
-// evening a line says what he has, how many seconds the longest fight took to watch, what his improvements
-// lacked most, and what was new.
+//   two_weeks [busy | simple] [DAYS]
+// He looks in three times a day, or for ten minutes in the morning and in the evening when he is busy. A
+// simple one follows what is lit, buys nothing and fights nobody twice without need. Each evening a line says
+// what he has, how many seconds the longest fight took to watch, what his improvements lacked most, and what
+// was new.
 #include "game/battle/fights.h"
 #include "game/battle/model_fight.h"
 #include "game/data/tables.h"
@@ -28,8 +29,9 @@ static double watch(Player& player, Value report) {
 
 int main(int count, char** words) {
     constexpr double HOUR = 3600, TEN_MINUTES = 600;
-    const bool isBusy = count > 1 && std::string(words[1]) == "busy";
-    if (isBusy) words++, count--;
+    const std::string way = count > 1 ? words[1] : "";
+    const bool isBusy = way == "busy", isSimple = way == "simple";
+    if (isBusy || isSimple) words++, count--;
     Player player;
     player.enterTown();
     auto waitUntil = [&](double hour) {
@@ -39,7 +41,7 @@ int main(int count, char** words) {
         player.server.pass((wait > 0 ? wait : wait + 24) * HOUR);
     };
     waitUntil(9);
-    Traveller traveller(player.server);
+    Traveller traveller(player.server, isSimple);
     for (int day = 1; day <= (count > 1 ? std::atoi(words[1]) : 14); day++) {
         for (double hour : isBusy ? std::vector{9.5, 20.} : std::vector{9.5, 13., 20.}) {
             waitUntil(hour);

@@ -31,7 +31,7 @@ void Traveller::visit(double seconds) {
     if (isBusy) challengeMasters(), search();
     lookAround();
     growStronger();
-    search();
+    if (!followsLights || storyWantsLevel()) search();
     growStronger();
     // Nobody leaves what he has just earned.
     secondsLeft = std::max(secondsLeft, LAST_MINUTE);
@@ -73,7 +73,7 @@ bool Traveller::buy(const Value& cost, const std::string& service, const Value& 
 }
 
 void Traveller::exchange(int resource, double upTo) {
-    if (isBusy) return;
+    if (isBusy || followsLights) return;
     while (role().amount(resource) < upTo &&
            ask("16.3", Record{{"someType", 1}, {"someKey", resource}, {"buyCount", 1}})) {
     }
@@ -111,7 +111,8 @@ void Traveller::takeGifts() {
         if (!letter["receive"].isYes()) ask("3.7", Record{{"emailKey", letter["id"]}});
     for (const Value& task : line.ask("17.4")["systems"].items())
         for (int section = task["section"].integer() + 1;
-             ask("17.5", Record{{"baseKey", task["baseKey"]}, {"section", section}}); section++) {
+             isOpen(MODULE_TASK) && ask("17.5", Record{{"baseKey", task["baseKey"]}, {"section", section}});
+             section++) {
         }
     for (const Value& activity : line.ask("20.3")["completes"].items())
         for (int step = 1; activity["complete"].isYes() && step <= 6; step++)
@@ -235,11 +236,15 @@ void Traveller::feed(const Value& partner) {
 
 // --- Where he goes
 
+bool Traveller::storyWantsLevel() {
+    return level() < row(DIC_SECTION_DETAIL, role()["storyIndex"])["power"].number();
+}
+
 void Traveller::readStory() {
     constexpr int BEGUN = 1, ALL_DONE = 3;
     while (role()["storyStatus"] != ALL_DONE) {
         const Value chapter = row(DIC_SECTION_DETAIL, role()["storyIndex"]);
-        if (level() < chapter["power"].number()) return;
+        if (storyWantsLevel()) return;
         if (stamina() < chapter["power"].number()) return void(lacked["读剧情的体力"]++);
         if (chapter.has("monster") && role()["storyStatus"] == BEGUN && !wins("2.12")) return;
         if (!ask("2.9")) return;
@@ -261,7 +266,8 @@ void Traveller::goOn() {
 void Traveller::challengeMasters() {
     while (isOpen(MODULE_COPY_ELITE) && wins("8.3", Record{{"baseItemId", nextElite()}})) {
     }
-    for (int point = nextElite() - 1; !isBusy && isOpen(MODULE_COPY_ELITE) && point >= FIRST_ELITE; point--)
+    for (int point = nextElite() - 1;
+         !isBusy && !followsLights && isOpen(MODULE_COPY_ELITE) && point >= FIRST_ELITE; point--)
         ask("8.3", Record{{"baseItemId", point}});
     while (isOpen(MODULE_COPY_HERO) && wins("8.9", Record{{"baseKey", nextHero()}, {"difficult", 1}})) {
     }

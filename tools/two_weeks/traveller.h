@@ -11,7 +11,10 @@
 // stronger, and goes on where he can win.
 class Traveller {
 public:
-    explicit Traveller(LocalServer& server) : server(server), line(server, "云游") {}
+    // Who follows what is lit never fights a beaten point again, unless a chapter of the story wants a higher
+    // level: then the game leads him there.
+    explicit Traveller(LocalServer& server, bool followsLights = false)
+        : server(server), line(server, "云游"), followsLights(followsLights) {}
 
     // Until he has nothing left to do, or for so many seconds. Who has little time buys no coins or stamina.
     void visit(double seconds = ALL_DAY);
@@ -49,6 +52,7 @@ private:
     void raiseRealm(const Value& partner);
     void train(const Value& partner);
     void feed(const Value& partner);
+    bool storyWantsLevel();
     void readStory();
     void goOn();
     void challengeMasters();
@@ -57,6 +61,7 @@ private:
 
     LocalServer& server;
     OtherPlayer line;
+    const bool followsLights;
     Value lastReport, longest;
     size_t mostBlows = 0;
     bool hasWon = false;
