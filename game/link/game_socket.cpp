@@ -88,6 +88,11 @@ void GameSocket::byTheWay(const std::function<void()>& ask) {
     isByTheWay = before;
 }
 
+bool GameSocket::owes(Request::Kind last) const {
+    auto isOpen = [last](const Request& one) { return one.kind <= last && !one.isLost; };
+    return std::ranges::any_of(requests, isOpen) || std::ranges::any_of(overdue, isOpen);
+}
+
 GameSocket::Request* GameSocket::findSame(const Request& question) {
     auto isSame = [&](const Request& one) {
         return one.isQuestion() && one.service == question.service && one.frame == question.frame;
@@ -107,6 +112,7 @@ GameSocket::Request* GameSocket::findSame(const Request& question) {
 void GameSocket::queue(std::string_view name, const Value& record, Answered answered, Unanswered unanswered,
                        Request::Kind kind) {
     if (!isConnected()) {
+        if (kind == Request::Change) changesLost++;
         // Not now: the caller may not have finished what it is doing.
         if (unanswered && kind != Request::Login) timers.after(0, life.guard(std::move(unanswered)));
         return;
@@ -181,6 +187,12 @@ void GameSocket::finishHead(const Value* answer) {
 }
 
 void GameSocket::tell(const Request& request, const Value* answer) {
+    if (request.kind == Request::Change && !request.isLost) {
+        if (!answer)
+            changesLost++;
+        else if (!request.service->isDone((*answer)["message"]))
+            changesRefused++;
+    }
     if (answer)
         for (const Answered& answered : request.answered)
             guarded("answer to " + request.service->name, [&] { answered(*answer); });

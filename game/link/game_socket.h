@@ -47,6 +47,11 @@ public:
     void disconnect();
     bool isConnected() const { return tcp.getState() == TcpClient::State::Connected; }
     bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
+    // The server still owes an answer: to a change; or to anything that the player waits for.
+    bool isChanging() const { return owes(Request::Change); }
+    bool isAwaited() const { return owes(Request::Question); }
+    // How many changes were refused so far, and of how many nobody knows what became of them.
+    int changesRefused = 0, changesLost = 0;
     // The last connection was given up because the server said nothing.
     bool wasSilent() const { return isSilent; }
 
@@ -115,6 +120,8 @@ private:
 
     void queue(std::string_view service, const Value& record, Answered answered, Unanswered unanswered,
                Request::Kind kind);
+    // Something up to that kind has no answer yet.
+    bool owes(Request::Kind last) const;
     // The same question where its answer will serve, too; or nullptr.
     Request* findSame(const Request& question);
     void dispatch();
