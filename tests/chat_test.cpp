@@ -199,6 +199,11 @@ TEST_F(ChatTest, OnlyWhatWasNotSeenLightsTheDot) {
     chat().talkTo({20012, "燕七"});
     EXPECT_TRUE(isListed());
     EXPECT_EQ(chat().getMessages({Channel::Private, 20012}).size(), 3u);
+
+    // Who never wrote before is listed with his first words.
+    chat().removeRole(20013);
+    hear(1, 20013, "沈三", "初次见面");
+    EXPECT_EQ(std::ranges::count(chat().getPartners(), 20013, &ModelChat::Partner::role), 1);
 }
 
 TEST_F(ChatTest, ASectTalksAmongItself) {
@@ -340,6 +345,28 @@ TEST_F(VoiceTest, ARecordingIsSentWhenItWasLetGoInside) {
     EXPECT_EQ(sent(), 1u);
     EXPECT_FALSE(model<VoiceChat>().isRecording());
     EXPECT_TRUE(engine().audio->isMusicPlaying());
+}
+
+TEST_F(VoiceTest, EachRecordingGoesToWhomHeSpoke) {
+    chat().talkTo({20011, "林晚"});
+    player.drag(button(), button(), 1);
+    tell("time1500");
+    player.tap("Button_world");
+    player.drag(button(), button(), 1);
+    player.drag(button(), button() + Vec2{0, 200}, 1);
+    player.drag(button(), button(), 1);
+    for (const char* news : {"time2500", "time1000", "http://v/1.amr", "http://v/2.amr", "http://v/no.amr",
+                             "time3500", "http://v/3.amr"})
+        tell(news);
+    player.pass(1);
+    const auto heard = player.server.received("3.0");
+    ASSERT_EQ(heard.size(), 3u);
+    EXPECT_EQ(heard[0].fields["chatType"], 1);
+    EXPECT_EQ(heard[0].fields["targetKey"], 20011);
+    EXPECT_EQ(heard[0].fields["message"], "http://v/1.amr.time1500");
+    EXPECT_EQ(heard[1].fields["chatType"], 2);
+    EXPECT_EQ(heard[1].fields["message"], "http://v/2.amr.time2500");
+    EXPECT_EQ(heard[2].fields["message"], "http://v/3.amr.time3500");
 }
 
 TEST_F(VoiceTest, MusicRestsWhileAMessageIsHeard) {

@@ -31,6 +31,9 @@ ChatRender::ChatRender(const char* layout, const ModelMsg& given, Size room)
     voice ? showVoice(*voice) : showText(message.content);
 }
 
+// However much somebody has sent, his message shows what has room in two lines.
+static constexpr double MOST = 38;
+
 // Lines break where the bubble ends, not where somebody's client has put a break.
 static std::string inOneLine(std::string words) {
     replaceAll(words, " \n", "");
@@ -38,9 +41,8 @@ static std::string inOneLine(std::string words) {
     return trimmed(words);
 }
 
-// The bubble is as large as the words. However much somebody has sent, it shows what has room in two lines.
+// The bubble is as large as the words.
 void ChatRender::showText(const std::string& said) {
-    constexpr double MOST = 38;
     const std::string words = inOneLine(said);
     auto& text = getWidget<Text>("msgLabel");
     text.setText(subChina(words, 0, MOST));
@@ -63,12 +65,12 @@ void ChatRender::showVoice(const Voice& voice) {
     Widget& length = getWidget("voiceTime");
     length.setText(shortNumber(voice.seconds) + "s");
     length.setPosition(length.getPosition() + Vec2{bar.getAnchor().x == 0 ? longer : -longer, 0});
-    if (!voice.caption.empty()) {
+    if (const std::string words = subChina(inOneLine(voice.caption), 0, MOST); !words.empty()) {
         auto caption = std::make_shared<RichText>(
             TextStyle{.size = 21,
                       .outlineWidth = 1,
                       .align = bar.getAnchor().x == 0 ? TextStyle::Align::Left : TextStyle::Align::Right});
-        caption->addText(voice.caption, {});
+        caption->addText(words, {});
         growWithText(*this, "caption", std::move(caption));
     }
     auto& voices = model<VoiceChat>();

@@ -169,7 +169,7 @@ void ModelChat::addPartner(const Partner& who) {
 }
 
 void ModelChat::removeRole(double role) {
-    removed.insert(role);
+    if (!getMessages({Channel::Private, role}).empty()) removed.insert(role);
     std::erase_if(partners, [=](const Partner& one) { return one.role == role; });
 }
 

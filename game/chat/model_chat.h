@@ -66,7 +66,7 @@ private:
     Channel chatType = Channel::World;
     Partner partner;
     std::vector<Partner> partners;
-    // Who was taken off that list isn't listed again because he writes.
+    // Who was taken off that list after they had talked isn't listed again because he writes.
     std::set<double> removed;
     std::map<Channel, std::vector<ModelMsg>> messages{
         {Channel::Private, {}}, {Channel::World, {}}, {Channel::Sect, {}}};

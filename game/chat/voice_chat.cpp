@@ -7,7 +7,11 @@
 #include "game/stage/alert_view.h"
 #include "game/start/native_bridge.h"
 
+#include <algorithm>
+
 static constexpr double LONGEST_RECORD = 10;
+// What has no address after so many seconds gets none: the next address is that of a later recording.
+static constexpr double LONGEST_UPLOAD = 30;
 // What is sent, in milliseconds.
 static constexpr double SHORTEST_SENT = 300, LONGEST_SENT = 10000;
 
@@ -17,7 +21,10 @@ static void restMusic(bool isResting) {
 }
 
 VoiceChat::VoiceChat() {
-    listen(Event::VOICE_TIME, [this](const Value& news) { voiceTime = news["time"].number(); });
+    listen(Event::VOICE_TIME, [this](const Value& news) {
+        auto one = std::ranges::find_if(recordings, [](const Recording& one) { return !one.voiceTime; });
+        if (one != recordings.end()) one->voiceTime = news["time"].number();
+    });
     listen(Event::VOICE_URL, [this](const Value& news) { send(news["url"].text()); });
     listen(Event::VOICE_PLAYSUCESS, [this] {
         playing.clear();
@@ -35,7 +42,6 @@ bool VoiceChat::isOffered() {
 void VoiceChat::press(const Addressee& to) {
     if (isRecording()) return;
     addressee = to;
-    ifCanSendVoiceMsg = false;
     limit = after(LONGEST_RECORD, [this] {
         AlertView::showMessage("超过录音时长");
         release(false);
@@ -48,16 +54,23 @@ void VoiceChat::press(const Addressee& to) {
 void VoiceChat::release(bool isWanted) {
     if (!isRecording()) return;
     cancel(std::exchange(limit, 0));
-    ifCanSendVoiceMsg = isWanted;
+    const int number = ++lastRecorded;
+    recordings.push_back({number, addressee, isWanted, {}});
+    after(LONGEST_UPLOAD, [=, this] {
+        std::erase_if(recordings, [=](const Recording& one) { return one.number == number; });
+    });
     NativeBridge::callHost(NativeBridge::ACTIVITY, "stopAudioRecord");
     restMusic(false);
     raise(VOICES_CHANGED);
 }
 
 void VoiceChat::send(const std::string& address) {
-    if (!std::exchange(ifCanSendVoiceMsg, false) || voiceTime < SHORTEST_SENT || voiceTime > LONGEST_SENT)
-        return;
-    model<ModelChat>().sendChatMsg(addressee, address + ".time" + numberToString(voiceTime));
+    if (recordings.empty()) return;
+    const Recording said = recordings.front();
+    recordings.pop_front();
+    const double length = said.voiceTime.value_or(0);
+    if (!said.ifCanSendVoiceMsg || length < SHORTEST_SENT || length > LONGEST_SENT) return;
+    model<ModelChat>().sendChatMsg(said.to, address + ".time" + numberToString(length));
 }
 
 // --- Listening

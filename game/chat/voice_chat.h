@@ -3,6 +3,8 @@
 #include "game/chat/model_msg.h"
 #include "game/link/model.h"
 
+#include <deque>
+#include <optional>
 #include <set>
 
 // Spoken messages. The phone's native side records them and plays them; the music rests meanwhile.
@@ -16,7 +18,7 @@ public:
     static bool isOffered();
 
     // Records for as long as the player holds the button, ten seconds at the most. Let go where he pressed
-    // it, it is sent as soon as the native side has an address for it.
+    // it, it is sent as soon as the native side has an address for it, to whom he spoke then.
     void press(const Addressee& to);
     void release(bool isWanted);
     bool isRecording() const { return limit != 0; }
@@ -32,10 +34,18 @@ private:
     void send(const std::string& address);
 
     Timers::Id limit = 0;
+    // Whom he speaks to now.
     Addressee addressee;
-    // What was recorded last may be sent; and how long it is, in milliseconds.
-    bool ifCanSendVoiceMsg = false;
-    double voiceTime = 0;
+    // What was recorded and has no address yet, oldest first. The native side tells of each in turn: its
+    // length in milliseconds, then its address.
+    struct Recording {
+        int number;
+        Addressee to;
+        bool ifCanSendVoiceMsg;
+        std::optional<double> voiceTime;
+    };
+    std::deque<Recording> recordings;
+    int lastRecorded = 0;
     // Messages by their number.
     std::set<int> playing, heard;
 };
