@@ -112,6 +112,20 @@ TEST_F(Rankings, ALateBoardComesByItself) {
     EXPECT_TRUE(player.read("labRankValue").starts_with("战斗力："));
 }
 
+TEST_F(Rankings, ABoardWhoseAnswerWasLostIsAskedForAgain) {
+    enter();
+    player.server.hold("19.1");
+    choose(2);
+    player.pass(60);
+    EXPECT_GE(asked(), 3u);
+    player.server.release("19.1");
+    player.pass(1);
+    EXPECT_FALSE(player.reads("榜单还没有送到"));
+    const size_t before = asked();
+    player.pass(40);
+    EXPECT_EQ(asked(), before);
+}
+
 TEST_F(Rankings, ThePlayersOfThisMachineMeet) {
     OtherPlayer other(player.server, "阿月", Record{{"level", 26}});
     enter();

@@ -17,10 +17,11 @@ bool ModelRank::isOutdated() const {
 }
 
 void ModelRank::lookAgain_REQ(int board) {
-    if (isOutdated() && !isAskedAnew) serachRanks_REQ(board);
+    if ((isOutdated() && !isAskedAnew) || unanswered.contains(board)) serachRanks_REQ(board);
 }
 
 void ModelRank::serachRanks_REQ(int board) {
+    unanswered.erase(board);
     if (boards.contains(board) && !isOutdated()) return raise(ENTER_COMPREHENSIVE_RANK, board);
     isAskedAnew = isOutdated();
     send(
@@ -43,7 +44,10 @@ void ModelRank::serachRanks_REQ(int board) {
             }
             raise(ENTER_COMPREHENSIVE_RANK, board);
         },
-        [this, board] { raise(ENTER_COMPREHENSIVE_RANK, board); });
+        [this, board] {
+            unanswered.insert(board);
+            raise(ENTER_COMPREHENSIVE_RANK, board);
+        });
 }
 
 const std::vector<RankRow>* ModelRank::getDataByIndex(int board) const {

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -30,7 +31,8 @@ public:
     enum Board { Level = 1, Combat, Arena, Family, Stars };
 
     void serachRanks_REQ(int board);
-    // The same for a board that is on show already: only when there is a newer one, and once for each.
+    // The same for a board that is on show already: only when there is a newer one, and once for each, or
+    // when the last question got no answer.
     void lookAgain_REQ(int board);
     // In the order of their ranks; nothing while it isn't known.
     const std::vector<RankRow>* getDataByIndex(int board) const;
@@ -45,4 +47,5 @@ private:
     std::optional<double> freshUntil;
     // Newer ones have been asked for.
     bool isAskedAnew = false;
+    std::set<int> unanswered;
 };
