@@ -43,12 +43,18 @@ protected:
         player.tap(Vec2{10, 400});
         player.pass(1);
     }
+    void haveTokens(int count) {
+        Role& role = player.server.role();
+        role.changeItem(TOWN_TOKEN, count - role.itemCount(TOWN_TOKEN));
+        player.pass(0.1);
+    }
     // Lets a shop sell only these: goods, price and how many are left.
     struct Offered {
         int key, left = 1;
         double lastTime = 7200;
     };
     void sell(Offered offered, int tokens = 0, int paid = 0) {
+        haveTokens(tokens);
         const Value row = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, offered.key);
         const Value shop = Record{{"mallOutfits", List{Record{{"baseMallKey", offered.key},
                                                               {"fatherKey", row["fatherKey"]},
@@ -280,6 +286,15 @@ TEST_F(ShopsTest, TheShopAndItsStoreCountForThemselves) {
     player.pass(1);
     EXPECT_FALSE(player.sees("btnBuy"));
     EXPECT_FALSE(town().goods.at(0).isSoldOut());
+    player.tap("btnClose");
+    player.pass(0.5);
+    open(MODULE_SHOP);
+    EXPECT_FALSE(player.sees("btnBuy")) << "not before the goods change";
+    haveTokens(1);
+    EXPECT_EQ(player.read("labelCost"), "1") << "the bag knows";
+    player.tap("btnRefresh");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("btnBuy"));
 }
 
 TEST_F(ShopsTest, DevelopersMaySendCommands) {
@@ -305,7 +320,7 @@ TEST_F(ShopsTest, ATokenAndDiamondsLightTheTownsShop) {
     auto light = [&](int diamonds, int tokens) {
         Role& role = player.server.role();
         role.change(RESOURCE_CHONG_ZHI_BI, diamonds - role.amount(RESOURCE_CHONG_ZHI_BI));
-        role.changeItem(TOWN_TOKEN, tokens - role.itemCount(TOWN_TOKEN));
+        haveTokens(tokens);
         player.pass(0.5);
         model<ModelRefreshShop>().refreshMainsceneShopstate();
         return getModuleOperateState(MODULE_SHOP);

@@ -19,3 +19,7 @@ inline void askForSkillPoints(std::function<void()> confirmed) {
         },
         std::move(confirmed));
 }
+
+// Gold, stamina or energy for diamonds, where a question is enough; the town has a window for it. Only other
+// screens may ask so.
+void askToExchange(int resource, std::function<void()> confirmed);

@@ -4,6 +4,7 @@
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
+#include "game/exchanges/questions.h"
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 
@@ -24,6 +25,28 @@ static const Exchange& exchangeOf(int resource) {
     throw Error("nothing is exchanged for resource " + std::to_string(resource));
 }
 
+static std::string countText(int resource) {
+    const auto& exchange = model<ModelExchange>();
+    return "(今日已兑换次数:" + std::to_string(exchange.getBoughtToday(resource)) + "/" +
+           std::to_string(exchange.getDayLimit(resource)) + ")";
+}
+
+void askToExchange(int resource, std::function<void()> confirmed) {
+    ConsumptionTips::ask(
+        [resource] {
+            const auto& exchange = model<ModelExchange>();
+            const ModelExchange::Offer next = exchange.getNext(resource);
+            ConsumptionTips::Piece bought(shortNumber(next.amount), color::_1ae032);
+            bought.picture = exchangeOf(resource).icon;
+            return ConsumptionTips::Question{exchangeOf(resource).title,
+                                             "\n" + countText(resource) + "\n",
+                                             {Price{next.currency, next.price}, color::_1ae032},
+                                             "  →  ",
+                                             bought};
+        },
+        std::move(confirmed));
+}
+
 ResExchangeView::ResExchangeView(Value given)
     : BaseView(moduleName, std::move(given)), resource(config["resource"].integer()) {
     loadLayout("resExchange");
@@ -38,12 +61,25 @@ ResExchangeView::ResExchangeView(Value given)
     refresh();
 }
 
+ResExchangeView::ResExchangeView(const std::string& msg, std::function<void()> confirmed)
+    : BaseView(moduleName), resource(0) {
+    loadLayout("resExchange");
+    setText("labelMessage", msg);
+    setVisible("layerMessage", true);
+    for (const char* offer : {"layerOffer", "btnBatch"}) setVisible(offer, false);
+    getWidget("btnExchange").setPosition(getSize().width / 2, getWidget("btnExchange").getPosition().y);
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btnExchange", [this, confirmed = std::move(confirmed)] {
+        if (confirmed) confirmed();
+        close();
+    });
+}
+
 void ResExchangeView::refresh() {
     const auto& exchange = model<ModelExchange>();
     next = exchange.getNext(resource);
     batch = getBatch();
-    setText("labelCount", "(今日已兑换次数:" + std::to_string(exchange.getBoughtToday(resource)) + "/" +
-                              std::to_string(exchange.getDayLimit(resource)) + ")");
+    setText("labelCount", countText(resource));
     setText("labelPrice", next.price);
     setText("labelBought", next.amount);
     setText("labelBatch", batch.purchases);

@@ -9,6 +9,8 @@ class ResExchangeView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.ResExchangeView";
     explicit ResExchangeView(Value config);
+    // The same window with nothing but a message, where "兑换" calls back. Only other screens may open it so.
+    ResExchangeView(const std::string& msg, std::function<void()> confirmed);
 
 private:
     void refresh();

@@ -2,8 +2,8 @@
 
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
-#include "game/text/texts.h"
 
+#include <algorithm>
 #include <cmath>
 
 void ModelMall::getOpen_REQ(int mallType) {
@@ -67,9 +67,9 @@ void ModelMall::refresh_REQ(int mallType) {
     askFor("16.2", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
         // Another change would have its price.
         if (answer.isNothing()) return doubts[mallType].push_back(settle);
+        if (succeeded(answer)) take(mallType, answer);
         settle();
         if (!succeeded(answer)) return;
-        take(mallType, answer);
         raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
     });
 }
@@ -78,11 +78,18 @@ void ModelMall::take(int mallType, const Value& answer) {
     Shop& shop = shops.at(mallType);
     shop.isKnown = true;
     if (mallType == ArenaMall || mallType == SectMall) return takeCounts(mallType, answer);
-    shop.goods.clear();
-    for (const Value& record : answer["mallOutfits"].items())
-        if (auto goods = Goods::of(record)) shop.goods.push_back(std::move(*goods));
-    shop.changesAt = model<ModelUser>().getServerTime() + std::ceil(answer["lastTime"].number());
-    shop.tokens = splitText(answer["depleteCount"], ':')[2].integer();
+    // What has been sold stays so until the goods change.
+    const double now = model<ModelUser>().getServerTime();
+    const bool areSame = now < shop.changesAt && !isChanging(mallType);
+    const std::vector<Goods> before = std::exchange(shop.goods, {});
+    for (const Value& record : answer["mallOutfits"].items()) {
+        auto goods = Goods::of(record);
+        if (!goods) continue;
+        const auto known = std::ranges::find(before, goods->key, &Goods::key);
+        goods->isTaken = areSame && known != before.end() && known->isTaken;
+        shop.goods.push_back(std::move(*goods));
+    }
+    shop.changesAt = now + std::ceil(answer["lastTime"].number());
     shop.paidChanges = answer["moenyCount"].integer(shop.paidChanges);
 }
 

@@ -13,10 +13,10 @@ struct Shop {
     // The server has told of it.
     bool isKnown = false;
     std::vector<Goods> goods;
-    // Two shops change their goods: when they do so next, by the server's clock in seconds; how many tokens
-    // the player has that make them do it at once; and how often he has paid for it today.
+    // Two shops change their goods: when they do so next, by the server's clock in seconds, and how often
+    // the player has paid today to see that at once.
     double changesAt = 0;
-    int tokens = 0, paidChanges = 0;
+    int paidChanges = 0;
 };
 
 // What the shops sell, and what the player buys there.

@@ -21,6 +21,10 @@ Value ModelRefreshShop::getToken(int mallType) {
     return ModelAwardType::getAward(award[0], award[1]);
 }
 
+int ModelRefreshShop::getTokens(int mallType) {
+    return model<ModelProp>().getPropNum(getToken(mallType)["id"]);
+}
+
 // Each time costs more, up to the last price of the table.
 Price ModelRefreshShop::getRefreshPrice(int mallType) const {
     const int next = model<ModelMall>().getShop(mallType).paidChanges + 1;
@@ -33,6 +37,6 @@ Price ModelRefreshShop::getRefreshPrice(int mallType) const {
 }
 
 void ModelRefreshShop::refreshMainsceneShopstate() {
-    const double tokens = model<ModelProp>().getPropNum(getToken(ModelMall::MainSceneMall)["id"]);
-    showRedPoint(MODULE_SHOP, tokens > 0 && Price{RESOURCE_CHONG_ZHI_BI}.getOwned() > ENOUGH_DIAMONDS);
+    showRedPoint(MODULE_SHOP, getTokens(ModelMall::MainSceneMall) > 0 &&
+                                  Price{RESOURCE_CHONG_ZHI_BI}.getOwned() > ENOUGH_DIAMONDS);
 }

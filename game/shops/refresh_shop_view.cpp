@@ -55,7 +55,7 @@ RefreshShopView::RefreshShopView(Value given)
         showNewGoods();
     });
     listen(mall, ModelMall::BUY_MALL_OUTFIT, [this] { showGoods(); });
-    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showOwned(); });
+    listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_PROP_UPDATE}, [this] { showOwned(); });
     showOwned();
     showGoods();
     mall.getOpen_REQ(shopType);
@@ -63,6 +63,7 @@ RefreshShopView::RefreshShopView(Value given)
 
 void RefreshShopView::showOwned() {
     setText("labelResource", numStringFormat(currency.getOwned(), SEVEN_DIGITS));
+    setText("labelCost", numStringFormat(ModelRefreshShop::getTokens(shopType)));
 }
 
 // --- The goods
@@ -95,7 +96,6 @@ void RefreshShopView::buy(const Goods& goods) {
 
 void RefreshShopView::showNewGoods() {
     if (question) question->close();
-    setText("labelCost", numStringFormat(model<ModelMall>().getShop(shopType).tokens));
     showGoods();
     showTimeLeft();
 }
@@ -116,7 +116,7 @@ void RefreshShopView::showTimeLeft() {
 }
 
 void RefreshShopView::askToRefresh() {
-    if (model<ModelMall>().getShop(shopType).tokens > 0) return refresh();
+    if (ModelRefreshShop::getTokens(shopType) > 0) return refresh();
     question = askToRefreshShop(model<ModelRefreshShop>().getRefreshPrice(shopType),
                                 lifetime().guard([this] { refresh(); }));
 }

@@ -3,7 +3,9 @@
 #include "engine/widgets/list_view.h"
 #include "game/arena/model_competition_room.h"
 #include "game/common/count_chooser.h"
+#include "game/common/go_to_module.h"
 #include "game/sect/model_guild.h"
+#include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/shops/model_mall.h"
 #include "game/shops/model_shop_guild.h"
@@ -23,6 +25,10 @@ ShopGuildView::ShopGuildView(Value given)
     setText("labelTitle", isArena ? "荣誉商店" : "宗门秘宝");
     setPicture("iconImg", currency.getIcon());
     setHandle("btnClose", [this] { close(); });
+    // Honour is won in the arena, and what a sect thanks for is done there.
+    setHandle("btnAdd", [this, isArena] {
+        goToModule(isArena ? MODULE_ARENA : MODULE_GUILD, [this] { close(); });
+    });
     tabs.set(*this, {"btnDaoJu", "btnAward"}, [this](int tab) {
         setVisible("daoJuPanel", tab == ModelShopGuild::Props);
         setVisible("awardPanel", tab == ModelShopGuild::Rewards);
