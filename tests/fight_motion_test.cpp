@@ -137,6 +137,13 @@ TEST_F(FightMotionTest, AllWhoFallVanish) {
     EXPECT_EQ(field->defenders[0]->fighter.number, 22);
 }
 
+TEST_F(FightMotionTest, OnlyAGroupLeavesNoRoomForItsRage) {
+    play({action(11, BLOW, {hit(21), hit(22)})});
+    EXPECT_FALSE(view->getWidget("progressMPBR").isVisible());
+    play({action(11, CLOSE_UP, {hit(25)})});
+    EXPECT_TRUE(view->getWidget("progressMPBR").isVisible());
+}
+
 TEST_F(FightMotionTest, FiguresStayForTheNextActionAndSwapTheirParts) {
     play({action(11, BLOW, {hit(22)})});
     const FightRole *left = field->attacker, *right = field->defenders[0];
@@ -154,8 +161,10 @@ TEST_F(FightMotionTest, ExtraHitsAndStatesFollowACombo) {
     }
     FightAction torn = action(11, BLOW, {hit(22)}, Type::Combo);
     torn.newlyEffects = {{.target = &fighter(22), .effectTypeId = BuffType::Baoyi}};
-    play({torn});
-    EXPECT_EQ(fighter(22).effectType, BuffType::Baoyi);
+    FightAction frozen = torn;
+    frozen.newlyEffects[0].effectTypeId = BuffType::Bingdong;
+    play({torn, frozen});
+    EXPECT_EQ(fighter(22).effectType, BuffType::Baoyi) << "torn clothes stay torn";
     EXPECT_EQ(engine().stage.getTimeScale(), 1);
 }
 

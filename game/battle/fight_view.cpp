@@ -302,9 +302,9 @@ void FightView::refreshBuffs(const Fighter& fighter, Camp camp, int step) {
     auto& cells = sides[camp].buffs;
     const auto buffs = fight.getBuffByTargetId(fighter, step);
     for (size_t i = cells.size(); i < buffs.size(); i++) {
-        cells.push_back(getLayout().add<FightBuffItem>(camp));
-        const Vec2 at{camp == Camp::Left ? EDGE : getSize().width - EDGE, TOP - static_cast<float>(i) * GAP};
-        cells.back()->setPosition(at - getLayout().getPosition());
+        cells.push_back(field->buffs->add<FightBuffItem>(camp));
+        cells.back()->setPosition(camp == Camp::Left ? EDGE : getSize().width - EDGE,
+                                  TOP - static_cast<float>(i) * GAP);
     }
     for (size_t i = 0; i < cells.size(); i++) cells[i]->setConfig(i < buffs.size() ? buffs[i] : nullptr);
 }

@@ -153,6 +153,7 @@ Script checkFightDead(Battlefield& field) {
     std::erase_if(field.defenders, [&](FightRole* figure) {
         if (!figure->fighter.isDead()) return false;
         figure->fall();
+        field.signs->hide(figure->fighter.camp);
         return hasFallen = true;
     });
     if (!hasFallen) co_return;

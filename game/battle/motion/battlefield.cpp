@@ -12,6 +12,7 @@ Battlefield::Battlefield(FightView& view) : view(view), fight(model<ModelFight>(
     ground = add<Ground>(getSize(), fight.getMapPath());
     effects = ground->add<Node>();
     effects->setOrder(4);
+    buffs = add<Node>();
     signs = add<ElementSigns>(getSize());
     overlay = add<Node>();
 }
@@ -42,6 +43,7 @@ void Battlefield::prepare(const FightAction& action) {
     if (action.isPursuit()) return;
     overlay->removeChildren();
     signs->lighten(0);
+    for (Camp camp : {Camp::Left, Camp::Right}) view.setEnergyVisible(camp, true);
     showField();
     ground->stopActions();
     ground->setPosition(0, 0);

@@ -32,6 +32,8 @@ public:
     Ground* ground;
     // Above all figures; the first moves with the ground, the second stands with the screen.
     Node *effects, *overlay;
+    // The icons at the edges: a pursuit leaves them, a close-up covers them.
+    Node* buffs;
     ElementSigns* signs;
 
     // Who is on stage. Between two actions those of the last one still are.

@@ -78,7 +78,6 @@ static void comeAsGroup(Battlefield& field, const FightAction& action, bool rebo
     const Camp camp = action.skillReports[0].target->camp;
     const int count = std::min(MOST, static_cast<int>(action.skillReports.size()));
     field.ground->splitForGroup(camp, count, rebounds);
-    field.view.setEnergyVisible(action.executor->camp, true);
     field.view.setEnergyVisible(opposite(action.executor->camp), false);
     for (int i = 0; i < count; i++) {
         Fighter& fighter = *action.skillReports[static_cast<size_t>(i)].target;
@@ -126,7 +125,6 @@ static Script say(Battlefield& field, const FightRole& figure) {
 Script enterPair(Battlefield& field, Fighter& attacker, Fighter* target, bool rebounds) {
     clearStage(field, &attacker, target);
     field.ground->splitInTwo();
-    for (Camp camp : {Camp::Left, Camp::Right}) field.view.setEnergyVisible(camp, true);
     field.view.setOnStage({&attacker});
     bool isNew = comeOne(field, field.attacker, attacker);
     rebounds &= isNew;

@@ -115,12 +115,15 @@ void FightEffect::showName() {
         // On the right side everything is mirrored, but the name is read as always.
         const auto place = static_cast<float>(isLeft ? i : made->glyphs.size() - 1 - i);
         const float at = static_cast<float>(i), side = isLeft ? 1 : -1;
-        auto height = [] { return 270 + static_cast<float>(randomWhole(0, 100)); };
+        // Below his face, also while it strikes in.
+        constexpr float LARGE = 2.5f, LOWEST = 170;
+        auto height = [] { return LOWEST + static_cast<float>(randomWhole(0, 100)); };
         glyph->setAnchor(0.5f, 0.5f);
-        glyph->setPosition(140 + place * 140, 310);
+        glyph->setPosition(140 + place * 140, LOWEST + 40);
         glyph->setScale(0.01f * side, 0.01f);
-        glyph->run(sequence(delay(0.2 * (at + 1)),
-                            together(moveTo(0.2, {290 + place * 150, height()}), scaleTo(0.2, 5 * side, 5)),
-                            together(moveTo(0.2, {290 + place * 150, height()}), scaleTo(0.2, side, 1))));
+        glyph->run(
+            sequence(delay(0.2 * (at + 1)),
+                     together(moveTo(0.2, {290 + place * 150, height()}), scaleTo(0.2, LARGE * side, LARGE)),
+                     together(moveTo(0.2, {290 + place * 150, height()}), scaleTo(0.2, side, 1))));
     }
 }

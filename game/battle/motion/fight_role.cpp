@@ -4,6 +4,7 @@
 #include "game/battle/tuning.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/shader_util.h"
+#include "game/text/effect_constants.h"
 
 static constexpr Size BOX{540, 720};
 static constexpr float HEAD_HEIGHT = 580;
@@ -27,13 +28,27 @@ void FightRole::dress() {
     animation->setSkin(fighter.effectType == BuffType::Baoyi ? breakSkin : normalSkin);
 }
 
-void FightRole::enterState(const std::string& name, Color color, bool isStone, Weak<Node> effect) {
+Node* FightRole::addFlag(std::string_view picture, float x) {
+    constexpr float HEIGHT = 526;
+    auto* flag = add<Sprite>(std::string(picture));
+    flag->setPosition(x, HEIGHT);
+    flag->setScale(0.1f, 1);
+    flag->run(scaleTo(0.03, 1, 1));
+    return flag;
+}
+
+void FightRole::showZhuijiFlag() {
+    hideZhuijiFlag();
+    zhuijiFlag = addFlag(effect::EFFECT_ZHUIJI, 47);
+}
+
+void FightRole::hideZhuijiFlag() {
+    if (zhuijiFlag) std::exchange(zhuijiFlag, nullptr)->remove();
+}
+
+void FightRole::enterState(std::string_view name, Color color, bool isStone, Weak<Node> effect) {
     leaveState();
-    constexpr Vec2 BESIDE{460, 526};
-    stateName = add<Sprite>(name);
-    stateName->setPosition(BESIDE);
-    stateName->setScale(0.1f, 1);
-    stateName->run(scaleTo(0.03, 1, 1));
+    stateName = addFlag(name, 493);
     stateEffect = effect;
     animation->setColor(color);
     if (isStone) ShaderUtil::doGray(*animation);

@@ -39,8 +39,11 @@ public:
     void dress();
     // Is in a state that colours him, or turns him to stone; a word at his side names it, and an effect lies
     // on him until he leaves it.
-    void enterState(const std::string& name, Color color, bool isStone, Weak<Node> effect);
+    void enterState(std::string_view name, Color color, bool isStone, Weak<Node> effect);
     void leaveState();
+    // The 追 beside somebody who pursues. Only other plays may show it: in ours he is seen in his banner.
+    void showZhuijiFlag();
+    void hideZhuijiFlag();
 
     // --- What is on it
 
@@ -53,6 +56,8 @@ public:
     void clearComboState();
 
 private:
+    // A word beside the head, which opens like a door.
+    Node* addFlag(std::string_view picture, float x);
     // Away from whom he fights.
     float backwards() const { return fighter.camp == Camp::Left ? -1.f : 1.f; }
 
@@ -63,6 +68,6 @@ private:
     const float hitHeight;
     Node* counter = nullptr;
     // Of the state it is in.
-    Node* stateName = nullptr;
+    Node *stateName = nullptr, *zhuijiFlag = nullptr;
     Weak<Node> stateEffect;
 };

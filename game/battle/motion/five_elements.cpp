@@ -2,6 +2,7 @@
 #include "game/battle/motion/plays.h"
 #include "game/battle/tuning.h"
 
+#include <algorithm>
 #include <cmath>
 
 // Names the pair in the dark: "Animation_1_2_left" is metal against wood.
@@ -23,10 +24,13 @@ static void showBanner(Battlefield& field, const Fighter& attacker, const Fighte
     };
 }
 
-// A ball of the attacker's element flies from his sign to the target.
-static Script shoot(Battlefield& field, Camp from, Vec2 target) {
+// A light in the colour of the attacker's element flies from his sign to the target.
+static Script shoot(Battlefield& field, const Fighter& from, Vec2 target) {
+    static constexpr Color COLOURS[] = {
+        {}, {255, 225, 120}, {150, 240, 140}, {140, 205, 255}, {255, 150, 90}, {235, 190, 130}};
     auto* ball = field.overlay->add<Sprite>("res/img/fight/dandao_zaiti_00000.png");
-    const Vec2 start = field.signs->getPlace(from), way = target - start;
+    const Vec2 start = field.signs->getPlace(from.camp), way = target - start;
+    ball->setColor(COLOURS[std::clamp(from.category, 0, 5)]);
     ball->setAnchor(0.5f, 0);
     ball->setPosition(start);
     ball->setRotation(radiansToDegrees(std::atan2(way.x, way.y)) + 180);
@@ -47,7 +51,7 @@ Script overcome(Battlefield& field, const FightAction& action) {
     showBanner(field, attacker, *hit.target);
     co_await timeDelayAfterWXTextEffect;
     field.signs->burst(attacker.camp);
-    co_await shoot(field, attacker.camp, target.getPosition());
+    co_await shoot(field, attacker, target.getPosition());
 
     auto burst = field.playEffect(*target.getParent(), "fight/effect_qiangke_baodian",
                                   "effect_qiangke_baodian", target.getPosition());

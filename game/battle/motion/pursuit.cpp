@@ -112,6 +112,7 @@ Script pursue(Battlefield& field, const FightAction& action) {
     if (action.skillReports.empty()) co_return;
     Fighter& target = *action.skillReports[0].target;
     findTarget(field, target);
+    if (field.attacker) field.attacker->hideZhuijiFlag();
     field.view.setOnStage({action.executor, &target});
     field.view.showEnergy(*action.executor);
 

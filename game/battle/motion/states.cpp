@@ -1,6 +1,7 @@
 #include "engine/scene/color_layer.h"
 #include "game/battle/fight_view.h"
 #include "game/battle/motion/plays.h"
+#include "game/text/effect_constants.h"
 
 #include <algorithm>
 
@@ -9,7 +10,8 @@ namespace {
 // How a state shows itself on its target.
 struct StateLook {
     BuffType state;
-    const char *name, *sound;
+    std::string_view name;
+    const char* sound;
     // What breaks open first, and how long it is alone; "" for nothing.
     const char* opening;
     double alone;
@@ -21,7 +23,7 @@ struct StateLook {
 };
 constexpr StateLook LOOKS[] = {
     {BuffType::Bingdong,
-     "#fight/zhandou-jinengtu-bingdong.png",
+     effect::EFFECT_BINGDONG,
      "effect_buff_bingdong",
      "",
      0,
@@ -29,7 +31,7 @@ constexpr StateLook LOOKS[] = {
      0,
      {140, 200, 255}},
     {BuffType::Shihua,
-     "#fight/zhandou-jinengtu-shihua.png",
+     effect::EFFECT_SHIHUA,
      "effect_buff_shihua",
      "effect_lianji7_tubaodian",
      0.3,
@@ -37,14 +39,14 @@ constexpr StateLook LOOKS[] = {
      0,
      {170, 160, 150}},
     {BuffType::Zhuoshao,
-     "#fight/zhandou-jinengtu-zhuoshao.png",
+     effect::EFFECT_ZHUOSHAO,
      "effect_buff_zhuoshao",
      "effect_lianji5_huobaodian2",
      0.5,
      "effect_lianji5_huo_zhuoshao",
      144,
      {255, 170, 130}},
-    {BuffType::Baoyi, "#fight/zhandou-jinengtu-baoyi.png", "effect_buff_baoyi", "", 0, "baoyi", 0, {}}};
+    {BuffType::Baoyi, effect::EFFECT_BAOYI, "effect_buff_baoyi", "", 0, "baoyi", 0, {}}};
 
 } // namespace
 
@@ -65,7 +67,7 @@ Script befall(Battlefield& field, FightRole& target, BuffType state) {
     if (look == std::end(LOOKS)) co_return;
     Node& area = *target.getParent();
     const Vec2 at = target.getHitPosition();
-    target.fighter.effectType = state;
+    if (target.fighter.effectType != BuffType::Baoyi) target.fighter.effectType = state;
     field.view.setSlowMotion(SLOWER);
     field.playSound(look->sound);
     field.playEffect(area, std::string("commonFight/") + look->opening, look->opening, at);

@@ -56,6 +56,7 @@ Script closeUp(Battlefield& field, const FightAction& action) {
     const Camp camp = action.executor->camp;
     const bool isExclusive = action.executor->anim == EXCLUSIVE;
     field.view.setOnStage({action.executor, &target});
+    field.view.showEnergy(target);
     if (isExclusive)
         co_await flyThrough(field, action);
     else
