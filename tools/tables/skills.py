@@ -74,7 +74,7 @@ def skill(key, kind, base, growth, details, title, *, hits=0, harm=HARM, area=Fa
         "comboExType": int(finish) if orbs else None,
         "details": details,
         "titleDetails": title,
-        "hitEffSound": f"hit_{element or 'npc'}" if strikes and harm == HARM else None,
+        "hitEffSound": ("heal" if harm == HEAL else f"hit_{element or 'npc'}") if strikes else None,
         "comboExEffectSound": "orb_burst" if orbs and not finish else None,
     }
 

@@ -132,7 +132,7 @@ void ChallengeWin::setParners(const FightReport& report, const ChallengeLines& l
         x += STEP;
         auto head = std::make_shared<HeadItem>(TableMetaHelper::getRow(DIC_BASE_PARTNER, partner.fatherid));
         head->setQuality(partner.quality);
-        head->setLevel(partner.level);
+        head->setLevel("Lv" + std::to_string(partner.level));
         head->setStarNum(head->config["stars"].integer());
         head->setScale(HEAD / HeadItem::SIDE);
         head->setPosition(-HEAD / 2, 50);
