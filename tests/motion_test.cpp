@@ -4,12 +4,17 @@
 #include "engine/host/host.h"
 #include "engine/motion/frame_animation.h"
 #include "engine/motion/skeleton.h"
+#include "engine/scene/clip_node.h"
+#include "engine/scene/color_layer.h"
+#include "engine/scene/mask_node.h"
+#include "engine/scene/snapshot.h"
 #include "engine/sound/audio.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
 #include "tests/support/faults.h"
 
 #include <SDL_image.h>
+#include <SDL_opengles2.h>
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -31,6 +36,13 @@ static constexpr const char* FIGURE = R"({
   "hit": {"duration": 0.5, "bones": {"arm": {"rotate": [[0, 0, "step"], [0.5, 90]]}}},
   "gone": {"duration": 0, "slots": {"glove": {"attachment": [[0, null]]}}}}})";
 
+// A green sleeve over a red arm.
+static constexpr const char* DRESSED = R"({
+ "bones": [{"name": "root"}],
+ "slots": [{"name": "arm", "bone": "root", "attachment": "arm"}, {"name": "sleeve", "bone": "root", "attachment": "sleeve"}],
+ "skins": {"default": {"arm": {"arm": {"frame": "red.png"}}, "sleeve": {"sleeve": {"frame": "green.png"}}}},
+ "animations": {}})";
+
 static constexpr const char* EFFECT = R"({"size": [40, 20], "scale": 2, "movements": {
   "fade": {"fps": 10, "frames": ["half.png"]},
   "spark": {"fps": 10, "frames": ["red.png", "green.png", "red.png"], "events": {"1": "flash"}}}})";
@@ -42,15 +54,18 @@ protected:
         muteLog(true);
         folder = std::filesystem::temp_directory_path() / ("zq-motion-" + std::to_string(getpid())) / "";
         std::string figure = folder + "res/animations/figure/figure",
+                    dressed = folder + "res/animations/dressed/dressed",
                     effect = folder + "res/animations/common/spark/spark";
-        for (const std::string& stem : {figure, effect}) writeFile(stem + "0.json", SHEET);
+        for (const std::string& stem : {figure, dressed, effect}) writeFile(stem + "0.json", SHEET);
         writeFile(figure + ".json", FIGURE);
+        writeFile(dressed + ".json", DRESSED);
         writeFile(effect + ".json", EFFECT);
         SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 16, 8, 32, SDL_PIXELFORMAT_RGBA32);
         SDL_Rect left{0, 0, 8, 8}, right{8, 0, 8, 8};
         SDL_FillRect(picture, &left, SDL_MapRGBA(picture->format, 255, 0, 0, 255));
         SDL_FillRect(picture, &right, SDL_MapRGBA(picture->format, 0, 255, 0, 255));
-        for (const std::string& stem : {figure, effect}) IMG_SavePNG(picture, (stem + "0.png").c_str());
+        for (const std::string& stem : {figure, dressed, effect})
+            IMG_SavePNG(picture, (stem + "0.png").c_str());
         SDL_FreeSurface(picture);
 
         game = std::make_unique<Engine>(
@@ -65,17 +80,16 @@ protected:
         game->stage.replace(scene);
     }
 
+    static Color pixelAt(int x, int y) {
+        game->frame(0);
+        Color pixel;
+        glReadPixels(x, y, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
+        return pixel;
+    }
     // Which colour is seen there, as a letter; "-" for the empty background.
     static char colorAt(int x, int y) {
-        game->frame(0);
-        game->renderer.save(folder + "seen.png");
-        SDL_Surface* read = IMG_Load((folder + "seen.png").c_str());
-        SDL_Surface* seen = SDL_ConvertSurfaceFormat(read, SDL_PIXELFORMAT_RGBA32, 0);
-        auto* pixel = static_cast<uint8_t*>(seen->pixels) + (seen->h - 1 - y) * seen->pitch + x * 4;
-        char color = pixel[0] > 128 ? 'r' : pixel[1] > 128 ? 'g' : '-';
-        SDL_FreeSurface(read);
-        SDL_FreeSurface(seen);
-        return color;
+        const Color pixel = pixelAt(x, y);
+        return pixel.r > 128 ? 'r' : pixel.g > 128 ? 'g' : '-';
     }
 
     static inline std::string folder;
@@ -153,6 +167,74 @@ TEST_F(MotionTest, AFigureWearsItsSkinsAndTurnsItsBones) {
     expectFault("figure has no skin summer");
 }
 
+// Nothing shows through from within, wherever the figure is drawn and whatever has made it faint.
+TEST_F(MotionTest, AFadingFigureIsOnePicture) {
+    auto figureIn = [](Node& place, Vec2 at) {
+        auto* figure = place.add<Skeleton>("dressed");
+        figure->setPosition(at);
+        return figure;
+    };
+    auto faint = [](Node* node) {
+        node->setOpacity(128);
+        return node;
+    };
+    faint(figureIn(*scene, {100, 100}));
+    figureIn(*faint(scene->add<Node>()), {120, 100});
+    faint(figureIn(*scene, {0, 0}));
+    faint(figureIn(*scene, {140.3f, 100.6f}))->setScale(-2, 1);
+    auto* clip = scene->add<ClipNode>(Size{4, 4});
+    clip->setPosition(200, 100);
+    faint(figureIn(*clip, {4, 4}));
+    auto* masked = scene->add<MaskNode>(std::make_shared<ColorLayer>(Color{}, Size{4, 4}));
+    masked->setPosition(220, 100);
+    faint(figureIn(*masked, {4, 4}));
+    Node room;
+    room.setSize({16, 16});
+    faint(figureIn(room, {4, 12}));
+    scene->add<Snapshot>(room)->setPosition(248, 108);
+    // Light adds up instead.
+    faint(figureIn(*scene, {300, 100}));
+    auto* light = figureIn(*scene, {320, 100});
+    light->setBlend(Blend::Additive);
+    faint(light);
+
+    struct {
+        int x, y;
+        bool isSeen;
+    } cases[] = {{100, 100, true},  {120, 100, true},  {1, 1, true},     {140, 100, true},  {146, 100, true},
+                 {202, 102, true},  {205, 102, false}, {222, 102, true}, {225, 102, false}, {244, 112, true},
+                 {244, 102, false}, {254, 112, false}, {300, 100, true}};
+    for (float density : {1.f, 1.5f, 0.5f, 1.f}) {
+        SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), static_cast<int>(1080 * density),
+                          static_cast<int>(720 * density));
+        game->frame(0);
+        for (auto [x, y, isSeen] : cases) {
+            const Color seen = pixelAt(static_cast<int>((static_cast<float>(x) + 0.5f) * density),
+                                       static_cast<int>((static_cast<float>(y) + 0.5f) * density));
+            EXPECT_EQ(seen.r, 0) << x << ", " << y;
+            EXPECT_NEAR(seen.g, isSeen ? 128 : 0, 1) << x << ", " << y;
+        }
+    }
+    EXPECT_NEAR(pixelAt(320, 100).r, 128, 1);
+    EXPECT_NEAR(pixelAt(320, 100).g, 128, 1);
+}
+
+// One that ends in the frame in which another starts is told of time once.
+TEST_F(MotionTest, ANodeMovesAtItsSpeedHoweverOftenItStarts) {
+    auto *first = scene->add<Node>(), *second = scene->add<Node>();
+    for (int i = 0; i < 3; i++) {
+        first->after(0.1, [] {});
+        second->after(0.1, [first] {
+            first->stopActions();
+            first->setPosition(0, 0);
+            first->run(moveBy(1, {100, 0}));
+        });
+        game->stage.advance(0.1);
+    }
+    game->stage.advance(0.5);
+    EXPECT_EQ(first->getPosition().x, 50);
+}
+
 TEST_F(MotionTest, AnEffectPlaysItsFramesAndMayRemoveItself) {
     auto* spark = scene->add<FrameAnimation>("common/spark");
     spark->setPosition(300, 300);
@@ -175,10 +257,11 @@ TEST_F(MotionTest, AnEffectPlaysItsFramesAndMayRemoveItself) {
     EXPECT_EQ(told, "flash1 end flash1 flash1 ");
     EXPECT_TRUE(spark->isPlaying());
 
-    spark->onEnd = [&] { spark->remove(); };
-    spark->play("spark");
+    spark->onEnd = [&] { told = spark->getParent() ? "stays" : "gone"; };
+    spark->playOnce("spark");
     game->stage.advance(1);
     EXPECT_TRUE(scene->getChildren().empty());
+    EXPECT_EQ(told, "gone");
 }
 
 TEST_F(MotionTest, WhatASheetHasCutOffStaysEmpty) {

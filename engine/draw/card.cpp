@@ -94,7 +94,7 @@ void Renderer::Card::setBlend(Blend blend) {
         glBlendFuncSeparate(GL_DST_COLOR, GL_ONE, GL_ZERO, GL_ONE);
         break;
     case Blend::Multiply:
-        glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+        glBlendFuncSeparate(GL_DST_COLOR, GL_SRC_ALPHA, GL_ZERO, GL_ONE);
         break;
     case Blend::Replace:
         glBlendFunc(GL_ONE, GL_ZERO);
@@ -120,6 +120,7 @@ void Renderer::Card::flush() {
     if (batches.empty()) return;
     glBufferData(GL_ARRAY_BUFFER, static_cast<long>(quadCount * 4 * sizeof(Vertex)), vertices.data(),
                  GL_STREAM_DRAW);
+    if (!pieces.empty()) drawPieces();
     for (const Batch& batch : batches) {
         draw(batch);
         batch.program->effect = nullptr;
@@ -128,6 +129,53 @@ void Renderer::Card::flush() {
     counts.batches += static_cast<int>(batches.size());
     batches.clear();
     quadCount = 0;
+}
+
+Renderer::Card::Area Renderer::Card::takeCell(int width, int height) {
+    auto has = [this](int w, int h) {
+        return sheet && static_cast<float>(w) <= sheet->getSize().width &&
+               static_cast<float>(h) <= sheet->getSize().height;
+    };
+    const Area& on = surface().area;
+    if (!has(on.width, on.height)) {
+        flush();
+        nextCell = {};
+        sheet = std::make_unique<Texture>(on.width, on.height, nullptr);
+        if (!sheetBuffer) glGenFramebuffers(1, &sheetBuffer);
+        glBindFramebuffer(GL_FRAMEBUFFER, sheetBuffer);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, sheet->handle(), 0);
+        glBindFramebuffer(GL_FRAMEBUFFER, surface().framebuffer);
+    }
+    if (!has(nextCell.x + width, 0)) nextCell = {0, nextCell.y + nextCell.height};
+    if (!has(0, nextCell.y + height)) {
+        flush();
+        nextCell = {};
+    }
+    const Area cell{nextCell.x, nextCell.y, width, height};
+    nextCell.x += width;
+    nextCell.height = std::max(nextCell.height, height);
+    return cell;
+}
+
+void Renderer::Card::drawPieces() {
+    const Vec2 scale = surface().scale();
+    const Size size = sheet->getSize();
+    Surface& on = push();
+    on.framebuffer = sheetBuffer;
+    on.area = {0, 0, static_cast<int>(size.width), static_cast<int>(size.height)};
+    on.visible = {size.width / scale.x, size.height / scale.y};
+    bindSurface();
+    setClip(on.area);
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    for (const Batch& piece : pieces) {
+        draw(piece);
+        piece.program->effect = nullptr;
+    }
+    counts.batches += static_cast<int>(pieces.size());
+    pieces.clear();
+    depth--;
+    bindSurface();
 }
 
 void Renderer::Card::cover() {
@@ -197,10 +245,9 @@ void Renderer::Card::giveStencil() {
 
 Renderer::Card::Area Renderer::Card::areaAround(std::span<const Vec2> corners, bool& upright) {
     const Surface& on = surface();
-    float scaleX = static_cast<float>(on.area.width) / on.visible.width;
-    float scaleY = static_cast<float>(on.area.height) / on.visible.height;
+    const Vec2 scale = on.scale();
     auto pixel = [&](Vec2 p) {
-        Vec2 found{(p.x - on.origin.x) * scaleX, (p.y - on.origin.y) * scaleY};
+        Vec2 found{(p.x - on.origin.x) * scale.x, (p.y - on.origin.y) * scale.y};
         if (on.topFirst) found.y = static_cast<float>(on.area.height) - found.y;
         return found;
     };

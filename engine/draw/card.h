@@ -3,6 +3,8 @@
 #include "engine/draw/programs.h"
 #include "engine/draw/renderer.h"
 
+#include <deque>
+
 // As many as 16-bit indices can reach.
 inline constexpr int MOST_QUADS = 16383;
 
@@ -49,6 +51,12 @@ struct Renderer::Card {
         int masksBegun = 0;
         bool maskInverted = false;
         TexturePtr texture;
+
+        // Pixels a unit.
+        Vec2 scale() const {
+            return {static_cast<float>(area.width) / visible.width,
+                    static_cast<float>(area.height) / visible.height};
+        }
     };
 
     Programs programs;
@@ -62,8 +70,17 @@ struct Renderer::Card {
     std::vector<Batch> batches;
     Counts counts;
 
-    // The first `depth` are in use; the others are kept for their memory.
-    std::vector<Surface> surfaces;
+    // Where joined pieces become one picture before it is blended. All that wait are drawn in one go, ahead
+    // of the other batches: a phone's card changes its target unwillingly.
+    std::vector<Batch> pieces;
+    std::unique_ptr<Texture> sheet;
+    unsigned sheetBuffer = 0;
+    // Where the next picture goes; its height is that of the row so far.
+    Area nextCell;
+
+    // The first `depth` are in use; the others are kept for their memory. Who looks at one may flush, which
+    // adds another.
+    std::deque<Surface> surfaces;
     size_t depth = 0;
     unsigned viewNumber = 0;
     // Targets have a framebuffer and a stencil of their own for each depth.
@@ -93,6 +110,10 @@ struct Renderer::Card {
     // A mask raises the number of the pixels it lets through; what follows is drawn where the number is
     // right.
     void applyMasks();
+
+    // A place on the sheet that nothing uses which still waits.
+    Area takeCell(int width, int height);
+    void drawPieces();
 
     // Hands over everything that waits.
     void flush();

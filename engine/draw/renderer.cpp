@@ -20,7 +20,9 @@ Renderer::~Renderer() {
         glDeleteFramebuffers(1, &target.framebuffer);
         if (target.stencil) glDeleteRenderbuffers(1, &target.stencil);
     }
+    glDeleteFramebuffers(1, &card->sheetBuffer);
     card->white.reset();
+    card->sheet.reset();
     Texture::freeDropped();
 }
 
@@ -29,6 +31,8 @@ void Renderer::begin(Size visible, Color background) {
     // An error in the last frame may have left things open.
     card->depth = 0;
     card->batches.clear();
+    card->pieces.clear();
+    card->nextCell = {};
     card->quadCount = 0;
     card->counts = {};
     card->forgetState();
@@ -74,14 +78,60 @@ std::span<Vertex> Renderer::room(int count, const Texture* texture, Blend blend,
         program = &card->prepare(*effect);
     if (!texture) texture = card->white.get();
     Card::Batch* last = card->batches.empty() ? nullptr : &card->batches.back();
-    if (!last || last->texture != texture->handle() || last->program != program || last->blend != blend ||
-        !(last->clip == on.clip))
+    // Joined pieces may lie between this and the last one.
+    if (!last || last->first + last->count != card->quadCount || last->texture != texture->handle() ||
+        last->program != program || last->blend != blend || !(last->clip == on.clip))
         last = &card->batches.emplace_back(
             Card::Batch{texture->handle(), program, blend, on.clip, card->quadCount, 0, texture->getSize()});
     size_t first = static_cast<size_t>(card->quadCount) * 4;
     last->count += count;
     card->quadCount += count;
     return {&card->vertices[first], static_cast<size_t>(count) * 4};
+}
+
+void Renderer::joined(const Texture& texture, std::span<const Vertex> corners, int alpha,
+                      const Effect* effect) {
+    const Card::Surface& on = card->surface();
+    const Vec2 scale = on.scale();
+    // The pixels around all, as far as there are any.
+    Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
+    for (const Vertex& corner : corners) {
+        low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+    auto pixel = [](float at, int most) { return std::clamp(at, 0.f, static_cast<float>(most)); };
+    const float left = std::floor(pixel((low.x - on.origin.x) * scale.x, on.area.width));
+    const float right = std::ceil(pixel((high.x - on.origin.x) * scale.x, on.area.width));
+    const float bottom = std::floor(pixel((low.y - on.origin.y) * scale.y, on.area.height));
+    const float top = std::ceil(pixel((high.y - on.origin.y) * scale.y, on.area.height));
+    if (!(left < right && bottom < top)) return;
+
+    const int count = static_cast<int>(corners.size() / 4);
+    if (card->quadCount + count + 1 > MOST_QUADS) card->flush();
+    const Card::Area cell = card->takeCell(static_cast<int>(right - left), static_cast<int>(top - bottom));
+    Program& program = effect ? card->prepare(*effect) : *card->plain;
+
+    const Vec2 from{on.origin.x + left / scale.x, on.origin.y + bottom / scale.y};
+    const Vec2 to{on.origin.x + right / scale.x, on.origin.y + top / scale.y};
+    const Vec2 shift{static_cast<float>(cell.x) / scale.x - from.x,
+                     static_cast<float>(cell.y) / scale.y - from.y};
+    Vertex* placed = &card->vertices[static_cast<size_t>(card->quadCount) * 4];
+    for (const Vertex& corner : corners)
+        *placed++ = {corner.x + shift.x, corner.y + shift.y, corner.u, corner.v, corner.color};
+    card->pieces.push_back(
+        {texture.handle(), &program, Blend::Normal, cell, card->quadCount, count, texture.getSize()});
+    card->quadCount += count;
+
+    const Size sheet = card->sheet->getSize();
+    const float u = static_cast<float>(cell.x) / sheet.width, v = static_cast<float>(cell.y) / sheet.height;
+    const float farU = static_cast<float>(cell.x + cell.width) / sheet.width,
+                farV = static_cast<float>(cell.y + cell.height) / sheet.height;
+    const Color seen = Color().withAlpha(alpha);
+    const Vertex whole[] = {{from.x, from.y, u, v, seen},
+                            {to.x, from.y, farU, v, seen},
+                            {to.x, to.y, farU, farV, seen},
+                            {from.x, to.y, u, farV, seen}};
+    quads(card->sheet.get(), whole);
 }
 
 void Renderer::pushClip(std::span<const Vec2> area) {

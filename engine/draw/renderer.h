@@ -8,7 +8,8 @@
 #include <vector>
 
 // How what is drawn meets what is there already. Additive adds its light, as glows and sparks do; Brighten
-// makes what is there up to twice as bright, the more the lighter and denser the picture is. Replace and
+// makes what is there up to twice as bright, the more the lighter and denser the picture is. Multiply shades
+// it where the picture is faint and lights it up in the picture's colour where that is dense. Replace and
 // Within compose pictures in a target: the first covers everything, transparent parts too, the second shows
 // only as far as what is there is opaque and takes its place.
 enum class Blend { Normal, Additive, Brighten, Multiply, Replace, Within };
@@ -46,6 +47,10 @@ public:
     // anything else is asked of the renderer.
     std::span<Vertex> room(int count, const Texture* texture, Blend blend = Blend::Normal,
                            const Effect* effect = nullptr);
+    // Pieces that cover each other, such as a figure's limbs, as one picture: they are drawn as given, and
+    // `alpha` of the whole is seen, so that nothing shows through from within.
+    void joined(const Texture& texture, std::span<const Vertex> corners, int alpha,
+                const Effect* effect = nullptr);
 
     // Until the matching pop only what lies inside the four corners shows; nests.
     void pushClip(std::span<const Vec2> area);

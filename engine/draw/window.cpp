@@ -170,15 +170,19 @@ static bool drawsIntoMemory() {
     return !driver || !std::strcmp(driver, IN_MEMORY) || !std::strcmp(driver, "dummy");
 }
 
-bool hasDisplay() {
-    if (SDL_WasInit(SDL_INIT_VIDEO)) return !drawsIntoMemory();
-#ifdef __linux__
-    // Without these the platform would take the bare console for a display.
+static bool isDisplayNamed() {
     auto given = [](const char* name) {
         const char* value = std::getenv(name);
         return value && *value;
     };
-    if (!given("DISPLAY") && !given("WAYLAND_DISPLAY")) return false;
+    return given("DISPLAY") || given("WAYLAND_DISPLAY");
+}
+
+bool hasDisplay() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) return !drawsIntoMemory();
+#ifdef __linux__
+    // Without a name the platform would take the bare console for a display.
+    if (!isDisplayNamed()) return false;
 #endif
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
     bool shown = !drawsIntoMemory();
@@ -190,7 +194,13 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     // SDL looks at the processor when it is first asked, and isn't safe from several threads then: half an
     // answer would leave the game without sound.
     SDL_SIMDGetAlignment();
-    visible = visible && hasDisplay();
+    auto fail = [](const char* what) { throw Error(std::string(what) + ": " + SDL_GetError()); };
+    SDL_ClearError();
+    if (visible && !hasDisplay()) {
+        // Nobody would see the game, nor why.
+        if (isDisplayNamed() && *SDL_GetError()) fail("the display can't be reached");
+        visible = false;
+    }
     if (!visible) SDL_SetHint(SDL_HINT_VIDEODRIVER, IN_MEMORY);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     // One finger must not arrive as a mouse too, nor the other way round.
@@ -201,7 +211,6 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     // A phone would turn a window that can be resized.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-    auto fail = [](const char* what) { throw Error(std::string(what) + ": " + SDL_GetError()); };
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no way to draw on this machine");
     handle = std::make_unique<Handle>();
 

@@ -40,9 +40,15 @@ void FrameAnimation::play(std::string_view wanted, bool again) {
     movement = found < 0 ? nullptr : &data->movements[found];
     loop = again;
     playing = true;
+    leaves = false;
     // The first step of time leads to the first frame.
     frame = -1;
     time = movement ? 1 / movement->fps : 0;
+}
+
+void FrameAnimation::playOnce(std::string_view wanted) {
+    play(wanted);
+    leaves = true;
 }
 
 void FrameAnimation::stopAt(int wanted) {
@@ -73,6 +79,7 @@ void FrameAnimation::advance(double seconds) {
 void FrameAnimation::end() {
     playing = false;
     auto callback = onEnd;
+    if (leaves) remove();
     if (callback) guarded("end of animation " + path, callback);
 }
 

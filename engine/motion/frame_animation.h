@@ -35,9 +35,7 @@ struct FrameAnimationData {
 };
 
 // An effect drawn frame by frame, centred on its position. Nothing shows before the first play().
-//   auto* hit = add<FrameAnimation>("common/shouji_jiaxue");
-//   hit->onEnd = [hit] { hit->remove(); };
-//   hit->play("shouji_jiaxue");
+//   add<FrameAnimation>("common/shouji_jiaxue")->playOnce("shouji_jiaxue");
 class FrameAnimation : public MovingPicture {
 public:
     // Shows res/animations/PATH/. A missing one shows nothing, is logged once, and ends as soon as it plays.
@@ -45,6 +43,8 @@ public:
 
     // Plays a movement from its first frame, once or again and again.
     void play(std::string_view movement, bool loop = false);
+    // Plays a movement once; then the effect is gone, before onEnd tells.
+    void playOnce(std::string_view movement);
     // Stops at a frame, counted from 0, of the movement played last.
     void stopAt(int frame);
     // Stops where it is.
@@ -53,7 +53,7 @@ public:
     int getFrame() const { return frame; }
     int getMovementCount() const { return data ? static_cast<int>(data->movements.size()) : 0; }
 
-    // A movement that plays once has ended; its last frame stays.
+    // A movement that doesn't loop has ended; after play() its last frame stays.
     std::function<void()> onEnd;
     // A frame that its author marked is shown.
     std::function<void(const std::string& event)> onEvent;
@@ -69,7 +69,7 @@ private:
     std::shared_ptr<const FrameAnimationData> data;
     Frame sheet;
     const FrameAnimationData::Movement* movement = nullptr;
-    bool playing = false, loop = false;
+    bool playing = false, loop = false, leaves = false;
     // Since the frame was shown.
     double time = 0;
     int frame = 0;

@@ -194,13 +194,16 @@ void Skeleton::draw(Renderer& renderer) {
     if (!data || !sheet.texture) return;
     pose();
     Size whole = sheet.texture->getSize();
+    // Light adds up, whatever shines through.
+    const bool isJoined = shownColor.a < 255 && blend == Blend::Normal;
+    const Color ownColor = isJoined ? shownColor.withAlpha(255) : shownColor;
     corners.clear();
     for (size_t i = 0; i < slots.size(); i++) {
         const SkeletonData::Picture* picture = pictureOf(i);
         Color tint = slots[i].color;
         if (!picture || tint.a == 0) continue;
         Transform place = shownTransform * placed[data->slots[i].bone];
-        const Color color = shownColor * tint;
+        const Color color = ownColor * tint;
         const Rect& rect = picture->rect;
         float left = rect.x / whole.width, right = (rect.x + rect.width) / whole.width;
         float top = rect.y / whole.height, bottom = (rect.y + rect.height) / whole.height;
@@ -210,5 +213,9 @@ void Skeleton::draw(Renderer& renderer) {
             corners.push_back({at.x, at.y, u[corner], v[corner], color});
         }
     }
-    if (!corners.empty()) renderer.quads(sheet.texture.get(), corners, blend, effect.get());
+    if (corners.empty()) return;
+    if (isJoined)
+        renderer.joined(*sheet.texture, corners, shownColor.a, effect.get());
+    else
+        renderer.quads(sheet.texture.get(), corners, blend, effect.get());
 }

@@ -122,6 +122,9 @@ public:
     void advance(double seconds);
     bool empty() const { return list.empty(); }
 
+    // Whether the stage has them on its list, which it keeps itself: once is enough.
+    bool onStage = false;
+
 private:
     Node& node;
     std::vector<std::shared_ptr<ActionHandle::Running>> list;

@@ -127,7 +127,7 @@ bool Node::isShown() const {
 
 ActionHandle Node::run(Action action) {
     if (!actions) actions = std::make_shared<RunningActions>(*this);
-    if (actions->empty()) engine().stage.animate(actions);
+    engine().stage.animate(actions);
     return actions->add(std::move(action));
 }
 

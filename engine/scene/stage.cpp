@@ -112,8 +112,8 @@ void Stage::forgetBuried() {
     while (!buried.empty()) std::exchange(buried, {}).clear();
 }
 
-void Stage::animate(std::weak_ptr<RunningActions> actions) {
-    moving.push_back(std::move(actions));
+void Stage::animate(const std::shared_ptr<RunningActions>& actions) {
+    if (!std::exchange(actions->onStage, true)) moving.push_back(actions);
 }
 
 void Stage::advance(double seconds) {
@@ -125,6 +125,7 @@ void Stage::advance(double seconds) {
         if (auto actions = moving[i].lock()) actions->advance(seconds * timeScale);
     std::erase_if(moving, [](auto& known) {
         auto actions = known.lock();
+        if (actions) actions->onStage = !actions->empty();
         return !actions || actions->empty();
     });
 

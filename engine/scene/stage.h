@@ -93,7 +93,7 @@ public:
     void bury(std::shared_ptr<Node> node);
     // Lets go of the removed nodes, and of what they show. Not for a node's own callbacks.
     void forgetBuried();
-    void animate(std::weak_ptr<RunningActions> actions);
+    void animate(const std::shared_ptr<RunningActions>& actions);
 
 private:
     struct Change;

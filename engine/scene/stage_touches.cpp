@@ -63,15 +63,16 @@ struct Stage::Finger {
         for (size_t i = 0; i < claims.size(); i++) Claim(claims[i]).tell(phase, touch);
     }
 
-    // From now on the touch belongs to that watcher: whoever claimed it inside has lost it, and the other
-    // watchers follow it no longer.
+    // From now on the touch belongs to that watcher: whoever claimed it inside loses it, at once or when the
+    // finger has gone too far for a slip, and the other watchers follow it no longer.
     void giveTo(const Weak<Node>& watcher) {
-        auto isInside = [&](const Claim& claim) {
+        auto loses = [&](const Claim& claim) {
+            if (claim.alive() && (touch.point - touch.start).length() <= claim.listener->slip) return false;
             Node* node = claim.node.get();
             while (node && !(watcher == node)) node = node->getParent();
             return node != nullptr;
         };
-        auto lost = std::stable_partition(claims.begin(), claims.end(), std::not_fn(isInside));
+        auto lost = std::stable_partition(claims.begin(), claims.end(), std::not_fn(loses));
         std::vector<Claim> losers(lost, claims.end());
         claims.erase(lost, claims.end());
         for (auto& other : std::exchange(watchers, {watcher}))

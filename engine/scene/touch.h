@@ -21,6 +21,8 @@ struct TouchListener {
     // A claimed touch isn't offered to what lies below. It is looked at after `began`, which may change it.
     bool swallow = true;
     bool enabled = true;
+    // A finger that has gone no further still means this, also when a list is dragged by it.
+    float slip = 0;
     // When its last rest began, by the stage's clock.
     double restsSince = -1e9;
 };

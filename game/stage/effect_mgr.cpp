@@ -16,6 +16,15 @@ std::shared_ptr<FrameAnimation> EffectMgr::getFightEffect(std::string_view folde
     return effect;
 }
 
+FrameAnimation* EffectMgr::playOnce(Node& over, std::string_view name, std::string_view folder) {
+    auto effect = std::make_shared<FrameAnimation>(std::string(folder).append(name));
+    effect->setPosition(over.getSize().width / 2, over.getSize().height / 2);
+    effect->playOnce(name);
+    auto* shown = effect.get();
+    over.addChild(std::move(effect), 1);
+    return shown;
+}
+
 void EffectMgr::addArmatureFileInfo(std::string_view name) {
     if (name.empty()) return;
     std::string path = std::string(COMMON).append(name);

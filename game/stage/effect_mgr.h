@@ -10,6 +10,9 @@ std::shared_ptr<FrameAnimation> getEffect(std::string_view name, bool loop = fal
 // The same from another folder of res/animations/, which ends in "/" ("fight/comboEx/").
 std::shared_ptr<FrameAnimation> getFightEffect(std::string_view folder, std::string_view name,
                                                bool loop = false);
+// Plays an effect once over the middle of a node, above what is in it. It is gone afterwards; what it hands
+// out may be placed elsewhere.
+FrameAnimation* playOnce(Node& over, std::string_view name, std::string_view folder = "common/");
 // Reads a common effect now, so that its first showing doesn't have to wait, and keeps it until it is
 // removed. Without a name both do nothing.
 void addArmatureFileInfo(std::string_view name);
