@@ -71,10 +71,7 @@ void XinfaGrowView::showEffect(const std::string& name, const Effect& effect) {
 }
 
 void XinfaGrowView::celebrate(const std::string& effect) {
-    auto light = EffectMgr::getEffect(effect);
-    light->onEnd = [light = light.get()] { light->remove(); };
-    light->setPosition(getWidget("cell").getSize().width / 2, getWidget("cell").getSize().height / 2);
-    getWidget("cell").addChild(std::move(light), 1);
+    EffectMgr::playOnce(getWidget("cell"), effect);
     for (const char* risen : {"labelLevel", "labelEffectNow"}) {
         Widget& text = getWidget(risen);
         text.stopActions();

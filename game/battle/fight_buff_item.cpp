@@ -51,18 +51,10 @@ void FightBuffItem::doNewBuffMotion(int quality) {
                                                  "effect_chufa_buff_b_blue",
                                                  "effect_chufa_buff_b_gold",
                                                  "effect_chufa_buff_b_gold"};
-    auto play = [this](std::shared_ptr<FrameAnimation> light, std::function<void()> then) {
-        if (!light) return;
-        light->setPosition(SIDE / 2, SIDE / 2);
-        light->onEnd = [light = light.get(), then = std::move(then)] {
-            light->remove();
-            if (then) then();
-        };
-        addChild(light);
-    };
     const char* second = quality >= 1 && quality <= 5 ? BY_QUALITY[quality] : "";
-    play(EffectMgr::getEffect("effect_tianming_jihuo"),
-         [=] { play(EffectMgr::getFightEffect("commonFight/", second), {}); });
+    EffectMgr::playOnce(*this, "effect_tianming_jihuo")->onEnd = [this, second] {
+        if (*second) EffectMgr::playOnce(*this, second, "commonFight/");
+    };
 }
 
 void FightBuffItem::showTips() {

@@ -90,12 +90,9 @@ void FightEmbattleRole::stopAllEffect() {
 }
 
 void FightEmbattleRole::doJiaXueEffect(double amount) {
-    auto healing = EffectMgr::getFightEffect(FOLDER, "shouji_jiaxue");
-    addChild(healing)->setPosition(CENTRE);
-    healing->onEnd = [this, amount, effect = healing.get()] {
-        effect->remove();
-        popNum(amount);
-    };
+    FrameAnimation* healing = EffectMgr::playOnce(*this, "shouji_jiaxue", FOLDER);
+    healing->setPosition(CENTRE);
+    healing->onEnd = [this, amount] { popNum(amount); };
 }
 
 void FightEmbattleRole::popNum(double amount) {

@@ -41,10 +41,5 @@ void PopCardAward::doRotate(double delay) {
     after(delay, [this] {
         run(eased(ease::out(SLOWING), tween(TURNING, {}, [this](Node&, float done) { turn(TURNS * done); })));
     });
-    after(delay + BURST_AFTER, [this] {
-        auto burst = EffectMgr::getEffect("effect_tianming_jihuo");
-        burst->onEnd = [burst = burst.get()] { burst->remove(); };
-        burst->setPosition(getSize().width / 2, getSize().height / 2);
-        addChild(std::move(burst), 1);
-    });
+    after(delay + BURST_AFTER, [this] { EffectMgr::playOnce(*this, "effect_tianming_jihuo"); });
 }

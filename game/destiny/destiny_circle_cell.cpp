@@ -72,23 +72,18 @@ void DestinyCircleCell::update(bool mayFlare) {
     lit->setVisible(isLit);
     showHead(!isLit && star.showsHead);
     if (isLit && mayFlare && star.id == last) {
-        play(EffectMgr::getEffect("effect_tianming_jihuo"), 1);
-        effect->onEnd = [this] { effect->remove(); };
+        if (effect) effect->remove();
+        effect = EffectMgr::playOnce(*this, "effect_tianming_jihuo");
         engine().audio->playSound("res/sound/normalSound/tianming.mp3");
         lit->setScale(0.3f);
         lit->run(eased(ease::backOut(), scaleTo(0.5, 1)));
     } else if (star.id == last + 1 && !std::exchange(isNext, true)) {
-        auto hint = std::make_shared<FrameAnimation>("common/effect_tianming_dianliang");
-        hint->play("effect_tianming_dianliang_tishi", true);
-        play(std::move(hint), -1);
+        if (effect) effect->remove();
+        effect = add<FrameAnimation>("common/effect_tianming_dianliang");
+        effect->play("effect_tianming_dianliang_tishi", true);
+        effect->setPosition(MIDDLE);
+        effect->setOrder(-1);
     }
-}
-
-void DestinyCircleCell::play(std::shared_ptr<FrameAnimation> light, int order) {
-    if (effect) effect->remove();
-    effect = light.get();
-    light->setPosition(MIDDLE);
-    addChild(std::move(light), order);
 }
 
 // The face of the partner whom the award is for, cut round.

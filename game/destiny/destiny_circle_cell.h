@@ -21,7 +21,6 @@ public:
     void update(bool mayFlare = true);
 
 private:
-    void play(std::shared_ptr<FrameAnimation> light, int order);
     void showHead(bool on);
     void setPressed(bool on);
 

@@ -172,9 +172,8 @@ void CopyBubble::collect(const Bubble& bubble) {
 void CopyBubble::misZhaDan(Node& bomb) {
     constexpr float REACH = 245;
     engine().audio->playSound(BURST);
-    auto burst = EffectMgr::getFightEffect("fight/comboEx/", "lianji4_guangqiubaodian");
-    burst->setPosition(bomb.getPosition());
-    getWidget("sky").addChild(std::move(burst));
+    EffectMgr::playOnce(getWidget("sky"), "lianji4_guangqiubaodian", "fight/comboEx/")
+        ->setPosition(bomb.getPosition());
     auto vanish = [](Node& node) {
         node.stopActions();
         node.run(sequence(fadeOut(0.2), removeSelf()));

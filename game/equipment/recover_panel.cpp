@@ -58,10 +58,7 @@ void EquipmentRecoverPanel::updateUI() {
     };
     for (size_t i = 0; i < chosen.size(); i++) {
         if (!isGone(chosen[i])) continue;
-        auto flash = EffectMgr::getEffect("hecheng_b");
-        Widget& slot = getWidget("slot" + std::to_string(i + 1));
-        flash->setPosition(slot.getSize().width / 2, slot.getSize().height / 2);
-        slot.addChild(std::move(flash));
+        EffectMgr::playOnce(getWidget("slot" + std::to_string(i + 1)), "hecheng_b");
     }
     std::erase_if(chosen, isGone);
     for (size_t i = 0; i < cells.size(); i++) {

@@ -39,11 +39,7 @@ void HaremExporleItem::setChosen(bool on) {
 }
 
 void HaremExporleItem::showTheNew() {
-    auto light = EffectMgr::getEffect("effect_tianming_jihuo");
-    light->onEnd = [light = light.get()] { light->remove(); };
-    const Size size = getWidget("disc").getSize();
-    light->setPosition(size.width / 2, size.height / 2);
-    getWidget("disc").addChild(std::move(light));
+    EffectMgr::playOnce(getWidget("disc"), "effect_tianming_jihuo");
 }
 
 AreaCarousel::AreaCarousel(Size size) {

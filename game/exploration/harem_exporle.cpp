@@ -226,9 +226,7 @@ void HaremExporle::showFind(const Value& award) {
     found->setScale(0.01f);
     found->run(sequence(delay(0.5), eased(ease::backOut(), scaleTo(0.05, 1)), delay(CARD_STAYS), fadeOut(0.2),
                         removeSelf()));
-    auto light = EffectMgr::getEffect("effect_tianming_jihuo");
-    light->onEnd = [light = light.get()] { light->remove(); };
-    getWidget("finds").addChild(std::move(light));
+    EffectMgr::playOnce(getWidget("finds"), "effect_tianming_jihuo")->setPosition(0, 0);
 }
 
 void HaremExporle::showCards() {

@@ -94,8 +94,6 @@ void EmbattleRole::showAttackIndex(int index) {
 }
 
 void EmbattleRole::flash(bool hasTriggered) {
-    auto light = EffectMgr::getEffect(hasTriggered ? "Buff_greeneffect" : "Buff_redeffect");
-    light->setPosition(MIDDLE + 5, MIDDLE + 10);
-    light->onEnd = [effect = light.get()] { effect->remove(); };
-    addChild(std::move(light));
+    EffectMgr::playOnce(*this, hasTriggered ? "Buff_greeneffect" : "Buff_redeffect")
+        ->setPosition(MIDDLE + 5, MIDDLE + 10);
 }

@@ -105,9 +105,7 @@ void ShowIntimates::showBubbles() {
     for (Vec2 place : PLACES) {
         at += 0.2;
         after(at, [this, to = middle + place] {
-            auto burst = EffectMgr::getEffect("aixin_ruchang_b");
-            burst->setPosition(to);
-            addChild(std::move(burst));
+            EffectMgr::playOnce(*this, "aixin_ruchang_b")->setPosition(to);
             auto* heart = add<Sprite>("#story/qinmidubianhua_xin.png");
             heart->setPosition(to);
             heart->setScale(0.1f);

@@ -18,9 +18,7 @@ HaremTaskComplete::HaremTaskComplete(const Girl& girl) : BaseView(moduleName) {
     auto* head = getWidget("head").add<HeadItem>(TableMetaHelper::getRow(DIC_BASE_PARTNER, girl.beautyKey));
     head->setScale(HEAD / HeadItem::SIDE);
     setText("name", girl.getTask(girl.taskKey)["name"]);
-    auto shine = EffectMgr::getEffect("effect_tianming_jihuo");
-    shine->setPosition(getSize().width / 2, getSize().height / 2);
-    addChild(std::move(shine), 1);
+    EffectMgr::playOnce(*this, "effect_tianming_jihuo");
     Layout& banner = getLayout();
     banner.setAnchor(0.5f, 0.5f);
     banner.setPosition(getSize().width / 2, getSize().height / 2);
