@@ -95,6 +95,8 @@ public:
     double now() const { return happening ? *happening : moved ? *moved : realNow(); }
     // Lets time pass. From the first call on the clock moves only by these.
     void pass(double seconds);
+    // How many hours its days begin before those of this machine: it may stand abroad.
+    int hoursAhead = 0;
 
     // Gives an account a role. Where the record says nothing, it is like one that was just created. Its
     // fields are those of the answer to 2.2, "vipLv" and the like, and whole answers: {"11.0", Record{…}}.
@@ -226,5 +228,5 @@ private:
     double savedAt = 0;
 };
 
-// Adds the handlers of all rooms. Each has a file of its own here; rooms.cpp lists them.
+// Adds the handlers of all rooms. Each has a file of its own here; rooms.inc lists them.
 void serveRooms(LocalServer& server);

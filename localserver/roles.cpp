@@ -48,6 +48,16 @@ void LocalServer::serveRoles() {
                                       {"quality", partner["quality"]}});
         return Record{{"formations", formations}};
     });
+    on("2.20", [this](const Value& fields) {
+        const Value person = personOf(*this, fields["roleKey"]);
+        if (person.isNothing()) throw Refusal{NOBODY};
+        return person;
+    });
+    on("2.5", [](Role& role, const Value& fields) {
+        const Value partner = role.own("2.4")["partners"].find("id", fields["mercenaryId"]);
+        if (partner.isNothing()) throw Refusal{WRONG};
+        return partner;
+    });
     on("2.17", [](Role& role, const Value& fields) {
         role.set("guideString", fields["guideString"]);
         return Record();
@@ -75,6 +85,7 @@ void LocalServer::addRole(const std::string& account, const Value& given) {
     roles.erase(account);
     Role& role = roles.try_emplace(account, *this, account, Record()).first->second;
     role.own("2.2").merge(Record{{"id", id}, {"createTime", now()}});
+    role.record.set("day", now());
     dateFirstThings(role);
     role.begin(given);
 }
@@ -165,7 +176,8 @@ void LocalServer::liveOn(Role& role) {
     role.refill();
     for (auto& callback : eachSecond) guarded("a second of the local server", [&] { callback(role); });
     const Value day = role.record["day"];
-    const int days = day.isNothing() ? 0 : TimeUtil::getDaysPassed(day.number(), now());
+    const double ahead = hoursAhead * 3600e3;
+    const int days = day.isNothing() ? 0 : TimeUtil::getDaysPassed(day.number() + ahead, now() + ahead);
     if (day.isNothing() || days > 0) role.record.set("day", now());
     if (days < 1) return;
     role.record.set("countsToday", {});

@@ -7,6 +7,7 @@
 #include "game/account/reward_gate.h"
 #include "game/data/table_meta_helper.h"
 #include "game/link/service_meta.h"
+#include "game/session/config.h"
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 
@@ -50,6 +51,7 @@ void ModelUser::takeAccount(const Value& answer) {
     whole.merge(userValues);
     whole.merge(answer);
     userValues = whole;
+    timeLogin = 0;
 }
 
 void ModelUser::takeRoles(const Value& roles) {
@@ -60,6 +62,9 @@ void ModelUser::takeRoles(const Value& roles) {
 
 void ModelUser::takeRole(const Value& entered) {
     toldRole = Since();
+    // The server answers in order: it is no older than the time that was told last.
+    timeLogin = serverTime;
+    forgetPurchases(entered);
     const Value opened = roleValues["openSystems"];
     Value whole = blankRole();
     whole.merge(roleValues);
@@ -95,6 +100,7 @@ void ModelUser::takeRole(const Value& entered) {
     raise(Event::NOTIFY_RESOURCE_UPDATE, Record{{"changes", List()}});
     raise(Event::VIP_LEVEL_UP);
     raise(Event::PAY_DATA_UPDATE);
+    raise(ROLE_TOLD);
 }
 
 Value ModelUser::getUserValue(std::string_view key) const {
@@ -171,31 +177,30 @@ double ModelUser::getCreateTime() const {
     return std::floor(getRoleValue("createTime").number() / 1000);
 }
 
-void ModelUser::setServerTime(double time) {
-    if (!(time > 0)) return;
-    const double sinceRole = toldRole.seconds();
-    // The first heartbeat may come after midnight, when all that the rooms know is from before.
-    if (serverTime <= 0) timeLogin = time - sinceRole * 1000;
-    // After a night without a line the role has been described anew, with what it has bought today.
-    const bool isRoleOfToday =
-        sinceRole < toldTime.seconds() && TimeUtil::getDaysPassed(time - sinceRole * 1000, time) == 0;
-    serverTime = time;
-    toldTime = Since();
-    if (!entrance().isInGame() || TimeUtil::getDaysPassed(timeLogin, time) < 1) return;
-    if (!isRoleOfToday) beginDay(timeLogin, time);
-    timeLogin = time;
-    auto& controller = home.get<MainController>();
-    controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
+// The number of the day at that moment where the game servers stand.
+static double dayOfServers(double time) {
+    return std::floor((time / 3600e3 + config().SERVER_TIME_ZONE) / 24);
 }
 
-void ModelUser::beginDay(double lastDay, double today) {
-    setRoleValue("buyTimes", List());
-    setRoleValue("createDays", getRoleValue("createDays").number() + TimeUtil::getDaysPassed(lastDay, today));
-    setRoleValue("signStatus", 1);
-    raise(Event::DAY_SIGN_SUC);
-    raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
-    // How the new month's calendar begins only the server knows.
-    if (!TimeUtil::isSameMonth(lastDay / 1000, today / 1000)) lookAgain();
+void ModelUser::setServerTime(double time) {
+    if (!(time > 0)) return;
+    // The role was described before anybody knew the time.
+    if (serverTime <= 0) timeLogin = time - toldRole.seconds() * 1000;
+    serverTime = time;
+    toldTime = Since();
+    if (!timeLogin || !entrance().isInGame()) return;
+    // Abroad the server's midnight is another one than the player's.
+    const bool isNewDay =
+        TimeUtil::getDaysPassed(timeLogin, time) > 0 || dayOfServers(time) > dayOfServers(timeLogin);
+    if (isNewDay) beginDay();
+}
+
+void ModelUser::beginDay() {
+    timeLogin = serverTime;
+    askRecord([this](bool) {
+        auto& controller = home.get<MainController>();
+        controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
+    });
 }
 
 ModelUser::FirstPay ModelUser::getFirstPayRewardState() const {
@@ -226,18 +231,37 @@ void ModelUser::sendLoginPrize(int day, Done done) {
 }
 
 void ModelUser::lookAgain(std::function<void()> told) {
-    send("2.2", Record{{"roleId", getRoleValue("id")}}, [this, told = std::move(told)](const Value& answer) {
-        if (!succeeded(answer)) return;
-        auto signedSoFar = [this] { return List{getRoleValue("signs"), getRoleValue("signStatus")}; };
-        const Value before = signedSoFar();
-        for (const char* field : {"signs", "signStatus", "monthDays", "sevenDays", "createDays", "buyTimes",
-                                  "firstPay", "skyfateIndex", "avatar"})
-            setRoleValue(field, answer[field]);
-        if (!(before == signedSoFar())) raise(Event::DAY_SIGN_SUC);
-        raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
-        raise(Event::PAY_DATA_UPDATE);
-        if (told) told();
+    askRecord([told = std::move(told)](bool isTold) {
+        if (isTold && told) told();
     });
+}
+
+void ModelUser::askRecord(const std::function<void(bool)>& heard) {
+    send(
+        "2.2", Record{{"roleId", getRoleValue("id")}},
+        [this, heard](const Value& answer) {
+            if (succeeded(answer)) takeRecord(answer);
+            heard(succeeded(answer));
+        },
+        [heard] { heard(false); });
+}
+
+// On a new day nothing was bought yet, which a server needn't say.
+void ModelUser::forgetPurchases(const Value& record) {
+    if (record["createDays"].integer() > getDay()) setRoleValue("buyTimes", List());
+}
+
+void ModelUser::takeRecord(const Value& record) {
+    auto signedSoFar = [this] { return List{getRoleValue("signs"), getRoleValue("signStatus")}; };
+    const Value before = signedSoFar();
+    forgetPurchases(record);
+    for (const char* field : {"signs", "signStatus", "monthDays", "sevenDays", "createDays", "buyTimes",
+                              "firstPay", "skyfateIndex", "avatar"})
+        setRoleValue(field, record[field]);
+    if (!(before == signedSoFar())) raise(Event::DAY_SIGN_SUC);
+    raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
+    raise(Event::PAY_DATA_UPDATE);
+    raise(ROLE_TOLD);
 }
 
 void ModelUser::useGiftCode(const std::string& giftCode) {

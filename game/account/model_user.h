@@ -8,6 +8,9 @@
 // The role that plays, as the game server tells of it, and the account that it belongs to.
 class ModelUser : public Model {
 public:
+    // Raised when the server has described the role anew.
+    static constexpr News ROLE_TOLD{"ROLE_TOLD"};
+
     // --- The role that plays. What isn't there reads as 0, and writing it is ignored; writing nothing leaves
     // what was there.
 
@@ -61,10 +64,13 @@ public:
     // before that it is the device's.
     double getServerTime() const;
     double getServerMilliseconds() const;
-    // Sets it, in milliseconds. When a new day has begun, all rooms ask for their data anew.
+    // Sets it, in milliseconds. When a new day has begun, the role's record and all rooms' data are asked for
+    // anew: what the day brings only the server knows.
     void setServerTime(double time);
-    // When the player began his day, in milliseconds.
+    // When the role was described on entering, or the last day began, in milliseconds; 0 while it enters.
     double timeLogin = 0;
+    // The role's days as the server counts them: another number means another day.
+    int getDay() const { return getRoleValue("createDays").integer(); }
     // When the role was created, in seconds.
     double getCreateTime() const;
 
@@ -88,8 +94,11 @@ public:
 
 private:
     void findOut() override { lookAgain(); }
-    // What a new day brings without being told, between two moments in milliseconds.
-    void beginDay(double lastDay, double today);
+    void beginDay();
+    // Asks for the role's record. `heard` hears whether it was told.
+    void askRecord(const std::function<void(bool isTold)>& heard);
+    void takeRecord(const Value& record);
+    void forgetPurchases(const Value& record);
 
     // The game server's answer to the login, and the role that has entered.
     Value userValues = Record();

@@ -34,6 +34,9 @@ void installActivities(Rooms& rooms) {
     rooms.onPush("20.100", [](const Value& push) {
         if (push["message"] == 1) model<ModelActivity>().updateActivityComplete(push["changes"]);
     });
+    rooms.onPush("5.101", [](const Value& push) {
+        if (push["message"] == 1) model<ModelActivity>().globalPays = push["totalValue"].number();
+    });
 
     auto open = [] { popup<ActivityView>(); };
     rooms.add({.number = MODULE_ACTIVITY,

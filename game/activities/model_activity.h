@@ -76,6 +76,8 @@ public:
     bool getActivityOperateState(const ActivityTab& tab) const;
     // The same of any tab.
     bool hasSomething() const;
+    // What has been paid in all, as the last payment has told. Only other screens may show it.
+    double globalPays = 0;
 
     // --- A present for each of the first days on which the player comes
 

@@ -31,6 +31,10 @@ static std::vector<Purchase> purchasesOf(int resource) {
     return purchases;
 }
 
+ModelExchange::ModelExchange() {
+    listen(home.get<ModelUser>(), ModelUser::ROLE_TOLD, [this] { raise(CHANGED); });
+}
+
 int ModelExchange::getBoughtToday(int resource) const {
     return model<ModelUser>().getRoleValue("buyTimes")[placeOf(resource)].integer();
 }
@@ -90,5 +94,5 @@ void ModelExchange::getMallSpecial_REQ(int resource, int buyCount) {
 }
 
 void ModelExchange::findOut() {
-    home.get<ModelUser>().lookAgain([this] { raise(CHANGED); });
+    home.get<ModelUser>().lookAgain();
 }

@@ -8,6 +8,8 @@
 // many purchases of a resource, and the later ones cost more.
 class ModelExchange : public Model {
 public:
+    ModelExchange();
+
     // Raised when a purchase begins or is over, and when the server has told how many were made.
     static constexpr News CHANGED{"CHANGED"};
 

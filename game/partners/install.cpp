@@ -32,6 +32,12 @@ static void addServices() {
                                               "equips",
                                               listOf("skills", {"id", "fatherKey", "level"})};
     add("2.4", "查询伙伴列表", {}, {"message", listOf("partners", partner), "tatters"});
+    std::vector<AnswerField> looked = partner;
+    looked.insert(looked.begin(), "message");
+    add("2.5", "查看伙伴", {"mercenaryId"}, looked);
+    add("2.20", "查看玩家", {"roleKey"},
+        {"message", "roleKey", "name", "avatar", "level", "combat", "viplv", "realm", "offlineTime", "online",
+         "organize", "sex"});
     add("2.108", "获得新伙伴", {}, {"message", listOf("partners", partner), "changeType"});
     // Of what a push leaves out, nothing has changed.
     add("2.100", "伙伴属性变化", {},

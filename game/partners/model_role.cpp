@@ -15,6 +15,14 @@ ModelRole::ModelRole() {
 void ModelRole::reqListMercenary(std::function<void()> answered, std::function<void()> unanswered) {
     callbackGameDataCache = std::move(answered);
     callbackUnanswered = std::move(unanswered);
+    askList();
+}
+
+void ModelRole::getListMercenary_REQ() {
+    characters.empty() ? askList() : raise(CHARACTER_LIST_DATA_READY);
+}
+
+void ModelRole::askList() {
     send(
         "2.4", {},
         [this](const Value& answer) {
@@ -26,6 +34,16 @@ void ModelRole::reqListMercenary(std::function<void()> answered, std::function<v
             callbackGameDataCache = {};
             if (auto callback = std::exchange(callbackUnanswered, {})) callback();
         });
+}
+
+void ModelRole::lookMercenary_REQ(double id, Answered answered) {
+    send("2.5", Record{{"mercenaryId", id}}, [answered = std::move(answered)](const Value& answer) {
+        answered(succeeded(answer) ? answer : Value());
+    });
+}
+
+void ModelRole::lookRole_REQ(const Value& roleKey, Answered answered) {
+    send("2.20", Record{{"roleKey", roleKey}}, std::move(answered));
 }
 
 // Whoever has asked already hears of it.

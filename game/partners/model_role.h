@@ -26,6 +26,12 @@ public:
     // Asks for the list. `answered` follows the server's answer, whatever it is; `unanswered` hears in its
     // place that there will be none. A new request takes the place of a pending one.
     void reqListMercenary(std::function<void()> answered, std::function<void()> unanswered = {});
+    // Asks for it only where there is none yet: CHARACTER_LIST_DATA_READY follows, or comes at once.
+    void getListMercenary_REQ();
+    // Everything that the server says of one partner, or nothing when it refuses; and of another player. Only
+    // other screens may ask.
+    void lookMercenary_REQ(double id, Answered answered);
+    void lookRole_REQ(const Value& roleKey, Answered answered);
 
     // --- Who is there. Partners live as long as the session and change under their holder's eyes.
 
@@ -106,6 +112,7 @@ private:
     // One of those who are there, to write into.
     Partner* find(double id);
     void catchUp() override;
+    void askList();
     void add(const Value& record);
     void takeList(const Value& records);
     void showPlaces();

@@ -39,13 +39,19 @@ struct Config {
     Value SERVER_CONFIG = Record();
     std::string GAME_SERVER_HOST;
     int GAME_SERVER_PORT = 443;
+    // How many hours their day begins before that of UTC.
+    int SERVER_TIME_ZONE = 8;
 
     // The version of this package, and the newest one installed over it.
     int APP_VERSION = 10012;
     int CUR_VERSION = 0;
 
-    // 0 none, 1 every battle may be skipped, 2 verbose.
+    // 0 none, 1 every battle may be skipped, 2 the log tells what rooms tell each other.
     int DEBUG = 0;
+    // Shows how fast the game is drawn, and tells the log how much its pictures take, each so many seconds.
+    bool DEBUG_FPS = false;
+    bool DEBUG_MEM = false;
+    double DEBUG_MEM_INTERVAL = 10;
     bool DEBUG_NET = false;
     bool DEBUG_ENABLE_HEART_BEAT = true;
 

@@ -81,11 +81,6 @@ std::string TimeUtil::getComNameTime(double moment) {
     return text;
 }
 
-bool TimeUtil::isSameMonth(double one, double other) {
-    const std::tm first = localTime(one), second = localTime(other);
-    return first.tm_mon == second.tm_mon && first.tm_year == second.tm_year;
-}
-
 int TimeUtil::getDaysPassed(double begin, double end) {
     auto dayOf = [](double moment) {
         using namespace std::chrono;

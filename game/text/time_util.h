@@ -28,7 +28,5 @@ std::string getComNameTime(double moment);
 // How many midnights lie between two moments, below 0 when the second is the earlier. Both may be given in
 // seconds or, as the server sends them, in milliseconds.
 int getDaysPassed(double begin, double end);
-// Whether two moments, in seconds, lie in the same month.
-bool isSameMonth(double one, double other);
 
 } // namespace TimeUtil

@@ -5,7 +5,6 @@
 #include "game/data/table_meta_helper.h"
 #include "game/sect/model_guild.h"
 #include "game/text/texts.h"
-#include "game/text/time_util.h"
 
 #include <algorithm>
 #include <tuple>
@@ -118,8 +117,8 @@ void ModelGuildBoss::reqGuildFightData() {
 }
 
 void ModelGuildBoss::take(const Value& answer) {
-    const double now = home.get<ModelUser>().getServerTime();
-    if (TimeUtil::getDaysPassed(std::exchange(toldAt, now), now) != 0) beginDay();
+    const int day = home.get<ModelUser>().getDay();
+    if (std::exchange(toldOn, day) != day) beginDay();
     today = answer["firstKey"].integer(today);
     tomorrow = answer["secondKey"].integer(tomorrow);
     fights = answer["fithtCount"].integer(fights);

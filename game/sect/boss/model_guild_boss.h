@@ -34,7 +34,7 @@ struct GuildBoss {
     bool hasChest() const { return isDown() && isClaimTold && !hasClaimed; }
 };
 
-// What a member has done to them today.
+// What a member has done to today's bosses.
 struct BossDamage {
     double key = 0;
     Person person;
@@ -105,8 +105,8 @@ private:
 
     const std::vector<BossChapter> chapters;
     int today = 0, tomorrow = 0, fights = 0;
-    // When the campaign was last told, in seconds of the server's clock.
-    double toldAt = 0;
+    // On which of the role's days the campaign was last told.
+    int toldOn = 0;
     std::set<int> cleared, clearedToday;
     std::vector<GuildBoss> bosses;
     std::vector<BossDamage> ranking;
