@@ -1,13 +1,19 @@
 #include "engine/host/recording_host.h"
+#include "engine/widgets/input.h"
+#include "game/account/model_user.h"
 #include "game/account/page_text.h"
 #include "game/account/remembered_server.h"
+#include "game/exchanges/model_exchange.h"
+#include "game/session/def_resource.h"
 #include "game/stage/base_scene.h"
 #include "game/start/error_banner.h"
+#include "game/text/time_util.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <ctime>
 
 // What the login centre was told at its last call of that page.
 static Value lastRequest(const Player& player, const std::string& page) {
@@ -126,6 +132,55 @@ TEST_F(LoginTest, TheRememberedAccountLogsInByItself) {
     EXPECT_EQ(player.read("inputAccount"), "小满");
 }
 
+// Whoever can't be heard hasn't refused anybody.
+TEST_F(LoginTest, ACentreOutOfReachIsAskedAgainForTheRememberedAccount) {
+    player.start();
+    player.server.centre.spoil(LoginCentre::Page{.status = 500});
+    login("小满", "a b&c=1");
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("您的网络不太给力哦~"));
+    EXPECT_FALSE(player.reads("请检查账号密码是否正确~"));
+    player.server.centre.spoil({});
+    reachServers();
+
+    player.start();
+    player.server.centre.spoil(LoginCentre::Page{.status = 500});
+    player.pass(3.2);
+    EXPECT_TRUE(player.reads("您的网络不太给力哦~"));
+    EXPECT_TRUE(player.reads("账号小满登陆中..."));
+    player.server.centre.spoil({});
+    player.pass(3.2);
+    EXPECT_TRUE(player.reads("欢迎来到云起大陆"));
+}
+
+TEST_F(LoginTest, ARegistrationThatWasNotHeardOfLogsIn) {
+    player.start();
+    player.tap("btnToRegist");
+    player.write("inputAccountR", "阿呆");
+    player.write("inputPwdR1", "1");
+    player.write("inputPwdR2", "1");
+    // It is done all the same.
+    player.server.centre.spoil(LoginCentre::Page{.status = 500});
+    player.tap("btnRegist");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("注册失败, 请重试~"));
+    player.server.centre.spoil({});
+    player.tap("btnRegist");
+    player.pass(0.5);
+    EXPECT_FALSE(player.reads("账号重复"));
+    EXPECT_TRUE(player.reads("欢迎来到云起大陆"));
+}
+
+TEST_F(LoginTest, ReturnLeadsOnToThePasswordAndIn) {
+    player.start();
+    player.confirm("inputAccount", "小满");
+    EXPECT_TRUE(dynamic_cast<Input&>(player.look("inputPwd")).isWriting());
+    EXPECT_EQ(countLists(player), 0);
+    player.confirm("inputPwd", "a b&c=1");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("欢迎来到云起大陆"));
+}
+
 TEST_F(LoginTest, AGuestPlaysWithTheAccountOfThePackage) {
     player.server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
     player.start();
@@ -185,6 +240,16 @@ TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
     EXPECT_TRUE(player.reads("登录已失效，请重新登录~"));
     player.tap("btnConfirm");
     EXPECT_TRUE(player.reads("账号小满登陆中..."));
+}
+
+TEST_F(LoginTest, WhoIsSentAwayReadsWhatTheServerSays) {
+    player.enterTown();
+    player.server.refuse("1.1", 13);
+    player.server.cut();
+    player.pass(3);
+    EXPECT_TRUE(player.reads("服务器正在维护，请选择其他服务器"));
+    EXPECT_FALSE(player.reads("登录已失效"));
+    EXPECT_FALSE(model<ModelUser>().isRole());
 }
 
 TEST_F(LoginTest, AsksAgainUntilTheLoginCentreAnswers) {
@@ -286,6 +351,23 @@ TEST(ChannelLogin, EveryChannelLogsInItsOwnWay) {
     }
 }
 
+// Its second login in a row is a change of the account, unless the game has asked for it.
+TEST(ChannelLogin, AnExpiredLoginIsNoChangeOfTheAccount) {
+    Player player("android");
+    config().SDK_NAME = "qb";
+    auto& host = dynamic_cast<RecordingHost&>(*engine().host);
+    player.start();
+    for (int session = 1; session <= 2; session++, app().reset()) {
+        player.pass(0.5);
+        host.raise("onSdkInitComplete");
+        player.pass(3);
+        host.raise("G_loginCallBack", List{"u", "2", "3", config().CHANNEL_LABEL_TOLVO, "name", "t", "p"});
+        host.raise("globalOnMainSceneNoticeClosed");
+        player.pass(0.5);
+        EXPECT_TRUE(player.sees("btnEnterGame")) << session;
+    }
+}
+
 TEST(DeveloperLogin, PicksAServerAndConnects) {
     Player player;
     config().SDK_NAME = "nosdk";
@@ -302,6 +384,67 @@ TEST(DeveloperLogin, PicksAServerAndConnects) {
     EXPECT_TRUE(player.sees("btnName"));
     EXPECT_EQ(countLists(player), 1);
     EXPECT_EQ(lastRequest(player, "servers.do")["userId"], "dev");
+}
+
+// --- A new day
+
+// How many hours the clocks of this machine are ahead of UTC.
+static int hoursOfMachine() {
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return static_cast<int>(local.tm_gmtoff / 3600);
+}
+
+// What the player has before him after a midnight is what a fresh login would show: the server's record.
+TEST(NewDay, AgreesWithAFreshLogin) {
+    const struct {
+        const char* what;
+        // How many hours the server's day begins before the player's, and whose midnight passes.
+        int ahead;
+        bool isServers;
+        // Seconds from midnight on.
+        double created, entered;
+    } cases[] = {
+        {"in the town", 0, true, -600, -300},
+        {"entered just before", 0, true, -600, -3},
+        {"created before, entered after", 0, true, -20, 5},
+        {"the server's midnight in the east", 8, true, -600, -300},
+        {"the player's midnight in the west", 8, false, -600, -300},
+        {"the server's midnight in the west", -9, true, -600, -3},
+    };
+    constexpr double DAY = 24 * 3600;
+    for (auto& [what, ahead, isServers, created, entered] : cases) {
+        SCOPED_TRACE(what);
+        Player player;
+        player.server.hoursAhead = ahead;
+        config().SERVER_TIME_ZONE = ahead + hoursOfMachine();
+        auto now = [&] { return player.server.now() / 1000; };
+        // The device's clock is wrong by days.
+        const double midnight =
+            TimeUtil::getSecTime(24, now()) / 1000 + 3 * DAY - (isServers ? ahead * 3600 : 0);
+        player.server.pass(midnight + created - now());
+        player.chooseServer(Record{{"guideString", "99:1"},
+                                   {"createDays", 2},
+                                   {"buyTimes", List{1, 0, 0, 0}},
+                                   {"signs", 3},
+                                   {"signStatus", 3}});
+        player.server.pass(midnight + entered - now());
+        player.tap("btnEnterGame");
+        player.passUntil("the town stands", [&] { return player.sees("layerRoleInfo"); });
+        player.pass(0.5);
+        player.tap("btnGetMoney");
+        if (now() < midnight) player.server.pass(midnight + 1 - now());
+        // Before the client can know of the new day.
+        model<ModelExchange>().getMallSpecial_REQ(RESOURCE_YOU_XI_BI);
+        player.pass(12);
+
+        for (const char* field : {"createDays", "buyTimes", "signs", "signStatus", "sevenDays", "monthDays"})
+            EXPECT_EQ(model<ModelUser>().getRoleValue(field), player.server.role()[field]) << field;
+        EXPECT_EQ(player.server.role()["createDays"], isServers ? 3 : 2);
+        EXPECT_TRUE(player.reads(isServers ? "(今日已兑换次数:1/2)" : "(今日已兑换次数:2/2)"));
+        EXPECT_LE(player.server.received("2.2").size(), 2u);
+    }
 }
 
 // --- Without a screen

@@ -358,12 +358,12 @@ TEST_F(SectTest, OfficersWriteNoticesAndNames) {
     addRole(FOUNDER, OPEN_SECT);
     playAs(FOUNDER);
     tap("building2");
-    player.write("btnAmendOut", "  ");
+    player.confirm("btnAmendOut", "  ");
     EXPECT_EQ(sent("23.7"), 0u);
     // What is refused comes back, and the old notice with it.
     const std::string before = player.read("LabelNoticeOut");
     player.server.refuse("23.7", FAILED);
-    player.write("btnAmendOut", "明日比武");
+    player.confirm("btnAmendOut", "明日比武");
     player.pass(1);
     EXPECT_EQ(player.read("LabelNoticeOut"), before);
     EXPECT_EQ(player.read("btnAmendOut"), "明日比武");
@@ -411,6 +411,17 @@ TEST_F(SectTest, WhoIsGoneForgetsTheSect) {
     model<ModelGuild>().reqApplyGuildData(OPEN_SECT);
     player.pass(3);
     EXPECT_TRUE(player.sees("building2"));
+}
+
+TEST_F(SectTest, WhoTalksWithAMemberLeavesTheHall) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    tap("building2");
+    tap("btnMembers");
+    tap("贺兰舟");
+    tap("btnTalk");
+    EXPECT_FALSE(viewsManager().isOpen(GuildView::moduleName));
+    EXPECT_TRUE(player.reads("贺兰舟"));
 }
 
 // The leader sends him away while he reads about another member, and is asked something. What he has done

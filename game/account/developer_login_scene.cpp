@@ -21,6 +21,8 @@ DeveloperLoginScene::DeveloperLoginScene(Value config)
     landscape->setPosition(0, getLayout().getPosition().y);
     setHandle("btnLogin", [this] { onLogin(); });
     setHandle("btnServer", [this] { onSelectServer(); });
+    for (const char* name : {"name_TextField", "password_TextField"})
+        getWidget<Input>(name).setReturnHandler([this] { onLogin(); });
 
     auto& login = model<ModelLogin>();
     login.events.bind(ModelLogin::LOGIN_FAILED, lifetime().guard([this](const Value&) { setButtons(true); }));

@@ -28,6 +28,12 @@ IOSRegistPanel::IOSRegistPanel(std::function<void()> succeeded)
         handlerCountdown.stop();
         showLoginPanel();
     });
+    getWidget<Input>("inputAccount").setReturnHandler([this] {
+        auto& pwd = getWidget<Input>("inputPwd");
+        pwd.getText().empty() ? pwd.startWriting() : onLogin();
+    });
+    getWidget<Input>("inputPwd").setReturnHandler([this] { onLogin(); });
+    getWidget<Input>("inputPwdR2").setReturnHandler([this] { onRegist(); });
     setHandle("linkProtocol", [] { popup<UserServiceProtocolView>(); });
 }
 
@@ -68,7 +74,7 @@ void IOSRegistPanel::delayLogin(const std::string& account, const std::string& p
         if (--left > 0) return showSeconds(left);
         handlerCountdown.stop();
         showOnly("");
-        login(account, pwd);
+        login(account, pwd, [=, this] { delayLogin(account, pwd); });
     });
 }
 
@@ -86,29 +92,28 @@ void IOSRegistPanel::onLogin() {
     if (isTooLong(account)) return AlertView::showMessage("账号长度超出限制~");
     if (pwd.empty()) return AlertView::showMessage("密码不能为空~");
     if (isTooLong(pwd)) return AlertView::showMessage("密码长度超出限制~");
-    login(account, pwd);
+    login(account, pwd, [this] { showLoginPanel(); });
 }
 
 void IOSRegistPanel::onGuest() {
     getWidget<Input>("inputAccount").setText(::config().GUEST_ACCOUNT);
     getWidget<Input>("inputPwd").setText(::config().GUEST_PASSWORD);
-    login(::config().GUEST_ACCOUNT, ::config().GUEST_PASSWORD);
+    login(::config().GUEST_ACCOUNT, ::config().GUEST_PASSWORD, [this] { showLoginPanel(); });
 }
 
-// The server list comes only to who knows the password.
-void IOSRegistPanel::login(const std::string& account, const std::string& pwd) {
+// The server list comes only to who knows the password. `unreached` follows where nobody could say whether he
+// does.
+void IOSRegistPanel::login(const std::string& account, const std::string& pwd,
+                           const std::function<void()>& unreached) {
     tempAccount = account;
     tempPwd = pwd;
-    model<ModelLogin>().getServerList(lifetime().guard([this](ModelLogin::Outcome outcome, const Value&) {
-        onLoginCallback(outcome != ModelLogin::Outcome::Success);
-    }),
-                                      account, pwd);
-}
-
-void IOSRegistPanel::onLoginCallback(bool failed) {
-    if (!failed) return finish();
-    AlertView::showMessage("请检查账号密码是否正确~");
-    showLoginPanel();
+    auto answered = [=, this](ModelLogin::Outcome outcome, const Value&) {
+        if (outcome == ModelLogin::Outcome::Success) return finish();
+        const bool isRefused = outcome == ModelLogin::Outcome::Refused;
+        AlertView::showMessage(isRefused ? "请检查账号密码是否正确~" : "您的网络不太给力哦~");
+        isRefused ? showLoginPanel() : unreached();
+    };
+    model<ModelLogin>().getServerList(lifetime().guard(answered), account, pwd);
 }
 
 // --- Registration

@@ -3,8 +3,8 @@
 #include "game/account/model_user.h"
 #include "game/stage/base_view.h"
 
-// The account channel's way in: it logs the remembered account in by itself after a short countdown, or lets
-// the player log in, register, or play as a guest.
+// The account channel's way in: it logs the remembered account in by itself after a short countdown, as often
+// as the login centre can't be reached, or lets the player log in, register, or play as a guest.
 class IOSRegistPanel : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.login.IOSRegistPanel";
@@ -29,8 +29,7 @@ private:
     void onLogin();
     void onGuest();
     void onRegist();
-    void login(const std::string& account, const std::string& pwd);
-    void onLoginCallback(bool failed);
+    void login(const std::string& account, const std::string& pwd, const std::function<void()>& unreached);
     void onRegistCallback(bool failed);
     void finish();
 

@@ -86,6 +86,8 @@ void LoginScene::loginLater() {
 }
 
 void LoginScene::loginAtChannel() {
+    // What comes is a login, and no change of the account.
+    ::config().CHANNEL_LABEL.clear();
     if (channelIs({"qb"})) callHost(AGGREGATOR, "login", List{"G_loginCallBack"});
     if (channelIs({"uc"})) callHost(ACTIVITY, "loginUc");
     if (channelIs({"huawei"})) callHost(ACTIVITY, "loginSDKHuawei");

@@ -9,6 +9,7 @@
 #include "game/account/main_controller.h"
 #include "game/account/model_user.h"
 #include "game/account/remembered_server.h"
+#include "game/data/table_meta_helper.h"
 #include "game/session/user_default_util.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/connect_state_view.h"
@@ -24,11 +25,6 @@ ModelLogin::ModelLogin() {
 }
 
 // --- The login centre
-
-// A key as the centre has written it, also when it is a long number.
-static std::string keyText(const Value& key) {
-    return key.isNumber() ? numberToString(key.number()) : key.text();
-}
 
 void ModelLogin::getServerList(Listed callback, Value account, Value token) {
     // What the rooms know belongs to somebody else: another account begins in a session of its own.
@@ -52,8 +48,8 @@ void ModelLogin::getServerList(Listed callback, Value account, Value token) {
         _serverList = answer["servers"].isList() ? answer["servers"] : List();
         listedAccount = account;
         listedToken = token;
-        config().HTTP_LOGIN_SESSIONID = keyText(answer["player"]["uniqueKey"]);
-        config().HTTP_LOGIN_ACCOUNT = keyText(answer["player"]["playerKey"]);
+        config().HTTP_LOGIN_SESSIONID = answer["player"]["uniqueKey"].key();
+        config().HTTP_LOGIN_ACCOUNT = answer["player"]["playerKey"].key();
         callback(Outcome::Success, _serverList);
     });
 }
@@ -65,15 +61,30 @@ void ModelLogin::forgetTicket() {
 
 void ModelLogin::registAccount(const std::string& account, const std::string& password,
                                std::function<void(bool)> callback) {
+    static const std::string TAKEN = "2";
     static const std::map<std::string, std::string> REFUSALS = {
-        {"2", "账号重复"}, {"3", "账号字符有误"}, {"4", "账号密码不能为空"}, {"500", "服务器内部错误"}};
+        {TAKEN, "账号重复"}, {"3", "账号字符有误"}, {"4", "账号密码不能为空"}, {"500", "服务器内部错误"}};
+    const std::string registered = account + "\n" + password;
+    // Where an earlier answer may have been lost, the login tells whether the account is his.
+    auto logIn = [=, this](const std::string& otherwise) {
+        getServerList(
+            [=](Outcome outcome, const Value&) {
+                if (outcome != Outcome::Success) AlertView::showMessage(otherwise);
+                callback(outcome != Outcome::Success);
+            },
+            account, password);
+    };
     showConnectState();
     engine().http->post(registrationAddress(account, password), lifetime(),
                         [=, this, registration = ++lastRegistration](const HttpAnswer& page) {
                             if (registration != lastRegistration) return;
                             hideConnectState();
                             const std::string message = readPage(page)["message"].text();
-                            if (!page.ok()) AlertView::showMessage("注册失败, 请重试~");
+                            if (!page.ok()) {
+                                unheard = registered;
+                                return logIn("注册失败, 请重试~");
+                            }
+                            if (message == TAKEN && unheard == registered) return logIn(REFUSALS.at(TAKEN));
                             if (auto known = REFUSALS.find(message); known != REFUSALS.end())
                                 AlertView::showMessage(known->second);
                             callback(message != "1");
@@ -95,7 +106,7 @@ void ModelLogin::renewTicket(const Value& server) {
         [=, this](Outcome outcome, const Value&) {
             if (outcome == Outcome::Success) return connect(server);
             if (outcome == Outcome::NotReached) return offerAnotherTry("您的网络不太给力哦~");
-            if (home.get<ModelUser>().isRole()) return startAnew();
+            if (home.get<ModelUser>().isRole()) return startAnew(EXPIRED);
             AlertView::showMessage(EXPIRED);
             raise(Event::LOGIN_FAIL);
         },
@@ -130,7 +141,7 @@ void ModelLogin::doReconnectRequest() {
         [this](const Value& answer) {
             home.get<SocketController>().loggedIn();
             rememberServer(config().SERVER_CONFIG);
-            if (!succeeded(answer)) return refused();
+            if (!succeeded(answer)) return refused(answer["message"]);
             home.get<ModelUser>().takeAccount(answer);
             setRoleList(answer["roleList"]);
         },
@@ -172,17 +183,19 @@ static bool isAtLogin() {
     return viewsManager().getCurrentSceneName() == "LoginScene";
 }
 
-// The link has told the player why.
-void ModelLogin::refused() {
+// At the login the link has told the player why.
+void ModelLogin::refused(const Value& code) {
+    constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7;
     forgetTicket();
     home.get<SocketController>().disconnect();
     if (isAtLogin()) return raise(LOGIN_FAILED);
-    startAnew();
+    const bool isExpired = code == NOT_LOGGED_IN || code == WRONG_TICKET;
+    startAnew(isExpired ? EXPIRED : TableMetaHelper::getSystemOperateMsg(code).text);
 }
 
-void ModelLogin::startAnew() {
+void ModelLogin::startAnew(const std::string& why) {
     app().reset();
-    AlertView::alert(EXPIRED);
+    AlertView::alert(why);
 }
 
 void ModelLogin::offerAnotherTry(const std::string& reason) {

@@ -57,12 +57,14 @@ private:
     void forgetTicket();
     void renewTicket(const Value& server);
     void connect(const Value& server);
-    void refused();
-    void startAnew();
+    void refused(const Value& code);
+    void startAnew(const std::string& why);
 
     Value _serverList = List();
     // Whom list and ticket belong to.
     Value listedAccount, listedToken;
     // Number the questions, so that only the newest is answered.
     int lastListing = 0, lastRegistration = 0;
+    // With whom the last registration without an answer was: account and password.
+    std::string unheard;
 };

@@ -34,8 +34,10 @@ ChatView::ChatView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("chat");
     setHandle("Button_Back", [this] { close(); });
     setHandle("btnSend", [this] { sendMsg(); });
-    for (Channel channel : {Channel::World, Channel::Private})
+    for (Channel channel : {Channel::World, Channel::Private}) {
         getField(channel).setEndHandler([this, channel] { tidy(getField(channel)); });
+        getField(channel).setReturnHandler([this] { sendMsg(); });
+    }
     for (const char* way : {"Button_Choose", "rolePanelbg"}) setHandle(way, [this] { choosePartner(); });
     bindVoice();
 

@@ -224,12 +224,22 @@ void Player::drag(Vec2 from, Vec2 to, double seconds) {
     frame();
 }
 
-void Player::write(const std::string& name, const std::string& text) {
+Input& Player::type(const std::string& name, const std::string& text) {
     auto& input = dynamic_cast<Input&>(look(name));
     tap(name);
     input.setText("");
     input.typed(text);
-    input.keyPressed("Return");
+    return input;
+}
+
+void Player::write(const std::string& name, const std::string& text) {
+    constexpr Vec2 ELSEWHERE{-1, -1};
+    type(name, text).touched(ELSEWHERE);
+    frame();
+}
+
+void Player::confirm(const std::string& name, const std::string& text) {
+    type(name, text).keyPressed("Return");
     frame();
 }
 

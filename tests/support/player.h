@@ -10,6 +10,8 @@
 #include <memory>
 #include <string>
 
+class Input;
+
 // Somebody who plays: a client that draws into memory, with the local server beside it. The player taps
 // widgets by name, reads what they show, and lets time pass; a wait of ten seconds costs nothing. What is
 // asked of the server is answered before the clock moves on, as it would be on a good connection.
@@ -70,14 +72,16 @@ public:
     void tap(const std::string& name);
     void tap(Vec2 point);
     void drag(Vec2 from, Vec2 to, double seconds = 0.2);
-    // Taps an input and types into it, in place of what it held.
+    // Taps an input and types into it, in place of what it held. `confirm` ends it with Return.
     void write(const std::string& name, const std::string& text);
+    void confirm(const std::string& name, const std::string& text);
 
     // Saves a picture of the screen.
     void save(const std::string& path);
 
 private:
     void login();
+    Input& type(const std::string& name, const std::string& text);
     Node* find(const std::string& name) const;
     void frame();
 
