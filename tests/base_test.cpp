@@ -8,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
 
 TEST(Value, ReadsAndWritesFields) {
     Value row = Record{{"id", 7}, {"name", "青石"}, {"price", "12"}};
@@ -53,6 +54,9 @@ TEST(Value, WritesNumbersAsTheGameDoes) {
     EXPECT_EQ(Value(1e15).text(), "1e+15");
     EXPECT_EQ(numberToString(1e15), "1000000000000000");
     EXPECT_EQ(numberToString(12345678901234568.0), "12345678901234568");
+    EXPECT_EQ(Value(12345678901234568.0).key(), "12345678901234568");
+    EXPECT_EQ(Value(12345678901234568.0), "12345678901234568");
+    EXPECT_EQ(Value(2.5), "2.5");
 }
 
 TEST(Json, KeepsWhatItReads) {
@@ -72,6 +76,29 @@ TEST(Settings, KeepWhatAnotherWindowHasWritten) {
     one.set("sound", "off");
     const Settings next(path);
     EXPECT_EQ(next.get("account") + next.get("music") + next.get("sound"), "小满offoff");
+
+    // Each has a player of its own.
+    other.set("account", "阿呆");
+    one.set("server", "2");
+    EXPECT_EQ(one.get("account") + other.get("account"), "小满阿呆");
+    EXPECT_EQ(Settings(path).get("account"), "阿呆");
+    one.set("account", "小满");
+    EXPECT_EQ(Settings(path).get("account"), "小满") << "whoever sets last is remembered";
+}
+
+TEST(Settings, HoldWhereNothingCanBeWritten) {
+    const std::string path = testing::TempDir() + "zq_full.json", blocked = path + ".new";
+    for (const std::string& old : {path, blocked}) std::filesystem::remove_all(old);
+    Settings settings(path);
+    settings.set("music", "on");
+    std::filesystem::create_directory(blocked);
+    settings.set("music", "off");
+    settings.set("sound", "off");
+    EXPECT_EQ(settings.get("music") + settings.get("sound"), "offoff");
+    std::filesystem::remove(blocked);
+    settings.set("name", "小满");
+    const Settings next(path);
+    EXPECT_EQ(next.get("music") + next.get("sound") + next.get("name"), "offoff小满");
 }
 
 TEST(Json, SaysWhereAFileIsDamaged) {

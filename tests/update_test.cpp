@@ -128,11 +128,22 @@ TEST_F(UpdateTest, AVersionOfTwoPacksIsThereWhenBothAre) {
     player.tap("btnConfirm");
     player.pass(2);
     EXPECT_FALSE(app().isRunning());
+    EXPECT_TRUE(player.reads("另一个窗口正在更新，请稍候~"));
     other.reset();
     player.pass(1);
     EXPECT_TRUE(app().isRunning());
     EXPECT_EQ(UserDefaultUtil::getStringForKey("version-paths"), "10013");
     EXPECT_TRUE(engine().files.exists("res/first.json") && engine().files.exists("res/second.json"));
+}
+
+TEST_F(UpdateTest, WithoutALockItUpdatesAllTheSame) {
+    offer("10013.zip", {{"res/first.json", "1"}});
+    std::filesystem::create_directory(engine().files.getWritablePath() + "update.lock");
+    player.start();
+    player.tap("btnConfirm");
+    player.pass(0.5);
+    EXPECT_TRUE(app().isRunning());
+    EXPECT_TRUE(engine().files.exists("res/first.json"));
 }
 
 TEST_F(UpdateTest, ADamagedPackAndWhatACrashLeftAreFetchedAnew) {

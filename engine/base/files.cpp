@@ -2,6 +2,7 @@
 
 #include "engine/base/error.h"
 
+#include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
@@ -56,6 +57,7 @@ FileLock::FileLock(const std::string& path, Busy busy) {
     fs::create_directories(fs::path(path).parent_path(), ignored);
     file = open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     held = flock(file, busy == Busy::Wait ? LOCK_EX : LOCK_EX | LOCK_NB) == 0;
+    taken = !held && errno == EWOULDBLOCK;
 }
 
 FileLock::~FileLock() {

@@ -42,10 +42,12 @@ public:
     ~FileLock();
     FileLock(const FileLock&) = delete;
     bool isHeld() const { return held; }
+    // Another window has it. Without either of the two there can be no lock here.
+    bool isTaken() const { return taken; }
 
 private:
     int file;
-    bool held;
+    bool held, taken;
 };
 
 // Writes a whole file so that a crash leaves the old one or the new one, never half of it. False when it

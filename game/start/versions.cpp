@@ -93,6 +93,7 @@ static std::string sizeText(double bytes) {
 }
 
 void Versions::checkUpdate() {
+    engine().settings.reread(INSTALLED);
     int current = std::max(versionOf(UserDefaultUtil::getStringForKey(CURRENT)), config().APP_VERSION);
     // It is written after the list, so a crash may have kept it behind.
     for (int version : installedVersions()) current = std::max(current, version);
@@ -148,7 +149,7 @@ void Versions::showProgress(double percentOfPack) {
 
 // Another window may have been faster, and plays from these folders.
 void Versions::leaveOutInstalled() {
-    engine().settings.reread();
+    engine().settings.reread(INSTALLED);
     const std::vector<int> installed = installedVersions();
     std::erase_if(packs, [&](const Pack& pack) { return std::ranges::count(installed, pack.version); });
 }
@@ -157,7 +158,9 @@ void Versions::fetch() {
     if (!turn) {
         auto lock = std::make_unique<FileLock>(engine().files.getWritablePath() + "update.lock",
                                                FileLock::Busy::GiveUp);
-        if (!lock->isHeld()) {
+        if (lock->isTaken()) {
+            showProgress(0);
+            progress->find<Text>("labelProcess")->setText("另一个窗口正在更新，请稍候~");
             after(BETWEEN_TRIES, [this] { fetch(); });
             return;
         }
