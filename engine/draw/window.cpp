@@ -1,6 +1,7 @@
 #include "engine/draw/window.h"
 
 #include "engine/base/error.h"
+#include "engine/base/log.h"
 
 #include <SDL.h>
 
@@ -194,11 +195,11 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     // SDL looks at the processor when it is first asked, and isn't safe from several threads then: half an
     // answer would leave the game without sound.
     SDL_SIMDGetAlignment();
-    auto fail = [](const char* what) { throw Error(std::string(what) + ": " + SDL_GetError()); };
     SDL_ClearError();
     if (visible && !hasDisplay()) {
-        // Nobody would see the game, nor why.
-        if (isDisplayNamed() && *SDL_GetError()) fail("the display can't be reached");
+        if (isDisplayNamed() && *SDL_GetError())
+            throw Error("the display that DISPLAY or WAYLAND_DISPLAY names can't be reached");
+        logInfo("there is no display: nobody will see the game");
         visible = false;
     }
     if (!visible) SDL_SetHint(SDL_HINT_VIDEODRIVER, IN_MEMORY);
@@ -211,6 +212,7 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     // A phone would turn a window that can be resized.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    auto fail = [](const char* what) { throw Error(std::string(what) + ": " + SDL_GetError()); };
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no way to draw on this machine");
     handle = std::make_unique<Handle>();
 
