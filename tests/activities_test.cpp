@@ -1,7 +1,9 @@
+#include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/account/reward_gate.h"
 #include "game/activities/activity_view.h"
 #include "game/activities/model_change.h"
+#include "game/activities/model_fund.h"
 #include "game/items/model_prop.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/player.h"
@@ -246,11 +248,18 @@ TEST_F(ActivitiesTest, TheFundPaysBack) {
     open("qirili_icon2");
     EXPECT_TRUE(player.reads("VIP2以上可以购买"));
     EXPECT_FALSE(player.sees("btnGet"));
+    // What is bought, or another tab, begins at its top; news leaves the list where it is.
+    auto& list = dynamic_cast<ListView&>(player.look("list"));
+    list.scrollTo(100);
+    model<ModelFund>().getFundInfo_REQ();
+    player.pass(0.5);
+    EXPECT_GT(list.getPercent().y, 50);
     player.tap("btnPay");
     player.tap("btnPay");
     player.pass(0.5);
     EXPECT_EQ(asked("20.1"), 1u);
     EXPECT_TRUE(player.reads("您已领取了0钻石,还可再领取10000钻石"));
+    EXPECT_EQ(list.getPercent().y, 0);
     tapIn("1", "btnGet");
     takeThings();
     EXPECT_TRUE(player.reads("您已领取了500钻石,还可再领取9500钻石"));
@@ -259,8 +268,10 @@ TEST_F(ActivitiesTest, TheFundPaysBack) {
     player.tap("btnPay");
     player.pass(0.2);
     EXPECT_TRUE(player.reads("您已购买~"));
+    list.scrollTo(100);
     player.tap("btnSecond");
     player.pass(0.5);
+    EXPECT_EQ(list.getPercent().y, 0);
     EXPECT_TRUE(player.reads("购买人数达到30可领取"));
 }
 

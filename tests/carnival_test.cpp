@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/account/reward_gate.h"
 #include "game/activities/carnival/carnival.h"
 #include "game/activities/carnival/carnival_view.h"
 #include "game/activities/model_activity.h"
@@ -43,7 +44,11 @@ TEST_F(CarnivalTest, ATasksAwardsAreTakenOnceAndItsRowMovesToTheEnd) {
     EXPECT_FALSE(player.sees("btnGet"));
     EXPECT_FALSE(player.sees("btnCarnivalRed"));
     raise(Event::PROSHOWCLOSE);
-    player.pass(2);
+    player.pass(1);
+    EXPECT_FALSE(model<RewardGate>().isActivityRewardAnimDone());
+    player.pass(0.2);
+    EXPECT_TRUE(model<RewardGate>().isActivityRewardAnimDone());
+    player.pass(0.8);
     EXPECT_FLOAT_EQ(heightOf("累计充值300钻(60/300)"), first);
 }
 

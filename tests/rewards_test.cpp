@@ -78,6 +78,13 @@ TEST_F(Rewards, GiftsAreTakenUntilNoneIsLeft) {
     EXPECT_FALSE(player.sees("btnReward"));
 }
 
+TEST_F(Rewards, AGiftThatNamesAThingTwiceShowsOnePileOfBoth) {
+    player.server.answer("19.3", Record{{"gifts", List{gift(1, "冬衣", "1:2:1000#1:1:5#1:2:500")}}});
+    enter("btnReward");
+    EXPECT_TRUE(player.reads("x1500"));
+    EXPECT_TRUE(player.reads("x5"));
+}
+
 TEST_F(Rewards, AGiftWhoseAnswerWasLostHasComeAllTheSame) {
     player.server.answer("19.3", Record{{"gifts", List{gift(1, "冬衣"), gift(2, "手炉")}}});
     enter("btnReward");

@@ -5,9 +5,7 @@
 static constexpr double ROW_MOVES = 1.5, REWARD_COMES = 4;
 
 RewardGate::RewardGate() {
-    listen(Event::PROSHOWCLOSE, [this] {
-        if (!isOpen) openIn(ROW_MOVES);
-    });
+    listen(Event::PROSHOWCLOSE, [this] { openIn(ROW_MOVES); });
 }
 
 Model::Done RewardGate::close(Done done) {
@@ -27,6 +25,7 @@ void RewardGate::open() {
 }
 
 void RewardGate::openIn(double seconds) {
+    if (isOpen) return;
     cancel(opening);
     opening = after(seconds, [this] { isOpen = true; });
 }

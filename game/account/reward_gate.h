@@ -20,10 +20,10 @@ public:
     Done close(Done done);
     // The player has turned to something else.
     void open();
-
-private:
+    // The next one can be taken in so many seconds: for a window whose rows move in a time of their own.
     void openIn(double seconds);
 
+private:
     bool isOpen = true;
     Timers::Id opening{};
 };

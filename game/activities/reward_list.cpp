@@ -1,6 +1,7 @@
 #include "game/activities/reward_list.h"
 
 #include "engine/scene/color_layer.h"
+#include "engine/widgets/list_view.h"
 
 #include <algorithm>
 
@@ -21,6 +22,10 @@ RewardList::RewardList(BaseView& view, std::string list) : view(view), list(std:
 void RewardList::setRows(std::vector<Row> newRows) {
     rows = std::move(newRows);
     fill();
+}
+
+void RewardList::showTop() {
+    view.getWidget<ListView>(list).scrollTo(0);
 }
 
 void RewardList::fill() {

@@ -24,8 +24,9 @@ public:
     // The list of that name in the layout of a view.
     explicit RewardList(BaseView& view, std::string list = "list");
 
-    // From the top.
+    // From the top. The list stays where the player is, unless it has begun anew.
     void setRows(std::vector<Row> rows);
+    void showTop();
     // Shows all rows as they stand now, without moving one.
     void refresh();
     // The awards of that row have come. `settle` follows the blinking in place of its way to the end.

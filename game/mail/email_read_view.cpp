@@ -33,7 +33,7 @@ EmailReadView::EmailReadView(const Mail& given) : BaseView(moduleName), mail(giv
     setVisible("layReward", mail.hasAttach());
     if (!mail.hasAttach()) return;
     setHandle("btnGet", [this] { take(); });
-    fillList("listAwardView", awardSplit(mail.attach), [](Cell& cell, const Value& award) {
+    fillList("listAwardView", sumAwards(mail.attach), [](Cell& cell, const Value& award) {
         auto item = PropItem::ofAward(award);
         cell.addChild(item);
         const Value partner = item->config["peopleId"];

@@ -23,7 +23,7 @@ void ModelFirstPay::findOut() {
 
 FirstPay::FirstPay(Value config) : BaseView(moduleName, std::move(config)) {
     loadLayout("firstPay");
-    const Value awards = awardSplit(TableMetaHelper::getSystemByKey("FIRST_PAY_SOMETHING"));
+    const Value awards = sumAwards(TableMetaHelper::getSystemByKey("FIRST_PAY_SOMETHING"));
     Widget& place = getWidget("awards");
     float x = (place.getSize().width - PITCH * static_cast<float>(awards.size() - 1)) / 2;
     for (const Value& award : awards.items()) {

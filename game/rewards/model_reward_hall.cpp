@@ -13,7 +13,7 @@ static std::vector<Gift> giftsOf(const Value& records) {
                          .name = record["giftName"].text(),
                          .description = record["description"].text(),
                          .time = record["modifyTime"].number() / 1000,
-                         .awards = awardSplit(record["something"])});
+                         .awards = sumAwards(record["something"])});
     return gifts;
 }
 

@@ -12,7 +12,7 @@ struct Gift {
     std::string name, description;
     // When it was put there, in seconds of the server's clock.
     double time = 0;
-    // As awardSplit gives them.
+    // As sumAwards gives them.
     Value awards;
 };
 

@@ -11,6 +11,9 @@
 #include "game/tasks/model_task.h"
 #include "game/text/texts.h"
 
+// How long the row that was claimed takes to blink and to move: here the next one can be claimed sooner.
+static constexpr double ROW_MOVES = 1.1;
+
 static std::string dayButton(int day) {
     return "btnDay" + std::to_string(day);
 }
@@ -28,7 +31,10 @@ CarnivalView::CarnivalView(Value given)
     });
     listen(Event::ACTIVITY_REWARD_SUCCESS,
            [this](const Value& claim) { tasks.take(ActivityRow::keyOf(claim)); });
-    listen(Event::PROSHOWCLOSE, [this] { refreshDots(); });
+    listen(Event::PROSHOWCLOSE, [this] {
+        refreshDots();
+        session().get<RewardGate>().openIn(ROW_MOVES);
+    });
     // A purchase without an answer may have come all the same.
     listen(model<ModelChange>(), ModelChange::CHANGES_LISTED, [this] { showSales(); });
     model<ModelActivity>().isProgressKnown() ? begin() : model<ModelActivity>().reqCarnivalCompleteInfo();
@@ -128,7 +134,7 @@ void CarnivalView::showTask(Cell& cell, const ActivityRow& row) {
     line->addText("(" + numberToString(goal.reached) + "/" + numberToString(goal.target) + ")",
                   state == ClaimState::Waiting ? UNDER_WAY : REACHED);
     showLine(cell.getWidget("goal"), std::move(line));
-    showAwards(cell.getWidget("awards"), awardSplit(row.something), IN_TEN_THOUSANDS);
+    showAwards(cell.getWidget("awards"), sumAwards(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, state);
     cell.setHandle("btnGo", [this, place = row.dic["gotoModule"]] {
         goToModule(
@@ -149,7 +155,7 @@ void CarnivalView::showSale(Cell& cell, const Value& sale) {
     cell.setText("labelBefore", awardSplit(sale["something"])[0][2]);
     cell.setText("labelPrice", awardSplit(sale["fromSomething"])[0][2]);
     cell.setVisible("badge", sale["discountIndex"] == 1);
-    showAwards(cell.getWidget("awards"), awardSplit(sale["toSomething"]), IN_TEN_THOUSANDS);
+    showAwards(cell.getWidget("awards"), sumAwards(sale["toSomething"]), IN_TEN_THOUSANDS);
 
     auto showState = [&cell, id, limit = sale["limitCount"].integer()] {
         const bool isLeft = model<ModelChange>().getChangeCount(id) < limit;

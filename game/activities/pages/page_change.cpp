@@ -34,7 +34,7 @@ void PageChange::show(Cell& cell, const Value& offer) {
     cell.setName(std::to_string(key));
     cell.setText("labelCost", costIn(from));
     showAwards(cell.getWidget("from"), from, IN_TEN_THOUSANDS);
-    showAwards(cell.getWidget("to"), awardSplit(offer["toSomething"]), IN_TEN_THOUSANDS);
+    showAwards(cell.getWidget("to"), sumAwards(offer["toSomething"]), IN_TEN_THOUSANDS);
     auto showRest = [&cell, key, limit] {
         const int left = limit - model<ModelChange>().getChangeCount(key);
         cell.setText("labelRest", "剩余次数:" + std::to_string(left) + "/" + std::to_string(limit));

@@ -22,13 +22,16 @@ PageOpenFund::PageOpenFund() : BaseView(moduleName), rewards(*this) {
     setHandle("btnPay", [this] {
         auto& fund = model<ModelFund>();
         fund.fundSelfCount > 0 ? AlertView::showMessage("您已购买~")
-                               : fund.buyFund_REQ(untilAnswered("btnPay"));
+                               : fund.buyFund_REQ(untilAnswered("btnPay", [this](bool isBought) {
+                                     if (isBought) rewards.showTop();
+                                 }));
     });
     tabs.set(*this, {"btnFirst", "btnSecond"}, [this](int tab) {
         model<RewardGate>().open();
         setPicture("banner",
                    tab == Own ? "#activity/kaifujijin_shibeifl.png" : "#activity/kaifujijin_qumin.png");
         showRewards();
+        rewards.showTop();
     });
     listen(model<ModelFund>(), ModelFund::FUND_CHANGED, [this] { showRewards(); });
     listen(Event::ACTIVITY_REWARD_SUCCESS, [this](const Value& claim) {

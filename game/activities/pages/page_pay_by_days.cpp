@@ -23,7 +23,7 @@ PagePayByDays::PagePayByDays(const ActivityTab& tab)
     setVisible("btnGet", !rows.empty());
     if (rows.empty()) return;
     setText("labelGoal", rows[0].dic["activityDes"]);
-    showGifts(getWidget("awards"), awardSplit(rows[0].something));
+    showGifts(getWidget("awards"), sumAwards(rows[0].something));
     refresh();
     listen({Event::ACTIVITY_CARNIVAL_DATA_UPDATE, Event::ACTIVITY_REWARD_SUCCESS}, [this] { refresh(); });
 }

@@ -27,6 +27,7 @@ PagePayByUsers::PagePayByUsers(const ActivityTab& tab) : BaseView(moduleName), r
         setPicture("banner", tab == 1 ? "#activity/jingcaihuodong_quanminshouchong_shibeifl.png"
                                       : "#activity/jingcaihuodong_haohuadali.png");
         showRows();
+        rewards.showTop();
     });
     listen(Event::ACTIVITY_CARNIVAL_DATA_UPDATE, [this] { refresh(); });
     listen(Event::ACTIVITY_REWARD_SUCCESS, [this](const Value& claim) {

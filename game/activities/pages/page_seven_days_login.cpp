@@ -19,7 +19,7 @@ static void showDay(Cell& cell, int day) {
     const bool isTomorrow = model<ModelUser>().getRoleValue("createDays").integer() + 1 == day;
     cell.setText("labelDay", std::string("第\n") + NUMBERS[day - 1] + "\n天");
     showAwards(cell.getWidget("awards"),
-               awardSplit(TableMetaHelper::getRow(DIC_DAILY_SIGN, day)["sevenSomething"]));
+               sumAwards(TableMetaHelper::getRow(DIC_DAILY_SIGN, day)["sevenSomething"]));
     showClaim(cell, state);
     cell.setText("btnGo", isTomorrow ? "明日领取" : "无法领取");
     cell.setHandle("btnGet",

@@ -37,7 +37,7 @@ void PageTargets::show(Cell& cell, const ActivityRow& row) {
     showGoal(
         cell, row,
         {.hasProgress = row.dic["compareType"] == AT_LEAST, .isMoney = row.dic["actionType"] == RECHARGE});
-    showAwards(cell.getWidget("awards"), awardSplit(row.something), IN_TEN_THOUSANDS);
+    showAwards(cell.getWidget("awards"), sumAwards(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, model<ModelActivity>().getActivityItemState(row));
     cell.setHandle("btnGo", [this, place = row.dic["gotoModule"]] {
         goToModule(place, leave, ModelTask::checkModelOpen(place));

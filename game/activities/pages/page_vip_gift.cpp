@@ -24,7 +24,7 @@ void PageVIPGift::show(Cell& cell, const Value& gift) {
     cell.setText("labelPrice", gift["price"]);
     cell.setText("labelVip", "VIP" + gift["viplv"].text() + "可购买");
     cell.getWidget("labelVip").setColor(isHighEnough || isBought ? HIGH_ENOUGH : TOO_LOW);
-    showAwards(cell.getWidget("awards"), awardSplit(gift["something"]), TEN_THOUSAND);
+    showAwards(cell.getWidget("awards"), sumAwards(gift["something"]), TEN_THOUSAND);
     cell.setVisible("btnBuy", !isBought);
     cell.setVisible("stamp", isBought);
     cell.setHandle("btnBuy", [this, &cell, id] {
