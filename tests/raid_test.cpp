@@ -172,11 +172,49 @@ TEST_F(Raid, AFriendIsHelpedOnce) {
     player.pass(10);
     EXPECT_EQ(asked("22.7"), looks + 1);
 
+    // A glance at somebody's valley leaves the one that is visited.
+    model<ModelRaidFriends>().previewFriends_REQ(0, [](const Value&) {});
+    player.pass(1);
+    EXPECT_TRUE(model<ModelRaidFriends>().getOtherCapturesByBassId(1));
+
     // A valley that isn't told is nobody's.
     player.server.refuse("22.7", 3);
     model<ModelRaidFriends>().lookFriends_REQ(host.friendKey);
     player.pass(1);
     EXPECT_FALSE(model<ModelRaidFriends>().getOtherCapturesByBassId(1));
+}
+
+TEST_F(Raid, TheBestPatrolGoesByTheVipLevel) {
+    for (auto [vip, best] : {std::pair{0, 1}, {3, 1}, {4, 2}, {8, 2}, {9, 3}, {12, 3}}) {
+        model<ModelUser>().setUserValue("vipLv", vip);
+        EXPECT_EQ(RaidTables::getMaxPatrolDicRow().id, best) << vip;
+    }
+}
+
+// More defenders than have room stand on pages.
+TEST_F(Raid, DefendersArePagedThrough) {
+    Value defenders = List();
+    for (int i = 1; i <= 8; i++) defenders.add(Record{{"baseKey", i}, {"quality", 1}});
+    const double host = model<ModelRaidFriends>().getFriends().front().friendKey;
+    player.server.answer("22.7", Record{{"captures", List{Record{{"fatherKey", 1},
+                                                                 {"roleKey", host},
+                                                                 {"captureKey", 5},
+                                                                 {"fettle", 2},
+                                                                 {"negative", 2},
+                                                                 {"formations", defenders}}}}});
+    player.tap("btnFriend");
+    player.pass(1);
+    player.tap("btnVisit");
+    player.pass(1);
+    player.tap("disheartened");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("btnLeft"));
+    player.tap("btnRight");
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("btnRight"));
+    player.tap("btnLeft");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("btnRight"));
 }
 
 TEST_F(Raid, TheMapSaysWhatOpensAStronghold) {

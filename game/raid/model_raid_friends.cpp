@@ -43,6 +43,10 @@ void ModelRaidFriends::lookFriends_REQ(double friendKey, Done done) {
     lookAgain_REQ(std::move(done));
 }
 
+void ModelRaidFriends::previewFriends_REQ(double friendKey, Answered looked) {
+    send("22.7", Record{{"friendKey", friendKey}}, std::move(looked));
+}
+
 void ModelRaidFriends::lookAgain_REQ(Done done) {
     if (!done) done = [](bool) {};
     if (visited == 0) return done(false);

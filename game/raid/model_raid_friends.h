@@ -26,6 +26,9 @@ public:
 
     // Asks for a friend's valley. Nobody's is known until it is there, nor after a refusal.
     void lookFriends_REQ(double friendKey, Done done = {});
+    // A mere glance at it, which leaves the valley that is visited as it was: `looked` hears the answer. Only
+    // other screens glance.
+    void previewFriends_REQ(double friendKey, Answered looked);
     // Asks for that valley once more, when something there is due or may have changed.
     void lookAgain_REQ(Done done = {});
     // A stronghold of his; nullptr when he doesn't hold it.

@@ -1,10 +1,12 @@
 #include "game/raid/stronghold.h"
 
+#include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/session/session.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
+#include <ranges>
 
 // The condition of a patrol that names a VIP level: "4:9".
 static constexpr int BY_VIP = 4;
@@ -75,6 +77,14 @@ const std::vector<Valley>& RaidTables::getBaseDicList() {
 
 const std::vector<Patrol>& RaidTables::getCapturePatrolTypeDisList() {
     return session().get<Tables>().patrols;
+}
+
+const Patrol& RaidTables::getMaxPatrolDicRow() {
+    const auto& patrols = getCapturePatrolTypeDisList();
+    const auto best = std::ranges::find_if(patrols | std::views::reverse, [](const Patrol& patrol) {
+        return !patrol.isLocked && patrol.vipLevel <= model<ModelUser>().getVipLevel();
+    });
+    return best == patrols.rend() ? patrols.front() : *best;
 }
 
 const std::vector<Stronghold>& RaidTables::getStrongholds() {

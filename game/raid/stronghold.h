@@ -51,6 +51,8 @@ namespace RaidTables {
 
 const std::vector<Valley>& getBaseDicList();
 const std::vector<Patrol>& getCapturePatrolTypeDisList();
+// The best patrol that the player's VIP level opens. The player chooses by himself: only other screens ask.
+const Patrol& getMaxPatrolDicRow();
 
 // By rising id: all strongholds, those of a valley, and those that open behind one.
 const std::vector<Stronghold>& getStrongholds();

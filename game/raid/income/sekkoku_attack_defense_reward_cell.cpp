@@ -1,5 +1,6 @@
 #include "game/raid/income/sekkoku_attack_defense_reward_cell.h"
 
+#include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/common/head_item.h"
 #include "game/common/keep_looking.h"
@@ -23,6 +24,12 @@ SekkokuAttackDefenseRewardCell::SekkokuAttackDefenseRewardCell(const Stronghold&
     Widget& light = getWidget("guard");
     light.addChild(EffectMgr::getEffect("effect_xuegugongfa_fangshou", true))
         ->setPosition(light.getSize().width / 2, light.getSize().height / 2);
+    auto& row = getWidget<ListView>("scrollBattle");
+    row.setLanes(3);
+    row.setPaged(true);
+    row.setScrollHandler([this] { showPageButtons(); });
+    setHandle("btnLeft", [this] { turnPage(-1); });
+    setHandle("btnRight", [this] { turnPage(1); });
     setHandle("btnBattle", [this] { SekkokuAttackBattleView::show(this->stronghold, RaidTeam::Defense); });
     display::setBtnEnabled(getWidget("btnBattle"), !isFriends);
     if (!isFriends) keepLooking(*this, [this] { askForEnemy(); });
@@ -75,6 +82,20 @@ void SekkokuAttackDefenseRewardCell::showDefenders(const Capture& capture) {
         head->setScale(place.getSize().width / HeadItem::SIDE);
         if (isSad && number == 0) showLowMorale(*head);
     });
+    showPageButtons();
+}
+
+void SekkokuAttackDefenseRewardCell::turnPage(int by) {
+    auto& row = getWidget<ListView>("scrollBattle");
+    row.turnTo(row.getPage() + by);
+}
+
+// Each is there as long as somebody stands further on its side.
+void SekkokuAttackDefenseRewardCell::showPageButtons() {
+    auto& row = getWidget<ListView>("scrollBattle");
+    const bool scrolls = row.getContent().getSize().width > row.getSize().width;
+    setVisible("btnLeft", scrolls && row.getPercent().x > 0);
+    setVisible("btnRight", scrolls && row.getPercent().x < 100);
 }
 
 void SekkokuAttackDefenseRewardCell::showTimes(const Capture& capture) {

@@ -12,7 +12,7 @@ SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName,
     for (const char* sheet : {"SekkokuAttack0", "SekkokuAttackWindows0"}) loadSheet(sheet);
     loadLayout("SekkokuAttackMain");
     setHandle("btnClose", [this] { close(); });
-    setHandle("btnFriend", [] { popup<SekkokuAttackFriendsView>(); });
+    setHandle("btnFriend", [] { createWithMask<SekkokuAttackFriendsView>({}, {.opacity = 220, .popup = true}); });
     setVisible("btnFriend", !isFriends());
     layOutMaps();
 
