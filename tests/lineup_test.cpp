@@ -301,6 +301,8 @@ TEST_F(Lineup, SpecialLineUpIsItsOwn) {
     player.pass(0.5);
     EXPECT_TRUE(player.reads("的羁绊"));
     moves.clear();
+    player.tap(middleOf(1));
+    EXPECT_EQ(moves, "") << "a tap asks nothing";
     drag(middleOf(1), list);
     EXPECT_EQ(moves, "70008>0");
     player.tap("btnFight");

@@ -5,6 +5,7 @@
 #include "game/partners/model_role.h"
 #include "game/practice/exercise_room_choose_hore_view.h"
 #include "game/practice/model_practices.h"
+#include "game/practice/room_rules.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"
@@ -139,6 +140,25 @@ TEST_F(Practice, WhoIsFullGetsNoPill) {
     player.pass(1);
     EXPECT_TRUE(isChooserOpen());
     EXPECT_TRUE(player.server.received("14.6").empty());
+}
+
+// Whoever could take one more pill is spared the others; who is full isn't.
+TEST_F(Practice, AfterTheLastPillAFullPartnerCanBeExchanged) {
+    enter();
+    seat();
+    Role& role = player.server.role();
+    for (int pill : RoomRules::getPills())
+        if (role.itemCount(pill) == 5) role.changeItem(pill, -4);
+    player.pass(0.5);
+    player.tap("x1");
+    player.tap("沈青禾");
+    player.pass(1);
+    EXPECT_EQ(player.server.received("14.6").size(), 1u);
+    role.partnerLearns(trainee().id, 10000);
+    player.pass(1);
+    player.tap("沈青禾");
+    player.pass(1);
+    EXPECT_TRUE(isChooserOpen());
 }
 
 TEST_F(Practice, AnswersCountAlsoWhenNobodyLooks) {

@@ -122,6 +122,15 @@ TEST_F(Trials, TheHubLeadsToThem) {
     EXPECT_EQ(top(), TrialMenuView::moduleName);
 }
 
+TEST_F(Trials, TheDailyChallengeCallsAsSoonAsItOpens) {
+    player.enterTown(Record{{"level", 17}, {"guideString", "99:1"}, {"needGuide", 0}});
+    EXPECT_FALSE(getModuleOperateState(MODULE_DAILY));
+    player.server.give("1:10:100000");
+    player.pass(1);
+    ASSERT_TRUE(model<ModelUser>().isModuleOpen(MODULE_DAILY));
+    EXPECT_TRUE(getModuleOperateState(MODULE_DAILY));
+}
+
 struct Way {
     int guide;
     const char* leadsTo;

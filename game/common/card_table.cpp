@@ -10,11 +10,10 @@ static constexpr float OUTSIDE = -200;
 static constexpr double FLYING_IN = 0.2;
 // Each glides towards its distance from the one before it, a fifth of what is left at a time.
 static constexpr float DISTANCE = 315, LEFT_OVER = 0.8f;
-static constexpr double GLIDE_STEP = 0.03;
 // They turn one after the other, and each in its own time.
 static constexpr double NEXT_TURNS = 0.15, TURN_TIMES[] = {0.49, 0.33, 0.28};
-// How long after the first has turned the shuffling begins, how long it takes, and one exchange in it.
-static constexpr double TURNED = 0.85, SHUFFLING = 3, EXCHANGE = 0.15, RETURN = 0.3;
+// How long the shuffling takes, and one exchange in it.
+static constexpr double SHUFFLING = 3, EXCHANGE = 0.15, RETURN = 0.3;
 // At first they only begin to drift apart.
 static constexpr int DRIFTS = 5;
 static constexpr double DRIFT = 15;
@@ -34,21 +33,21 @@ std::array<CardTable::Card, CardTable::COUNT> CardTable::find(const LayoutOwner&
     return found;
 }
 
-void CardTable::deal(double open, std::function<void()> ready) {
+void CardTable::deal(double open, const Pace& pace, std::function<void()> ready) {
     for (const Card& card : cards) {
         card.front->setVisible(true);
         card.back->setVisible(false);
         card.card->setPosition(OUTSIDE, places[0].y);
         card.card->run(moveTo(FLYING_IN, places[0]));
     }
-    owner.after(FLYING_IN, [this] { fanOut(); });
+    owner.after(FLYING_IN, [this, step = pace.glideStep] { fanOut(step); });
     for (int i = 0; i < COUNT; i++) owner.after(open + NEXT_TURNS * (i + 1), [this, i] { turn(i); });
-    owner.after(open + TURNED, [this, ready = std::move(ready)] { shuffle(ready); });
+    owner.after(open + pace.turned, [this, ready = std::move(ready)] { shuffle(ready); });
 }
 
-void CardTable::fanOut() {
-    fanning = owner.eachFrame([this](double seconds) {
-        const float near = 1 - std::pow(LEFT_OVER, static_cast<float>(seconds / GLIDE_STEP));
+void CardTable::fanOut(double step) {
+    fanning = owner.eachFrame([this, step](double seconds) {
+        const float near = 1 - std::pow(LEFT_OVER, static_cast<float>(seconds / step));
         for (size_t i = 1; i < COUNT; i++) {
             const Vec2 at = cards[i].card->getPosition();
             const float to = cards[i - 1].card->getPosition().x + DISTANCE;

@@ -24,16 +24,22 @@ public:
     static std::array<Card, COUNT> find(const LayoutOwner& view, const char* card, const char* front,
                                         const char* back);
 
+    // How fast they part, a fifth of what is left at a time, and how long after the first has turned the
+    // shuffling begins.
+    struct Pace {
+        double glideStep = 0.03, turned = 0.85;
+    };
     // They fly in one behind the other and lie open until so many seconds have passed; `ready` follows when
     // they have been shuffled and lie in their places.
-    void deal(double open, std::function<void()> ready);
+    void deal(double open, std::function<void()> ready) { deal(open, {}, std::move(ready)); }
+    void deal(double open, const Pace& pace, std::function<void()> ready);
     // Turns a card over, whichever side it shows.
     void turn(int card, std::function<void()> turned = {});
 
     const Card& operator[](int card) const { return cards[static_cast<size_t>(card)]; }
 
 private:
-    void fanOut();
+    void fanOut(double step);
     void shuffle(std::function<void()> ready);
     void moveEach(double seconds, const std::function<int(int card)>& place);
 

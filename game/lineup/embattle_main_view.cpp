@@ -41,7 +41,9 @@ EmbattleMainView::EmbattleMainView(Value config) : BaseView(moduleName, std::mov
     getWidget("mainPartnerLayer")
         .listenToTouches({.began =
                               [this](const Touch& touch) {
-                                  return getWidget("mainPartnerLayer").containsPoint(touch.point);
+                                  if (!getWidget("mainPartnerLayer").containsPoint(touch.point)) return false;
+                                  wheel->unselect();
+                                  return true;
                               },
                           .moved =
                               [this](const Touch& touch) {

@@ -66,8 +66,12 @@ int LineUpWheel::nearestPartner() const {
 }
 
 void LineUpWheel::grab(const Touch& touch) {
-    turning.stop();
     touched = cellAt(touch.point);
+    unselect();
+}
+
+void LineUpWheel::unselect() {
+    turning.stop();
     isSettled = false;
     for (EmbattlePreviewCell* cell : cells) cell->select(false);
     arrange();
@@ -76,9 +80,7 @@ void LineUpWheel::grab(const Touch& touch) {
 void LineUpWheel::select(int partner) {
     chosen = partner;
     speed = 0;
-    isSettled = false;
-    for (EmbattlePreviewCell* cell : cells) cell->select(false);
-    turning.stop();
+    unselect();
     turning = eachFrame([this](double seconds) { turn(seconds); });
     selected(chosen);
 }

@@ -12,6 +12,8 @@ public:
     // Partners first. The wheel turns in from below until the chosen one is in front.
     void setCells(std::vector<std::shared_ptr<EmbattlePreviewCell>> newCells, int chosen);
     void select(int partner);
+    // Nobody stands out, until somebody is selected.
+    void unselect();
 
 private:
     bool hasPartner(int cell) const;

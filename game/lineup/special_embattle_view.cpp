@@ -49,7 +49,9 @@ void SpecialEmbattleView::updateUI() {
     const auto& members = model<ModelEmbattle>().listCharacters();
     fillList("scrollList", members, EmbattleRole::inList, &LineUpMember::id);
     const int allowed = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel()).now;
-    board->show(members, {.allowed = allowed, .whenFull = model<ModelEmbattle>().getLineUp().whenFull});
+    board->show(members, {.allowed = allowed,
+                          .whenFull = model<ModelEmbattle>().getLineUp().whenFull,
+                          .ignoresTaps = true});
     if (model<ModelEmbattle>().isKnown())
         setText("labelNum0", std::to_string(members.size()) + "/" +
                                  std::to_string(model<ModelRole>().listCharacters().size()));

@@ -61,7 +61,11 @@ void PillFeeding::press(double siteId) {
 bool PillFeeding::release(double siteId) {
     // Its hold has ended by itself.
     if (swallowsTap() && (!isBusy || isSent)) return true;
-    if (!isBusy) return std::exchange(hasRunOut, false);
+    if (!isBusy) {
+        // Whoever would have taken one more hears it; who is full can be exchanged.
+        const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
+        return std::exchange(hasRunOut, false) && room && TraineeLevels::canGain(room->partner);
+    }
     if (isSent || siteId != site) return true;
     const bool isTap = gate.isRunning();
     if (isTap) engine().audio->playSound(SOUND);

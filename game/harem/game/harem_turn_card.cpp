@@ -9,8 +9,9 @@
 static constexpr const char *TIMES = "res/ui/common/number/common_shuzi_9.png",
                             *POINT = "res/ui/common/number/common_dian_9.png",
                             *AMOUNT = "res/ui/common/number/common-shuzi-8.png";
-// As long as it takes to read three numbers.
-static constexpr double OPEN = 1.8;
+// They are shuffled at once: what each was worth shows in the end.
+static constexpr double OPEN = 0.7;
+static constexpr CardTable::Pace QUICK{.glideStep = 0.01, .turned = 0.45};
 // What she says.
 static constexpr int BEFORE = 1, AFTER = 2;
 
@@ -43,7 +44,7 @@ HaremTurnCard::HaremTurnCard(int beautyKey, const ModelHarem::Cards& cards, std:
         places[static_cast<size_t>(i)] = table[i].card->getPosition();
         setHandle(part("Panel_", i), [this, i] { choose(i); });
     }
-    table.deal(OPEN, [this] { mayPick = true; });
+    table.deal(OPEN, QUICK, [this] { mayPick = true; });
 }
 
 void HaremTurnCard::showNumbers(const ModelHarem::Cards& cards) {

@@ -6,6 +6,10 @@
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 
+ModelDaily::ModelDaily() {
+    listen(Event::NOTIFY_MODULE_OPEN, [this] { updateRed(); });
+}
+
 // The red points of all rooms follow by themselves.
 void ModelDaily::sendOpenBoss() {
     askCounts({});

@@ -8,6 +8,8 @@ public:
     // Raised when the counts of the day have been told, or have changed.
     static constexpr News COUNTS_CHANGED{"COUNTS_CHANGED"};
 
+    ModelDaily();
+
     // Asks how often: COUNTS_CHANGED follows.
     void sendOpenBoss();
     // Whether the server has told.
