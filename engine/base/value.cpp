@@ -80,6 +80,11 @@ std::string Value::text() const {
     return std::string(view());
 }
 
+std::string Value::key() const {
+    const bool isWhole = isNumber() && numberValue == std::trunc(numberValue);
+    return isWhole ? numberToString(numberValue) : text();
+}
+
 std::string_view Value::view() const {
     return kind == Kind::Text ? asText().view() : std::string_view();
 }
@@ -207,7 +212,7 @@ bool Value::operator==(const Value& other) const {
         }
     }
     bool scalars = (isNumber() && other.isText()) || (isText() && other.isNumber());
-    return scalars && text() == other.text();
+    return scalars && key() == other.key();
 }
 
 void Value::becomeList() {

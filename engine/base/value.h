@@ -51,6 +51,8 @@ public:
     int integer(int otherwise = 0) const;
     // The text; a number in its shortest form with at most 14 significant digits; "" for everything else.
     std::string text() const;
+    // What tells one thing from another: the text, and of a whole number, as ids are, all digits.
+    std::string key() const;
     // The characters of a text without a copy, valid as long as this Value; "" for everything else.
     std::string_view view() const;
 
@@ -97,7 +99,7 @@ public:
     // A new list or record with the same content, to any depth.
     Value copy() const;
 
-    // Numbers and texts are equal when their texts are, lists and records when all that they hold is.
+    // A number and a text are equal when their keys are, lists and records when all that they hold is.
     bool operator==(const Value& other) const;
 
 private:

@@ -129,7 +129,7 @@ FightReport::FightReport(const Value& push)
       start(push["start"].integer()),
       something(push["something"]),
       harmTotals(push["harmTotals"]),
-      reportId(push["reportId"].text()),
+      reportId(push["reportId"].key()),
       officers{readOfficer(push["officers"][0]), readOfficer(push["officers"][1])} {
     for (const Value& record : push["fighters"].items()) fighters.push_back(readFighter(record));
     std::ranges::stable_sort(fighters, {}, &Fighter::position);

@@ -41,5 +41,5 @@ void AddAllFriendPanel::refresh() {
             cell.setHandle("btnApply", [&friends, key] { friends.applyFriend(key); });
             cell.restWhile({"btnApply"}, friends, [&friends, key] { return friends.isApplying(key); });
         },
-        &Friend::getKey);
+        &Friend::roleKey);
 }

@@ -23,7 +23,7 @@ struct Friend {
     bool operator==(const Friend&) const = default;
     Person getPerson() const;
     // What tells him from others in a list.
-    std::string getKey() const { return numberToString(roleKey); }
+    double getKey() const { return roleKey; }
 };
 
 // A present that has come.

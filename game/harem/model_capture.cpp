@@ -58,7 +58,7 @@ void ModelCapture::takeCoolTime(const Value& answer) {
 void ModelCapture::takeLog(const Value& records) {
     log.clear();
     for (const Value& record : records.items())
-        log.push_back({.secretlyKey = record["secretlyKey"].text(),
+        log.push_back({.secretlyKey = record["secretlyKey"].key(),
                        .fatherKey = record["fatherKey"].integer(),
                        .complyName = record["complyName"].text(),
                        .stay = {record["complyTime"].number()},
@@ -205,7 +205,7 @@ void ModelCapture::reqSignData(double beautyKey) {
         if (!succeeded(answer) || signsOf != beautyKey) return;
         std::vector<Mark> now;
         for (const Value& record : answer["marks"].items())
-            now.push_back({.noteKey = record["noteKey"].text(),
+            now.push_back({.noteKey = record["noteKey"].key(),
                            .markTime = record["markTime"].number(),
                            .markType = record["markType"].integer(),
                            .markName = record["markName"].text()});

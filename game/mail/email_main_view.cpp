@@ -53,7 +53,7 @@ void EmailMainView::refresh() {
             show(cell, mail);
             cell.setHandle([this, mail] { read(mail); });
         },
-        &Mail::getKey);
+        &Mail::id);
 }
 
 void EmailMainView::show(Cell& cell, const Mail& mail) {

@@ -15,8 +15,6 @@ struct Mail {
     // When it was sent, in milliseconds.
     double date = 0;
 
-    // What tells it from others in a list.
-    std::string getKey() const { return numberToString(id); }
     bool hasAttach() const { return !attach.empty(); }
     std::string getSender() const { return fromName.empty() ? "系统邮件" : fromName; }
     // "3小时前", and from a day on the date.

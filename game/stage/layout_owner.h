@@ -189,9 +189,9 @@ ListView& LayoutOwner::fillList(std::string_view name, Records&& records, Fill f
     if constexpr (!std::is_same_v<Key, NoKey>) {
         for (const auto& record : kept) {
             if constexpr (std::is_convertible_v<Key, std::string_view>)
-                keys.push_back(record[key].text());
+                keys.push_back(record[key].key());
             else
-                keys.push_back(Value(std::invoke(key, record)).text());
+                keys.push_back(Value(std::invoke(key, record)).key());
         }
     }
 
