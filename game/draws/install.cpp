@@ -2,6 +2,7 @@
 #include "game/draws/pop_cards_view.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 
 void installDraws(Rooms& rooms) {
     using ServiceMeta::add;
@@ -10,12 +11,15 @@ void installDraws(Rooms& rooms) {
     add("15.1", "寻宝", {"selectType", "selectCount"},
         {"message", "supers", "generals", "coolTime", "tickets", "selectCards", "converts", "activitys"});
 
-    rooms.add({.number = MODULE_CARD,
-               .open = [] { model<ModelPopCard>().openWindow(); },
-               .building = 6,
-               .redPoint = "hao_6"});
+    rooms.add({.number = MODULE_CARD, .open = PopCardsView::show, .building = 6, .redPoint = "hao_6"});
     // Diamonds, gold and energy.
     rooms.showBars(PopCardsView::moduleName, {.resource = {1, 2, 4}});
+    // The tutorial shows the first draws, which cost nothing.
+    rooms.offer(GuidedWork{PopCardsView::moduleName, [](GuideTarget& target) {
+                               const auto& draws = model<ModelPopCard>();
+                               return !(target.node == "btnNOne" && draws.hasDrawn(ModelPopCard::Normal)) &&
+                                      !(target.node == "btnOnePig" && draws.hasDrawn(ModelPopCard::Supreme));
+                           }});
     rooms.onEnterGame(DataTurn::Draws, [] { model<ModelPopCard>().reqCardData(); });
     rooms.onRefreshRedPoints(RedPointTurn::Draws, [] { model<ModelPopCard>().updateTaskRed(); });
     // The bag has taken the push already.

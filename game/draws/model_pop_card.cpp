@@ -2,12 +2,10 @@
 
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
-#include "game/draws/pop_cards_view.h"
 #include "game/items/model_prop.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"
-#include "game/stage/views_manager.h"
 #include "game/text/texts.h"
 
 #include <cmath>
@@ -20,7 +18,13 @@ static Value fieldsOf(std::string_view parameter) {
 }
 
 ModelPopCard::ModelPopCard()
-    : normal{{RESOURCE_YOU_XI_BI, fieldsOf("CARD_SELECT_NORMAL_CONFIGS")[0].number()},
+    : sysActivityMoney(fieldsOf("CARD_SELECT_ACTIVITY_CONFIGS")[0].number()),
+      sysActivityScale(fieldsOf("CARD_SELECT_ACTIVITY_CONFIGS")[1].number()),
+      sysTicketsId(fieldsOf("CARD_SELECT_NORMAL_CONFIGS")[1].integer()),
+      sysSuperCoolTime(fieldsOf("CARD_SELECT_SUPER_CONFIGS")[1].number()),
+      cirStartNum(fieldsOf("CARD_SELECT_SECRET_CONFIGS")[0].integer()),
+      circulationLen(static_cast<int>(splitText(fieldsOf("CARD_SELECT_SECRET_CONFIGS")[1], ':').size())),
+      normal{{RESOURCE_YOU_XI_BI, fieldsOf("CARD_SELECT_NORMAL_CONFIGS")[0].number()},
              fieldsOf("CARD_SELECT_NORMAL_CONFIGS")[2].number()},
       supreme{{RESOURCE_CHONG_ZHI_BI, fieldsOf("CARD_SELECT_SUPER_CONFIGS")[0].number()},
               fieldsOf("CARD_SELECT_SUPER_CONFIGS")[2].number()} {}
@@ -46,10 +50,12 @@ int ModelPopCard::getWordType() const {
 }
 
 void ModelPopCard::takeState(const Value& answer) {
-    isKnown = true;
+    hasState = true;
     superNum = answer["supers"].integer(superNum);
     normalNum = answer["generals"].integer(normalNum);
     tickets = answer["tickets"].integer(tickets);
+    activityCount = answer["activitys"].integer(activityCount);
+    activityType = answer["activityType"].integer(activityType);
     // A wait that is over is so for good, whether it is told or not.
     const double coolTime = answer["coolTime"].number(getPopCardTime());
     freeMoment = coolTime > 0 ? model<ModelUser>().getServerTime() + coolTime : 0;
@@ -63,34 +69,19 @@ void ModelPopCard::updateTaskRed() {
 
 // --- Requests
 
-void ModelPopCard::reqCardData() {
-    send("15.0", {}, [this](const Value& answer) {
-        if (!succeeded(answer)) return;
-        takeState(answer);
-        raise(CHANGED);
-    });
-}
-
-static void showWindow() {
-    createWithMask<PopCardsView>({}, {.opacity = 200, .keepShown = true});
-}
-
-void ModelPopCard::openWindow() {
-    if (isOpening || viewsManager().isOpen(PopCardsView::moduleName)) return;
-    if (isKnown) {
-        showWindow();
-        return reqCardData();
-    }
-    isOpening = true;
+void ModelPopCard::reqCardData(Done done) {
     send(
         "15.0", {},
-        [this](const Value& answer) {
-            isOpening = false;
-            if (!succeeded(answer)) return;
-            takeState(answer);
-            showWindow();
+        [this, done](const Value& answer) {
+            if (succeeded(answer)) {
+                takeState(answer);
+                raise(CHANGED);
+            }
+            if (done) done(succeeded(answer));
         },
-        [this] { isOpening = false; });
+        [done] {
+            if (done) done(false);
+        });
 }
 
 static DrawnCard readCard(const Value& id) {

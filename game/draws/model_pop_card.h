@@ -31,9 +31,10 @@ public:
 
     ModelPopCard();
 
-    // Opens the window with what the server has said, and asks anew.
-    void openWindow();
-    void reqCardData();
+    // CHANGED follows.
+    void reqCardData(Done done = {});
+    // The server has told how things stand.
+    bool isKnown() const { return hasState; }
     // Draws once or ten times: DRAWN or NOT_DRAWN follows.
     void reqPopCardData(Kind kind, int count);
     // Counts the tickets anew, and says whether a draw waits that costs nothing.
@@ -49,8 +50,19 @@ public:
     // How many draws there still are up to the next that is sure to bring something rare, which is every
     // tenth.
     int getDrawsLeft(Kind kind) const { return 10 - (kind == Supreme ? superNum : normalNum) % 10; }
+    bool hasDrawn(Kind kind) const { return (kind == Supreme ? superNum : normalNum) > 0; }
     // The words for what the next sure draw of the supreme kind brings: 1 a partner of five stars.
     int getWordType() const;
+
+    // No screen of ours shows an activity's draws; only others may. How many were made, which kind runs, or
+    // 0, and what one costs and ten do in tenths of ten times that.
+    int activityCount = 0, activityType = 0;
+    const double sysActivityMoney, sysActivityScale;
+    // What the server reckons with, for whoever wants to explain it: the thing that is a ticket, how long
+    // after a free draw the next comes, in seconds, and where the round of sure draws begins, of how many.
+    const int sysTicketsId;
+    const double sysSuperCoolTime;
+    const int cirStartNum, circulationLen;
 
     int tickets = 0;
     // What was drawn last: of which kind, how many, and what came.
@@ -64,7 +76,7 @@ private:
 
     int superNum = 0, normalNum = 0;
     double freeMoment = 0;
-    bool isKnown = false, isOpening = false;
+    bool hasState = false;
     // Prices of one draw, and what ten cost in tenths of ten times that.
     struct Rate {
         Price single;

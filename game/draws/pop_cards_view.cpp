@@ -8,6 +8,7 @@
 #include "game/stage/alert_view.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/views_manager.h"
 #include "game/text/texts.h"
 
 static constexpr const char* SOUND = "res/sound/normalSound/chouka.mp3";
@@ -23,6 +24,18 @@ static constexpr const char* BUTTONS[] = {"btnNOne",   "btnNTen", "btnOnePig",
 
 static ModelPopCard& draws() {
     return model<ModelPopCard>();
+}
+
+void PopCardsView::show() {
+    auto open = [] {
+        if (!viewsManager().isOpen(moduleName))
+            createWithMask<PopCardsView>({}, {.opacity = 200, .keepShown = true});
+    };
+    const bool isKnown = draws().isKnown();
+    if (isKnown) open();
+    draws().reqCardData([=](bool succeeded) {
+        if (succeeded && !isKnown) open();
+    });
 }
 
 PopCardsView::PopCardsView(Value given) : BaseView(moduleName, std::move(given)) {

@@ -11,6 +11,8 @@
 class PopCardsView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.popCards.PopCardsView";
+    // Opens with what the server has said, and asks anew.
+    static void show();
     explicit PopCardsView(Value config = {});
 
     Node* guideTarget(std::string_view name) override;

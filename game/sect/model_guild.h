@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Nobody knows it as long as a change of it wasn't answered.
+// What somebody is in the sect. Unknown as long as a change of it wasn't answered.
 enum class Office { Unknown, Leader, Deputy, Member };
 inline bool isOfficer(Office office) {
     return office == Office::Leader || office == Office::Deputy;
@@ -96,8 +96,6 @@ public:
     static constexpr News GREW{"GREW"};
     // Raised when the player waits for a sect's answer, and when there are more news of the sect.
     static constexpr News APPLIED{"APPLIED"}, NEWS_CHANGED{"NEWS_CHANGED"};
-    // Raised on the way into the sect and out of it, when the list of sects closes, and when the hall does.
-    static constexpr News SECT_ENTERED{"SECT_ENTERED"}, HALL_CLOSES{"HALL_CLOSES"};
 
     // --- The player's sect
 

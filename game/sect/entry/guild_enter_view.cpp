@@ -47,8 +47,7 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
         showSects();
         if (hasSearched) showFound();
     });
-    listen(model<ModelGuild>(), ModelGuild::JOINED, [] { GuildIntoScene::show(GuildIntoScene::Way::In); });
-    listen(model<ModelGuild>(), ModelGuild::SECT_ENTERED, [this] { close(); });
+    listen(model<ModelGuild>(), ModelGuild::JOINED, [this] { GuildIntoScene::enter(*this); });
     // How many each has, and who has refused him.
     keepLooking(*this, [] { model<ModelGuild>().reqGuildListData(); });
 }

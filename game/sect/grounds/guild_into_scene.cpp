@@ -1,27 +1,28 @@
 #include "game/sect/grounds/guild_into_scene.h"
 
 #include "game/sect/grounds/guild_scene.h"
-#include "game/sect/model_guild.h"
 #include "game/stage/views_manager.h"
 
-static constexpr double FADING = 0.5, CHANGES = 0.5, LEFT = 1, CLEARS = 1.5;
+static constexpr double FADING = 0.5, ENTERS = 0.5, LEAVES = 1, CLEARS = 1.5;
 
-void GuildIntoScene::show(Way way) {
-    viewsManager().addToTop(std::make_shared<GuildIntoScene>(way));
-}
-
-GuildIntoScene::GuildIntoScene(Way way) : BaseView(moduleName) {
+GuildIntoScene::GuildIntoScene(const std::string& words, double moment, std::function<void()> change)
+    : BaseView(moduleName) {
     loadLayout("guildIntoScene");
-    setText("labelScene", way == Way::In ? "正在进入宗门" : "正在退出宗门");
+    setText("labelScene", words);
     getWidget("cover").run(
         sequence(fadeTo(FADING, 255), delay(CLEARS - FADING), fadeTo(FADING, 0), call([this] { remove(); })));
-    if (way == Way::In) {
-        after(CHANGES, [] {
-            model<ModelGuild>().events.trigger(ModelGuild::SECT_ENTERED);
+    after(moment, std::move(change));
+}
+
+void GuildIntoScene::enter(BaseView& from) {
+    viewsManager().addToTop(
+        std::make_shared<GuildIntoScene>("正在进入宗门", ENTERS, [from = Weak<BaseView>(&from)] {
+            if (from) from->close();
             open<GuildScene>();
-        });
-    } else {
-        after(CHANGES, [] { model<ModelGuild>().events.trigger(ModelGuild::HALL_CLOSES); });
-        after(LEFT, [] { raise(Event::GUILD_EXIT_GUILD); });
-    }
+        }));
+}
+
+void GuildIntoScene::leave() {
+    viewsManager().addToTop(
+        std::make_shared<GuildIntoScene>("正在退出宗门", LEAVES, [] { raise(Event::GUILD_EXIT_GUILD); }));
 }

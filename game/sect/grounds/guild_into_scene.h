@@ -6,9 +6,11 @@
 class GuildIntoScene : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.guild.guildIntoScene";
-    enum class Way { In, Out };
-    explicit GuildIntoScene(Way way);
-    static void show(Way way);
+    // Into the sect, from a window that closes on the way; and out of it.
+    static void enter(BaseView& from);
+    static void leave();
+    // `change` happens at that moment, when all is dark.
+    GuildIntoScene(const std::string& words, double moment, std::function<void()> change);
 
 protected:
     // Nobody is guided through the dark.

@@ -30,7 +30,7 @@ GuildScene::GuildScene(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("building3", [] { popup<GuildScrifice>(); });
     setHandle("building4", openShop);
 
-    listen(model<ModelGuild>(), ModelGuild::LEFT, [] { GuildIntoScene::show(GuildIntoScene::Way::Out); });
+    listen(model<ModelGuild>(), ModelGuild::LEFT, GuildIntoScene::leave);
     // Nothing of the sect stays open for who isn't in it any more.
     listen(Event::GUILD_EXIT_GUILD, [this] { closeWithWindows(); });
     listen(model<SectMarks>(), SectMarks::CHANGED, [this] { showMarks(); });

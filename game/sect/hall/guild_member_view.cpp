@@ -14,11 +14,12 @@ void showOffice(const LayoutOwner& row, Office office) {
         row.setPicture("office", "#guild/office" + std::to_string(static_cast<int>(office)) + ".png");
 }
 
-void GuildMemberView::show(const SectMember& member) {
-    openOverMask(std::make_shared<GuildMemberView>(member), {.popup = true});
+void GuildMemberView::show(const SectMember& member, std::function<void()> leave) {
+    openOverMask(std::make_shared<GuildMemberView>(member, std::move(leave)), {.popup = true});
 }
 
-GuildMemberView::GuildMemberView(SectMember shown) : BaseView(moduleName), member(std::move(shown)) {
+GuildMemberView::GuildMemberView(SectMember shown, std::function<void()> leave)
+    : BaseView(moduleName), member(std::move(shown)), leave(std::move(leave)) {
     loadSheet("guild0");
     loadLayout("guildMember");
     setHandle("btnClose", [this] { close(); });
@@ -29,7 +30,7 @@ GuildMemberView::GuildMemberView(SectMember shown) : BaseView(moduleName), membe
         CompetitionRoomBattlePreView::show(Record{{"formations", member.formations}});
     });
     setHandle("btnTalk", [this] {
-        model<ModelGuild>().events.trigger(ModelGuild::HALL_CLOSES);
+        this->leave();
         close();
         ChatView::talkTo(member.key, member.person.name);
     });

@@ -7,8 +7,9 @@
 class GuildMemberView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.guild.guildMemberView";
-    explicit GuildMemberView(SectMember member);
-    static void show(const SectMember& member);
+    // `leave` closes the hall, when the player goes on to talk with him.
+    GuildMemberView(SectMember member, std::function<void()> leave);
+    static void show(const SectMember& member, std::function<void()> leave);
 
 private:
     void refresh();
@@ -19,6 +20,7 @@ private:
 
     // As the list had him last.
     SectMember member;
+    const std::function<void()> leave;
 };
 
 // The badge with his office, as long as that is known.

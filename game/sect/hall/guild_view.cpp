@@ -12,10 +12,17 @@
 #include "game/sect/questions.h"
 #include "game/text/texts.h"
 
-static constexpr int INFO = 1, MEMBERS = 2, APPLIES = 3;
+static constexpr int INFO = 1, APPLIES = 3;
+// Each tab's page, and what asks for what it shows: when it is chosen, and again and again.
+static constexpr struct {
+    const char* panel;
+    void (ModelGuild::*ask)();
+} PAGES[] = {{"guildInfoPanel", &ModelGuild::reqGuildData},
+             {"guildMemberPanel", &ModelGuild::reqGuildMemberData},
+             {"guildApplyPanel", &ModelGuild::reqApplyListData}};
 static constexpr int LONGEST_NOTICE = 40;
-// How far the members may move under a finger that taps one.
-static constexpr float TAP_MOVES = 20;
+// How far a finger that taps a member may move: then the list has moved by 20.
+static constexpr float TAP_MOVES = 32;
 
 GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("guild0");
@@ -35,27 +42,22 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     listen(Event::GUILD_EXPS_CHANGE, [this] { updateView(); });
     listen(model<ModelGuild>(), ModelGuild::MEMBERS_CHANGED, [this] { updateMember(); });
     listen(model<ModelGuild>(), ModelGuild::APPLICANTS_CHANGED, [this] { updateApply(); });
-    listen(model<ModelGuild>(), ModelGuild::HALL_CLOSES, [this] { close(); });
 
     getWidget<ListView>("meberScrollView").setTapDistance(TAP_MOVES);
     tabs.set(*this, {"btnInfo", "btnMembers", "btnApplies"}, [this](int tab) { show(tab); });
     updateView();
+    updateMember();
     updateApply();
-    model<ModelGuild>().reqGuildData();
-    keepLooking(*this, [this] {
-        if (tabs.getChosen() == MEMBERS) model<ModelGuild>().reqGuildMemberData();
-    });
+    keepLooking(*this, [this] { look(); });
 }
 
 void GuildView::show(int tab) {
-    setVisible("guildInfoPanel", tab == INFO);
-    setVisible("guildMemberPanel", tab == MEMBERS);
-    setVisible("guildApplyPanel", tab == APPLIES);
-    if (tab == MEMBERS) {
-        updateMember();
-        model<ModelGuild>().reqGuildMemberData();
-    }
-    if (tab == APPLIES) model<ModelGuild>().reqApplyListData();
+    for (const auto& page : PAGES) setVisible(page.panel, &page == &PAGES[tab - 1]);
+    if (isRunning()) look();
+}
+
+void GuildView::look() {
+    (model<ModelGuild>().*PAGES[tabs.getChosen() - 1].ask)();
 }
 
 // --- The sect
@@ -104,13 +106,14 @@ void GuildView::amend(const char* name, const char* label, SectText which) {
 void GuildView::updateMember() {
     fillList(
         "meberScrollView", model<ModelGuild>().getMembers(),
-        [](Cell& cell, const SectMember& member) {
+        [this](Cell& cell, const SectMember& member) {
             showPerson(cell, member.person);
             showOffice(cell, member.office);
             cell.setText("labelCombat", member.combat);
             cell.setText("labelDedication", member.dedication);
             if (member.key != model<ModelUser>().getId())
-                cell.setHandle([member] { GuildMemberView::show(member); });
+                cell.setHandle(
+                    [this, member] { GuildMemberView::show(member, lifetime().guard([this] { close(); })); });
         },
         &SectMember::key);
 }

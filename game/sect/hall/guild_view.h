@@ -12,6 +12,7 @@ public:
 
 private:
     void show(int tab);
+    void look();
     void updateView();
     void updateMember();
     void updateApply();
