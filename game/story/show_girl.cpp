@@ -15,6 +15,8 @@ static constexpr const char* MOODS[] = {"happy", "pudency", "discovery", "rave",
                                         "drool", "weep",    "anger",     "query", "silent"};
 // Beside the head, on the side where the others stand.
 static constexpr Vec2 MOOD_PLACE{130, 590};
+// And what leads from the head to it, seen from its middle.
+static constexpr Vec2 THOUGHT_PLACE{-36, -90};
 
 ShowGirl::ShowGirl(int character, int place) : character(character), place(place) {
     const Value row = TableMetaHelper::getRow(DIC_DUIBAINPC, character);
@@ -123,6 +125,10 @@ void ShowGirl::showMood(int mood) {
     if (mood < 1 || mood > static_cast<int>(std::size(MOODS))) return;
     const float side = place == PLACE_LEFT ? 1.f : -1.f;
     moodMark = addEffect(MOODS[mood - 1], {side * MOOD_PLACE.x, MOOD_PLACE.y});
+    auto* thought = moodMark->add<Sprite>("#story/thought.png");
+    thought->setFlipped(side < 0);
+    const Size size = moodMark->getSize();
+    thought->setPosition(size.width / 2 + side * THOUGHT_PLACE.x, size.height / 2 + THOUGHT_PLACE.y);
 }
 
 // --- Acting

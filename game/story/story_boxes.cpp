@@ -67,7 +67,7 @@ void StoryView::bottomDialog(const StoryLine& line, const std::string& name, boo
     if (phone) phone->hideContent();
     setVisible("Panel_Bottom", true);
     // Without the portrait the words have its room as well.
-    static constexpr float PORTRAIT = 136;
+    static constexpr float PORTRAIT = 180;
     const Size room = getWidget("contentLabel").getSize();
     const float wider = hasPortrait ? 0 : PORTRAIT;
     text->setPosition(-wider, 0);

@@ -19,7 +19,7 @@ void thing(const Moment& m, const char* name, double x, double y, double size, d
 
 } // namespace
 
-// A thing in a bubble of thought.
+// A thing in a bubble of thought; what leads to it is "bubble thought".
 void feeling(const Moment& m, const std::string& name) {
     const double grown = popIn(m.t), r = m.r * 0.86, swing = std::sin(m.t * M_PI * 6) * (1 - m.t);
     m.b.at(0, 0, 0, std::max(0.02, grown), [&] {
@@ -27,11 +27,6 @@ void feeling(const Moment& m, const std::string& name) {
             m.b.circle(0, m.r * 0.06, r);
             m.b.fill(rgb(0, 0.35));
         });
-        for (auto [x, y, size] : {std::array{0.62, 0.82, 0.13}, std::array{0.8, 0.98, 0.07}}) {
-            m.b.circle(-x * m.r, y * m.r, size * m.r);
-            m.b.line(rgb(0x3a2c20), m.r * 0.05);
-            m.b.fill(rgb(0xfffaf0));
-        }
         m.b.circle(0, 0, r);
         m.b.line(rgb(0x3a2c20), m.r * 0.09);
         m.b.fillDown(rgb(0xffffff), rgb(0xf6ead0));

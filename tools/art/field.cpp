@@ -1,4 +1,5 @@
 // The field of a fight, which is cut into areas: their masks, the seams between them, and what fighters say.
+#include <array>
 #include <sstream>
 
 #include "kinds.h"
@@ -81,12 +82,24 @@ static void paintFaceCard(Brush& b) {
     b.clear();
 }
 
-// What somebody on the left side says, or somebody above; "face" shows who is in a house.
+// The circles that lead from a head, lower left, to what it thinks.
+static void paintThought(Brush& b) {
+    const double size = b.h / 40;
+    for (auto [x, y, radius] : {std::array{29.0, 13.0, 10.5}, std::array{9.0, 31.0, 6.0}}) {
+        b.circle(x * size, y * size, radius * size);
+        b.line(rgb(0x3a2c20), 4 * size);
+        b.fill(rgb(0xfffaf0));
+        b.clear();
+    }
+}
+
+// What somebody on the left side says, or somebody below him; "face" shows who is in a house.
 void paintBubble(Brush& b, const Piece& piece) {
     if (piece.is("face")) return paintFaceCard(b);
-    const bool isAbove = piece.is("above");
-    const double left = isAbove ? 6 : b.w * 0.27, top = isAbove ? b.h * 0.22 : 6, width = b.w - 6 - left,
-                 height = isAbove ? b.h - 6 - top : b.h * 0.8 - 6;
+    if (piece.is("thought")) return paintThought(b);
+    const bool isBelow = piece.is("below");
+    const double left = isBelow ? 6 : b.w * 0.27, top = 6, width = b.w - 6 - left,
+                 height = b.h * (isBelow ? 0.68 : 0.8) - 6;
     auto text = [](std::initializer_list<double> numbers) {
         std::string written;
         for (double number : numbers) written += (written.empty() ? "" : ",") + std::to_string(number);
@@ -95,10 +108,11 @@ void paintBubble(Brush& b, const Piece& piece) {
     // It leads to the speaker's mouth, out of the box and back into it.
     const double under = top + height;
     const std::string tail =
-        isAbove ? "M" + text({left + 34, top + 8}) + " Q" + text({left + 40, top * 0.5, left + 26, 4}) +
-                      " Q" + text({left + 62, top * 0.5, left + 74, top + 8}) + " Z"
-                : "M" + text({left + 6, b.h * 0.5}) + " Q" + text({b.w * 0.16, b.h * 0.69, 4, b.h * 0.72}) +
-                      " Q" + text({b.w * 0.2, b.h * 0.83, left + 44, under - 2}) + " Z";
+        isBelow
+            ? "M" + text({left + 28, under - 8}) + " Q" + text({left + 26, b.h * 0.84, left + 4, b.h - 4}) +
+                  " Q" + text({left + 52, b.h * 0.86, left + 68, under - 8}) + " Z"
+            : "M" + text({left + 6, b.h * 0.5}) + " Q" + text({b.w * 0.16, b.h * 0.69, 4, b.h * 0.72}) +
+                  " Q" + text({b.w * 0.2, b.h * 0.83, left + 44, under - 2}) + " Z";
     b.soft(4, [&] {
         b.box(left + 2, top + 4, width - 2, height - 2, 26);
         b.fill(rgb(0, 0.35));
@@ -109,6 +123,6 @@ void paintBubble(Brush& b, const Piece& piece) {
     b.line(rgb(0x4a3418), 7);
     b.fillDown(rgb(0xfffaf0), rgb(0xf4e6c4));
     b.path(tail);
-    b.fill(isAbove ? rgb(0xfffaf0) : rgb(0xf7ecd0));
+    b.fill(isBelow ? rgb(0xf4e6c4) : rgb(0xf7ecd0));
     b.clear();
 }

@@ -90,26 +90,36 @@ void paintHead(Brush& b, Person p, Mood mood) {
 }
 
 // Half a person. An arm hangs that reaches out of the picture, and what is too large for it is put down.
+// Whoever is still too broad stands in its middle, and no larger than it.
 void paintHalf(Brush& b, const Person& p, Mood mood) {
-    const double size = b.h / 204;
+    double size = b.h / 204;
     Person resting = p, empty = p;
     hangFarArm(resting);
     putDown(empty);
     Person plain = resting;
     putDown(plain);
-    const auto fits = [&](const Person& shown) {
+    const auto reachOf = [](const Person& shown) {
         static const std::set<std::string> ARMS = {"near", "nearhand", "far", "farhand", "thing"};
-        const Extent all = extentOf([&](Brush& air) {
+        return extentOf([&](Brush& air) {
             eachPart(air, shown, [&](const BodyPart& part) {
                 if (ARMS.contains(part.slot)) part.draw(air, shown);
             });
         });
+    };
+    const auto fits = [&](const Person& shown) {
+        const Extent all = reachOf(shown);
         return std::max(-all.left, all.right) * size <= b.w / 2 && -all.top < 284;
     };
     const Person* shown = &p;
     for (const Person* next : {&resting, &empty, &plain})
         if (!fits(*shown)) shown = next;
-    b.at(b.w / 2, b.h + (WAIST - 32) * size, 0, size, [&] { drawPerson(b, *shown, mood); });
+    double middle = 0;
+    if (!fits(*shown)) {
+        const Extent all = reachOf(*shown);
+        middle = (all.left + all.right) / 2;
+        size = std::min(size, (b.w - 4) / (all.right - all.left));
+    }
+    b.at(b.w / 2 - middle * size, b.h + (WAIST - 32) * size, 0, size, [&] { drawPerson(b, *shown, mood); });
 }
 
 // A beast's face or, in a picture without a backdrop, all of it.

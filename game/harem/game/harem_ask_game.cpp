@@ -181,7 +181,7 @@ void HaremAskGame::finish() {
     // She comes nearer to say how it went.
     getWidget("rolePanel")
         .run(eased(ease::sineOut(), together(moveTo(MOVES, {440, -100}), scaleTo(MOVES, 1.22f))));
-    getWidget("talk").run(eased(ease::sineOut(), moveTo(MOVES, {590, 440})));
+    getWidget("talk").run(eased(ease::sineOut(), moveTo(MOVES, {620, 620})));
     settling = after(MOVES, [this] {
         setText("contentLabel", quiz.isFaultless() ? "太棒了！全部答对了~你获得了一次元宝翻倍的机会哦~"
                                                    : "答题全部完成！没有全部答对真可惜，再接再厉哦！");
