@@ -103,7 +103,7 @@ private:
             cairo_close_path(b.cr);
         };
         bank(7);
-        b.fill(lit(rgb(0xcdb98a), b.h * 0.7).alpha(0.85));
+        b.fill(lit(isWinter ? rgb(0xb4cfe0) : rgb(0xcdb98a), b.h * 0.7).alpha(0.85));
         bank(0);
         const Colour water = light.night ? rgb(0x2a6688) : mix(rgb(0x4fb3cf), light.horizon, 0.15);
         b.fillDown(mix(water, light.mist, 0.5), darker(water, 0.25));
@@ -168,7 +168,7 @@ private:
     }
 
     void draw(double x, double y, double size, int kind) {
-        const Colour green = lit(rgb(0x2f8052), y), stone = lit(rgb(0xa7a08e), y);
+        const Colour green = lit(rgb(0x2f8052), y), stone = lit(isWinter ? rgb(0xb4c2cc) : rgb(0xa7a08e), y);
         if (kind < 12) return drawRock(b, x, y, size * 0.34, chance, stone);
         if (!known.empty() && kind < 34) {
             const Landmark& landmark = *known[kind % known.size()];
@@ -184,6 +184,11 @@ private:
                 drawBamboo(b, x + i * size * 0.2, y, size * 1.5, chance, lit(rgb(0x2f7a3e), y));
             return;
         }
+        // In winter pines and a few red plums stand under their snow.
+        if (isWinter)
+            return piece.is("cherries") && kind < 30
+                       ? drawBlossomTree(b, x, y, size * 1.05, chance, lit(rgb(0xc83a56), y), true)
+                       : drawPine(b, x, y, size * 1.25, chance, lit(rgb(0x2c6259), y), true);
         if (piece.is("cherries") && kind < 58)
             return drawBlossomTree(b, x, y, size * 1.15, chance,
                                    lit(kind % 2 ? rgb(0xff9ab8) : rgb(0xffc9d8), y));
@@ -202,6 +207,7 @@ private:
     const Light& light;
     const double shore;
     const Colour ground;
+    const bool isWinter = piece.is("snowfield");
     const std::vector<const Landmark*> known = landmarksOf(piece);
 };
 

@@ -31,12 +31,28 @@ static std::string scales() {
     return all;
 }
 
+// A fan of feathers, the middle one last.
+static std::string feathers() {
+    std::string all;
+    for (int place : {-3, 3, -2, 2, -1, 1, 0}) {
+        const double turn = place * 0.36;
+        const auto at = [&](double x, double y) {
+            return spot(x * std::cos(turn) - y * std::sin(turn), x * std::sin(turn) + y * std::cos(turn));
+        };
+        all += "petal+4: M0,2 C" + at(-5, -14) + at(-11, -34) + at(0, -46) + "C" + at(11, -34) + at(5, -14) +
+               "0,2 Z | >petal-1!: M" + at(-12, -33) + "L" + at(0, -38) + "L" + at(12, -33) + "L" +
+               at(12, -50) + "L" + at(-12, -50) + "Z | >petal-4/0.8: M0,0 L" + at(0, -42) + "| ";
+    }
+    return all + "gold: " + disc(0, -3, 5) + "| wood: M-2,0 L2,0 L1.4,18 L-1.4,18 Z | petal/2.2: M0,18 L0,30";
+}
+
 std::vector<Look> clothes() {
     return {
         // --- behind the body
         {"shawl", Train,
-         "silk: M-50,2 C-66,34 -52,70 -70,112 C-60,108 -56,104 -50,98 C-40,64 -50,34 -38,6 Z | silk: M50,2 "
-         "C70,30 56,66 78,104 C66,102 60,98 55,92 C44,62 50,34 38,6 Z"},
+         "silk: M0,-36 C-32,-36 -52,-16 -55,14 C-58,44 -52,72 -70,112 C-61,108 -56,104 -50,98 C-40,66 -46,40 "
+         "-42,18 C-39,0 -24,-16 0,-18 Z M0,-36 C32,-36 53,-18 56,12 C60,42 56,68 78,104 C66,102 60,98 55,92 "
+         "C44,64 47,40 43,16 C39,0 24,-16 0,-18 Z"},
         {"cape", Train,
          "cloak: M-26,-52 C-44,0 -50,60 -66,124 C-40,118 -20,130 0,122 C20,130 40,118 66,124 C50,60 44,0 "
          "26,-52 Z | >cloak-4/1.3*: M20,-40 C34,20 40,70 46,118"},
@@ -204,10 +220,7 @@ std::vector<Look> clothes() {
          "paper: M0,4 L-40,-22 C-26,-52 26,-52 40,-22 Z | >petal/3: M-34,-20 C-20,-44 20,-44 34,-20 | "
          ">wood+2/0.8: M0,4 L-26,-40 M0,4 L-12,-46 M0,4 L0,-48 M0,4 L12,-46 M0,4 L26,-40 | wood: M-2,-4 "
          "L2,-4 L1.4,16 L-1.4,16 Z | petal/2.4: M0,16 L0,30"},
-        {"plume", Thing,
-         "white: M0,0 C-22,-10 -24,-40 -4,-58 C-2,-50 2,-50 4,-58 C24,-40 22,-10 0,0 Z | >white-3/1: M0,0 "
-         "L0,-52 M0,-10 L-14,-24 M0,-10 L14,-24 M0,-24 L-12,-38 M0,-24 L12,-38 | wood: M-2,-4 L2,-4 L1.4,18 "
-         "L-1.4,18 Z"},
+        {"plume", Thing, feathers()},
         {"flute", Thing,
          "green+2: M-2.6,-38 L2.6,-38 L2.6,42 L-2.6,42 Z | ink!: " + disc(0, -20, 1.1) + disc(0, -10, 1.1) +
              disc(0, 0, 1.1) + disc(0, 10, 1.1) + "| petal/2.2: M0,42 C3,52 -3,58 0,68"},

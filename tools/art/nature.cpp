@@ -5,6 +5,8 @@
 
 namespace {
 
+constexpr Colour SNOW = rgb(0xf8fbfd);
+
 // A flat-footed cushion of needles.
 void cushion(Brush& b, double x, double y, double half, double height, Chance& chance, Colour needles) {
     b.clear();
@@ -31,7 +33,7 @@ void cushion(Brush& b, double x, double y, double half, double height, Chance& c
 
 } // namespace
 
-void drawPine(Brush& b, double x, double y, double size, Chance& chance, Colour needles) {
+void drawPine(Brush& b, double x, double y, double size, Chance& chance, Colour needles, bool snowy) {
     const double lean = chance.between(-0.28, 0.28) * size;
     const Colour bark = mix(rgb(0x4a3424), needles, 0.35);
     b.clear();
@@ -50,6 +52,10 @@ void drawPine(Brush& b, double x, double y, double size, Chance& chance, Colour 
         cairo_line_to(b.cr, cx, cy);
         b.line(bark, size * 0.016);
         cushion(b, cx, cy, reach, size * 0.058, chance, needles);
+        if (!snowy) continue;
+        b.oval(cx, cy - size * 0.05, reach * 0.86, size * 0.028);
+        b.fillDown(SNOW, mix(SNOW, needles, 0.15));
+        b.clear();
     }
 }
 
@@ -107,7 +113,7 @@ void drawBranch(Brush& b, double x, double y, double size, Chance& chance, Colou
     twig(b, x, y, angle, size * 0.55, 3, chance, blossom, size * 0.021);
 }
 
-void drawBlossomTree(Brush& b, double x, double y, double size, Chance& chance, Colour blossom) {
+void drawBlossomTree(Brush& b, double x, double y, double size, Chance& chance, Colour blossom, bool snowy) {
     b.clear();
     cairo_move_to(b.cr, x, y);
     cairo_curve_to(b.cr, x - size * 0.06, y - size * 0.2, x + size * 0.08, y - size * 0.3, x,
@@ -125,6 +131,14 @@ void drawBlossomTree(Brush& b, double x, double y, double size, Chance& chance, 
         b.circle(px, py, size * chance.between(0.035, 0.085));
         b.fill(mix(darker(blossom, 0.3), lighter(blossom, 0.5),
                    std::clamp(light + chance.between(-0.2, 0.2), 0.0, 1.0)));
+    }
+    // It lies in patches, most of it on top.
+    for (int i = 0; snowy && i < 26; ++i) {
+        const double along = chance.between(-1, 1), lower = chance.next() * chance.next();
+        b.oval(x + along * size * 0.36,
+               y - size * (0.66 + 0.27 * std::sqrt(1 - along * along * 0.8)) + lower * size * 0.4,
+               size * chance.between(0.05, 0.1), size * chance.between(0.025, 0.045));
+        b.fill(mix(SNOW, rgb(0xb9cede), lower));
     }
     b.clear();
 }

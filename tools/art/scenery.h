@@ -29,8 +29,8 @@ void drawGate(Brush&, double x, double y, double size, const Tiles&);
 void drawLantern(Brush&, double x, double y, double size);
 void drawBanner(Brush&, double x, double y, double size, Colour cloth);
 
-void drawPine(Brush&, double x, double y, double size, Chance&, Colour needles);
-void drawBlossomTree(Brush&, double x, double y, double size, Chance&, Colour blossom);
+void drawPine(Brush&, double x, double y, double size, Chance&, Colour needles, bool snowy = false);
+void drawBlossomTree(Brush&, double x, double y, double size, Chance&, Colour blossom, bool snowy = false);
 // A branch that reaches in from a picture's edge, blossoms on it.
 void drawBranch(Brush&, double x, double y, double size, Chance&, Colour blossom);
 void drawBamboo(Brush&, double x, double y, double size, Chance&, Colour leaves);
