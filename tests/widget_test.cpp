@@ -233,7 +233,7 @@ TEST_F(Widgets, MapsAreTappedWhileTheyMoveALittle) {
     map->setAnchor(0, 0);
     map->setSize({400, 200});
     map->setContentSize({2000, 200});
-    map->setTapDistance(40);
+    map->setTapDistance(52);
     std::string heard;
     recorder(map->getContent(), {150, 0}, "point", heard)->setSize({200, 200});
     int rests = 0;
@@ -315,6 +315,39 @@ TEST_F(Widgets, AWheelScrollsWhatLiesUnderTheMouse) {
     turn(-1, 1);
     EXPECT_NEAR(strip->getPercent().x, notch, 0.01);
     EXPECT_EQ(list->getPercent().y, 0);
+}
+
+// A thumb rolls while it taps. What stands for itself, as a thing's icon does, says how far it may.
+TEST_F(Widgets, AFingerThatSlipsInAListStillTaps) {
+    auto* list = scene->add<ListView>();
+    list->setAnchor(0, 0);
+    list->setSize({200, 300});
+    std::string heard;
+    list->setItems(20, [&](int) {
+        auto row = std::make_shared<Widget>();
+        row->setSize({200, 150});
+        recorder(*row, {0, 0}, "row", heard)->setSize({200, 150});
+        auto* icon = row->add<Node>();
+        icon->setSize({200, 150});
+        icon->listenToTouches({.began = [=](auto& touch) { return icon->containsPoint(touch.point); },
+                               .ended = [&](auto&) { heard += "icon "; },
+                               .swallow = false,
+                               .slip = 92});
+        return row;
+    });
+    struct {
+        float way;
+        const char* heard;
+    } cases[] = {{20, "row began icon row ended "},
+                 {60, "row began row cancelled icon "},
+                 {95, "row began row cancelled "}};
+    for (auto& [way, wanted] : cases) {
+        list->scrollTo(0);
+        heard.clear();
+        drag({{10, 160}, {10, 160 + way / 2}, {10, 160 + way}});
+        pass(3);
+        EXPECT_EQ(heard, wanted) << way;
+    }
 }
 
 TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {

@@ -7,6 +7,9 @@
 #include <unordered_map>
 #include <utility>
 
+// A thumb rolls this far while it taps, about two millimetres on a phone.
+static constexpr float SLIP = 25;
+
 // Items are made when they are this near to the visible part, so that none is missing while the list flies
 // by.
 static constexpr float AHEAD = 80;
@@ -25,7 +28,9 @@ protected:
     bool hides(Vec2) const override { return true; }
 };
 
-ListView::ListView(Direction direction) : ScrollView(direction), leaving(add<Leaving>()) {}
+ListView::ListView(Direction direction) : ScrollView(direction), leaving(add<Leaving>()) {
+    setTapDistance(SLIP);
+}
 
 void ListView::setSize(Size to) {
     ScrollView::setSize(to);

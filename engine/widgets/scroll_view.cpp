@@ -189,7 +189,6 @@ void ScrollView::touchBegan(const Touch&) {
     speed = dragged = {};
     held = true;
     dragging = taken = false;
-    heldAt = content->getPosition();
 }
 
 bool ScrollView::touchMoved(const Touch& touch) {
@@ -197,8 +196,8 @@ bool ScrollView::touchMoved(const Touch& touch) {
     Transform inner = toScreen().inverse();
     auto inOwnSpace = [&](Vec2 a, Vec2 b) { return inner(b) - inner(a); };
     Vec2 by = inOwnSpace(touch.previous, touch.point);
+    Vec2 way = inOwnSpace(touch.start, touch.point);
     if (!dragging) {
-        Vec2 way = inOwnSpace(touch.start, touch.point);
         bool alongX = std::abs(way.x) > std::abs(way.y);
         if (direction == Direction::Both) alongX = canScroll(true) && (alongX || !canScroll(false));
         if (!canScroll(alongX) || std::abs(alongX ? way.x : way.y) < DRAG_STARTS) return false;
@@ -206,8 +205,8 @@ bool ScrollView::touchMoved(const Touch& touch) {
         // A quick finger is far beyond that by now.
         by = way * (1 - DRAG_STARTS / std::abs(alongX ? way.x : way.y));
     }
-    if (!canScroll(true)) by.x = 0;
-    if (!canScroll(false)) by.y = 0;
+    if (!canScroll(true)) by.x = way.x = 0;
+    if (!canScroll(false)) by.y = way.y = 0;
     Vec2 at = content->getPosition(), inside = clamped(at);
     // The further out, the heavier it gets.
     auto pulled = [](float by, float beyond) { return by / (1 + std::abs(beyond) / 60); };
@@ -215,7 +214,7 @@ bool ScrollView::touchMoved(const Touch& touch) {
     content->setPosition(bounce ? to : clamped(to));
     dragged = dragged + by;
     noticeMove();
-    taken = taken || tapDistance == 0 || (content->getPosition() - heldAt).length() > tapDistance;
+    taken = taken || tapDistance == 0 || way.length() > tapDistance;
     return taken;
 }
 

@@ -16,8 +16,8 @@ public:
     Direction getDirection() const { return direction; }
     // Whether the content can be pulled a little beyond its ends and springs back.
     void setBounce(bool on) { bounce = on; }
-    // A tap on something inside ends where the scrolling begins, or only when the content has moved further
-    // than this: a map of many points is tapped while it moves.
+    // A tap on something inside ends where the scrolling begins, or only when the finger has gone further
+    // than this in a direction that scrolls: a map of many points is tapped while it moves.
     void setTapDistance(float units) { tapDistance = units; }
 
     // Where the content stands in percent: 0 is the left or the top, 100 the right or the bottom.
@@ -88,9 +88,8 @@ private:
     // Whether the content has moved since it last stood still.
     bool moving = false;
     float tapDistance = 0;
-    // Where the content was when the finger came down, the page it showed or was turning to, and whether the
-    // touch belongs to the view by now.
-    Vec2 heldAt;
+    // The page that was shown or being turned to when the finger came down, and whether the touch belongs to
+    // the view by now.
     int heldPage = 0;
     bool taken = false;
 };

@@ -23,6 +23,8 @@ ActivityView::ActivityView(Value given) : BaseView(moduleName, std::move(given))
             const bool hasSomething = model<ModelActivity>().getActivityOperateState(tab);
             tabs.push_back({tab, hasSomething, hasSomething});
         }
+    // How far a finger that taps a tab may move.
+    getWidget<ListView>("layerMenu").setTapDistance(100);
     getWidget<ListView>("layerMenu").setScrollHandler([this] { refreshArrows(); });
     onTabSelected(tabs.front().what);
     refreshArrows();

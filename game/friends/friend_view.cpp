@@ -20,8 +20,8 @@ FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("friend0");
     loadLayout("friend");
     setHandle("btnClose", [this] { close(); });
-    // How far they may move under a finger that taps one.
-    getWidget<ListView>("listFriends").setTapDistance(10);
+    // The list itself has moved by 10 then.
+    getWidget<ListView>("listFriends").setTapDistance(22);
     setHandle("btnAdd", [] { popup<AddFriendPanel>(); });
     setHandle("btnAddAll", [] { popup<AddAllFriendPanel>(); });
     tabs.set(*this, {"btnFriend", "btnApply", "btnDiary", "btnBlackList"}, [this](int) { refresh(); });

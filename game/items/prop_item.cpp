@@ -117,6 +117,12 @@ Value PropItem::categoryOf() const {
 
 // --- What stands on and around the cell
 
+// As numStringFormat writes it: "15万".
+static double readCount(const std::string& text) {
+    const size_t unit = text.find("万");
+    return Value(text.substr(0, unit)).number() * (unit == text.npos ? 1 : 10000);
+}
+
 void PropItem::setNumString(const std::string& text) {
     if (!count) {
         if (text.empty()) return;
@@ -136,7 +142,7 @@ void PropItem::setNumString(const std::string& text) {
     count->setVisible(!text.empty());
     countBacking->setVisible(!text.empty());
     if (const size_t slash = text.find('/'); slash != text.npos) {
-        const bool isEnough = Value(text.substr(0, slash)).number() >= Value(text.substr(slash + 1)).number();
+        const bool isEnough = readCount(text.substr(0, slash)) >= readCount(text.substr(slash + 1));
         count->setColor(isEnough ? HEX2RGB(color::_1ae032) : HEX2RGB(color::_ed1212));
     }
     // As large as elsewhere on the screen, but never wider than the cell.
@@ -203,7 +209,8 @@ void PropItem::setTipsEnabled(bool on) {
         [this](const Touch& touch) {
             if ((touch.point - touch.start).length() <= SIDE * std::abs(getScaleX())) showTips(touch.point);
         },
-        {}, {}, {}, false, TAG);
+        {}, {}, {}, false, TAG)
+        ->slip = SIDE;
 }
 
 void PropItem::showTips(Vec2 point) {

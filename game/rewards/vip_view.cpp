@@ -14,8 +14,8 @@
 
 static constexpr int TOP_LEVEL = 12;
 static constexpr double FADE = 0.2, BETWEEN_PAYMENTS = 2;
-// How far the offers may move under a finger that taps one.
-static constexpr float TAP_MOVES = 10;
+// How far a finger that taps an offer may move: then the list has moved by 10.
+static constexpr float TAP_MOVES = 22;
 
 static Value levelRow(int level) {
     return TableMetaHelper::getRow(DIC_VIPINFO, level);

@@ -10,8 +10,8 @@
 CharacterTabGetView::CharacterTabGetView(PartnerWindow& window)
     : PartnerTab(moduleName, window, "partnerSources"), shard(getWidget("cell").add<PropItem>()) {
     shard->setTipsEnabled(true);
-    // How far the list may move under a finger that taps.
-    getWidget<ListView>("listSources").setTapDistance(28.1f);
+    // How far a finger that taps may move.
+    getWidget<ListView>("listSources").setTapDistance(40);
 }
 
 void CharacterTabGetView::refresh() {

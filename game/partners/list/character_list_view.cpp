@@ -11,8 +11,8 @@ static constexpr PartnerList::Tab SHOWN[] = {PartnerList::All, PartnerList::Shar
 static constexpr size_t COLUMNS = 2, FIRST_ROWS = 2;
 // Not in the same frame.
 static constexpr double SOON = 0.05;
-// How far the list may move under a finger that taps.
-static constexpr float TAP_MOVES = 87.9f;
+// How far a finger that taps may move.
+static constexpr float TAP_MOVES = 99.9f;
 
 CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::move(config)) {
     loadLayout("partnerList");

@@ -14,6 +14,8 @@ SekkokuAttackSelectView::SekkokuAttackSelectView(Chosen given)
     loadSheet("SekkokuAttackWindows0");
     loadLayout("SekkokuAttackSelect");
     setHandle("btnClose", [this] { close(); });
+    // How far a finger that chooses may move.
+    getWidget<ListView>("scroll").setTapDistance(41.75f);
     fillList("scroll", model<ModelRaidTeams>().getExplorersToChoose(),
              [this](Cell& cell, const RaidPartner& partner) { showPartner(cell, partner); });
 }
