@@ -9,9 +9,9 @@
 // ornaments in its corners, an inner panel, a close button and a column of tabs at its right edge, each if it
 // is wanted. A window adds its content first, then the close button and the tabs:
 //
-//     GuildView::GuildView(Value config) : WindowsView(moduleName, config, {.size = {840, 600}, .tabs =
-//     {"大厅", "成员"}}) {
-//         loadLayout("guild");
+//     ArchiveView::ArchiveView(Value config)
+//         : WindowsView(moduleName, config, {.size = {840, 600}, .tabs = {"战报", "战绩"}}) {
+//         showInsideBg();
 //         addCloseBtn();
 //         addTab();
 //     }
@@ -34,6 +34,10 @@ public:
     // The title of everything about sects: larger, and above the frame.
     void showGuildTitle();
     void showCorner(bool shown);
+
+    // Moves the frame. What was placed beside it stays, so this comes before the close button and the tabs.
+    void setOffsetX(float by) { frame->setPosition(frame->getPosition() + Vec2{by, 0}); }
+    void setOffsetY(float by) { frame->setPosition(frame->getPosition() + Vec2{0, by}); }
 
     // The panel inside the frame, hidden at first: centred again when it is given a size, then moved.
     void showInsideBg(Size size = {}, Vec2 shift = {}, std::string_view picture = {});

@@ -1,5 +1,7 @@
 #include "game/session/messager_center.h"
 
+#include "engine/base/log.h"
+#include "game/session/config.h"
 #include "game/session/session.h"
 
 #include <algorithm>
@@ -29,6 +31,7 @@ void MessagerCenter::stopAll() {
 }
 
 void MessagerCenter::send(Event event, const Value& payload) {
+    if (config().DEBUG > 1) logInfo("event:" + std::string(eventName(event)));
     // The hub itself may end during the walk.
     std::shared_ptr<Listeners> list = lists[static_cast<size_t>(event)];
     if (!list) return;

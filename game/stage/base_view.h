@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/stage.h"
 #include "game/session/session.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/layout_owner.h"
@@ -93,6 +94,14 @@ V* open(Value config = {}) {
     auto view = std::make_shared<V>(std::move(config));
     openPlain(view);
     return view.get();
+}
+
+// A scene with nothing but a new view in it, for the stage.
+template <class V>
+std::pair<std::shared_ptr<Scene>, V*> createScene(Value config = {}) {
+    auto scene = std::make_shared<Scene>();
+    V* view = scene->add<V>(std::move(config));
+    return {std::move(scene), view};
 }
 
 // The one view of a class that is kept between its showings, until the session ends. Only the first call's

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
 #include "game/start/app.h"
+#include "game/start/diagnostics.h"
 #include "game/start/error_banner.h"
 #include "game/start/native_bridge.h"
 #include "game/start/sdk.h"
@@ -44,6 +45,7 @@ void startUp() {
     if (NativeBridge::isPlatform("android")) NativeBridge::callHost(NativeBridge::ACTIVITY, "getDeviceModel");
     // What every window is built of.
     engine().pictures.loadSheet("plist/common");
+    showDiagnostics();
     app().onRestart = startChannel;
     startChannel();
 }
