@@ -128,6 +128,7 @@ TEST_F(EquipmentTest, ListsTheBestFirstAndForASlotWhatFitsAndIsIdle) {
     const auto& all = model<ModelEquipment>();
     EXPECT_EQ(keysOf(all.getEquipmenList()), (std::vector<double>{4, 5, 3, 2, 1, 6}));
     EXPECT_EQ(keysOf(all.getEquipmentInstanceUnused(6)), (std::vector<double>{4, 3, 2, 1}));
+    EXPECT_EQ(keysOf(all.getEquipmentInstanceUsed()), std::vector<double>{5});
     EXPECT_EQ(all.getEquipmentInstanceByOwnerkey(1)[6]->panoplyKey, 5);
     EXPECT_EQ(all.getEquipmentSetInfoByOwnerkey(1), (std::map{std::pair{2, 1}}));
     open();

@@ -142,6 +142,12 @@ TEST_F(Exploration, aCardWithoutAnAnswerMayHaveBeenTurned) {
     player.pass(1);
     EXPECT_TRUE(player.reads("额外翻牌一次？"));
     EXPECT_EQ(player.server.received("25.3").size(), 1u);
+    // Nor is he asked whether he gives up a chance that may be gone.
+    player.tap("btnCancel");
+    player.pass(0.5);
+    player.tap("btnBack");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("card2"));
 }
 
 TEST_F(Exploration, whoHasLostMayTryAgain) {

@@ -66,6 +66,12 @@ TEST_F(ItemsTest, StacksChangeInPlace) {
     EXPECT_EQ(bag(), "2:1 3:4 ");
     EXPECT_EQ(props.getPropNum(7001), 1);
     EXPECT_TRUE(props.updateRolePropData({}).changed.empty());
+
+    props.updateRolePropData(List{"9:7000:1:3000000000"});
+    EXPECT_EQ(props.getPropBySeq(9)->num, 3000000000);
+    EXPECT_GT(props.getPropNum(7000), 0);
+    props.removePropBySeq(9);
+    EXPECT_EQ(props.getPropNum(7000), 0);
 }
 
 TEST_F(ItemsTest, TabsShowTheBestFirst) {

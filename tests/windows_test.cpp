@@ -7,6 +7,7 @@
 #include "game/items/xinfa_details.h"
 #include "game/stage/base_scene.h"
 #include "tests/support/player.h"
+#include "tests/support/unopened.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -132,5 +133,16 @@ TEST_F(WindowsTest, TheCardOfAThingSaysWhatItIsGoodFor) {
         EXPECT_FALSE(player.reads(says[0])) << what;
         player.pass(0.5);
         cell->remove();
+    }
+}
+
+// A missing picture, sheet or widget is a fault.
+TEST(Unopened, OpensAllTheSame) {
+    Player player;
+    player.enterTown();
+    for (auto& [name, open] : unopened()) {
+        SCOPED_TRACE(name);
+        open();
+        player.pass(0.5);
     }
 }

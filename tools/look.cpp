@@ -2,6 +2,7 @@
 #include "game/session/rooms.h"
 #include "tests/support/field_names.h"
 #include "tests/support/player.h"
+#include "tests/support/unopened.h"
 
 #include <cstdio>
 
@@ -9,8 +10,9 @@ static constexpr double OPENS = 1.5;
 
 // Opens one screen against the local server and saves a picture of it:
 //   look [1024x768] [veteran] MODULE FILE.png [WIDGET...]
-// MODULE is a module's number (19000), a button of the town (btnConfig) or a scene (LoginScene); the widgets
-// are tapped one after the other to get further in. A veteran has played for long and finds everything open.
+// MODULE is a module's number (19000), a button of the town (btnConfig), a scene (LoginScene) or a class that
+// nothing in the game opens (tests/support/unopened.h); the widgets are tapped one after the other to get
+// further in. A veteran has played for long and finds everything open.
 int main(int count, char** words) {
     Size screen{1080, 720}, wanted;
     if (count > 1 && std::sscanf(words[1], "%fx%f", &wanted.width, &wanted.height) == 2)
@@ -34,6 +36,8 @@ int main(int count, char** words) {
                 const Module* found = app().rooms.find(Value(module).integer());
                 if (!found) throw Error("no room has a module " + module);
                 found->open();
+            } else if (unopened().contains(module)) {
+                unopened().at(module)();
             } else if (module != "MainScene") {
                 player.tap(module);
             }

@@ -5,7 +5,7 @@
 
 class ProgressSprite;
 
-// An art is poured full of true qi as long as the finger stays on the button; a full one rises for gold.
+// Pours an art full of true qi as long as the finger stays on the button; a full one rises for gold.
 class XinfaLevelGrowPanel : public XinfaGrowPanel {
 public:
     static constexpr const char* moduleName = "game.views.xinfa.tabs.XinfaLevelGrowPanel";

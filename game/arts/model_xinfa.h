@@ -26,6 +26,10 @@ public:
     // The one of that number, and the one in a slot; nullptr when there is none.
     const Art* getXinfaInstance(double wakeKey) const;
     const Art* getXinfaInstance(const ArtSlot& slot) const;
+    // The frame around a slot: the two of a skill share one.
+    static std::string iconBgConfig(const ArtSlot& slot) {
+        return "#charactersDetail/huoban_dikuang_xinfa" + std::to_string(slot.getSkillType()) + ".png";
+    }
 
     // The best first: by quality, then by true qi, then by stage.
     std::vector<Art> getXinfaInstanceUsed() const { return listArts(&Art::isUsed); }

@@ -6,7 +6,7 @@
 
 class PropItem;
 
-// An art rises a stage for pieces of itself and something else. What is missing leads to where it can be had.
+// Raises an art a stage for pieces of itself and something else. What is missing leads to where that is had.
 class XinfaStepGrowPanel : public XinfaGrowPanel {
 public:
     static constexpr const char* moduleName = "game.views.xinfa.tabs.XinfaStepGrowPanel";

@@ -9,6 +9,7 @@
 static constexpr float ICON_SCALE = 0.82f;
 
 XinfaEquipItem::XinfaEquipItem() : BaseView(moduleName) {
+    loadSheet("charactersDetail0");
     loadLayout("xinfaSlot");
     cell = getWidget("cell").add<PropItem>();
     cell->setScale(ICON_SCALE);
@@ -21,6 +22,7 @@ XinfaEquipItem::XinfaEquipItem() : BaseView(moduleName) {
 
 void XinfaEquipItem::show(const ArtSlot& shown) {
     slot = shown;
+    setPicture("slot", ModelXinfa::iconBgConfig(slot));
     refresh();
 }
 

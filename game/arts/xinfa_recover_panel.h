@@ -22,7 +22,7 @@ private:
     std::vector<PropItem*> cells;
 };
 
-// The window that chooses them. What was ticked counts when it is confirmed.
+// The window where the arts for that are chosen. What was ticked counts when it is confirmed.
 class XinfaRecoverChooseView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.xinfa.XinfaRecoverChooseView";

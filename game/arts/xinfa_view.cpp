@@ -66,3 +66,8 @@ void XinfaView::updateList() {
     const int tab = hasArts || tabs.getChosen() == RECOVER ? tabs.getChosen() : PIECES;
     setText("labelEmpty", getWidget<ListView>("list").getItemCount() ? "" : NOTHING[tab]);
 }
+
+XinfaAdditionView::XinfaAdditionView(Value config) : BaseView(moduleName, std::move(config)) {
+    loadLayout("xinfaAddition");
+    setHandle("btnClose", [this] { close(); });
+}

@@ -21,3 +21,10 @@ private:
     Tabs tabs;
     XinfaRecoverPanel* panelRecover = nullptr;
 };
+
+// The frame for what arts give all partners. Nothing stands in it yet, so only other screens open it.
+class XinfaAdditionView : public BaseView {
+public:
+    static constexpr const char* moduleName = "game.views.xinfa.XinfaAdditionView";
+    explicit XinfaAdditionView(Value config = {});
+};

@@ -38,7 +38,7 @@ static int mostOf(const CountChooser::Choice& choice) {
     double most = choice.most;
     if (choice.purpose == CountChooser::Purpose::Buy && choice.price.amount > 0)
         most = std::min(most, choice.money.value_or(choice.price.getOwned()) / choice.price.amount);
-    return static_cast<int>(std::max(0., most));
+    return static_cast<int>(std::clamp(most, 0., double{std::numeric_limits<int>::max()}));
 }
 
 CountChooser::CompetitionRoomShopSettlementView(Choice given)

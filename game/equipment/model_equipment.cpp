@@ -68,6 +68,10 @@ std::vector<const Equipment*> ModelEquipment::getEquipmentInstanceUnused(int pos
     });
 }
 
+std::vector<const Equipment*> ModelEquipment::getEquipmentInstanceUsed() const {
+    return filter(&Equipment::isWorn);
+}
+
 ModelEquipment::Worn ModelEquipment::getEquipmentInstanceByOwnerkey(int ownerKey) const {
     Worn worn{};
     for (const Equipment* equipment : equipmentInfo)

@@ -34,6 +34,8 @@ public:
     // All of it, what only lies around, and of that what fits a slot: the best first.
     std::vector<const Equipment*> getEquipmenList() const;
     std::vector<const Equipment*> getEquipmentInstanceUnused(int position = 0) const;
+    // What is worn. Only other screens ask for it.
+    std::vector<const Equipment*> getEquipmentInstanceUsed() const;
     // What a base partner wears, by slot from 1; nullptr in an empty one. Place 0 stays empty.
     using Worn = std::array<const Equipment*, EquipmentTables::SLOTS + 1>;
     Worn getEquipmentInstanceByOwnerkey(int ownerKey) const;

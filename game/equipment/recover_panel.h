@@ -23,7 +23,7 @@ private:
     std::vector<PropItem*> cells;
 };
 
-// The window that chooses them. What was ticked counts when it is confirmed.
+// The window where the equipment for that is chosen. What was ticked counts when it is confirmed.
 class EquipRecoverChooseView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.equipment.EquipRecoverChooseView";

@@ -59,6 +59,7 @@ void HaremExporleCard::pick(int card) {
 
 void HaremExporleCard::turn(int card) {
     mayPick = false;
+    isTurning = true;
     setVisible("price", false);
     setVisible("pleaseChooseLabel", true);
     setText("pleaseChooseLabel", "正在翻牌……");
@@ -66,6 +67,7 @@ void HaremExporleCard::turn(int card) {
         // Who has left sees all the same what he has won.
         if (!view) return awards.isNothing() ? void() : PropShowView::show(awards);
         mayPick = true;
+        isTurning = false;
         if (!awards.isNothing()) turned.insert(card);
         setVisible("price", !turned.empty() && turned.size() < CardTable::COUNT);
         setVisible("pleaseChooseLabel", turned.empty());
@@ -76,7 +78,8 @@ void HaremExporleCard::turn(int card) {
     });
 }
 
+// The free card is his chance, until he has picked it.
 void HaremExporleCard::leave() {
-    if (!turned.empty()) return close();
+    if (isTurning || !model<ModelExporle>().cards->isFree) return close();
     askToLeaveCards(lifetime().guard([this] { close(); }));
 }

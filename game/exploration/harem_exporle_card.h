@@ -26,5 +26,5 @@ private:
     CardTable table;
     std::set<int> turned;
     // Not while they are shuffled, and not before the last one has been turned.
-    bool mayPick = false;
+    bool mayPick = false, isTurning = false;
 };

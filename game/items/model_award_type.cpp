@@ -6,6 +6,15 @@ static constexpr int CONSUMABLE = 4;
 // Awards name consumables beyond those that lie in the bag.
 static constexpr double FIRST_FURTHER = 10000, LAST_FURTHER = 20000;
 
+const std::map<std::string_view, std::vector<int>> ModelAwardType::AWARD = {
+    {"1", {DIC_AWARD}},
+    {"2",
+     {DIC_PROP_EQUIPMENT, DIC_HAREM_PROP, DIC_PROP_PARTNER, DIC_PROP_COST, DIC_PROP_XIN_FA_PIECE,
+      DIC_PROP_EQUIPMENT_PIECE}},
+    {"3", {DIC_BASE_PARTNER}},
+    {"4", {DIC_XIN_FA_BASE}},
+    {"5", {DIC_EQUIPMENT_BASE}}};
+
 int ModelAwardType::getModelPropTypeIndex(const Value& id) {
     const double number = id.number();
     if (number >= FIRST_FURTHER && number <= LAST_FURTHER) return CONSUMABLE;
@@ -13,9 +22,8 @@ int ModelAwardType::getModelPropTypeIndex(const Value& id) {
 }
 
 Value ModelAwardType::getAward(const Value& type, const Value& id) {
-    if (!type.isText()) return {};
-    if (!(type == "2")) return TableMetaHelper::getPropData(id, "id", type);
-    const int kind = getModelPropTypeIndex(id);
-    if (kind == 0) return {};
-    return kind == CONSUMABLE ? TableMetaHelper::getRow(DIC_PROP_COST, id) : TableMetaHelper::getPropData(id);
+    const auto tables = AWARD.find(type.view());
+    if (tables == AWARD.end()) return {};
+    const int place = type == "2" ? getModelPropTypeIndex(id) : 1;
+    return place ? TableMetaHelper::getRow(tables->second[static_cast<size_t>(place - 1)], id) : Value();
 }

@@ -8,6 +8,7 @@
 #include "game/text/texts.h"
 
 #include <algorithm>
+#include <limits>
 
 static constexpr int BATTLE_SKIP_TICKET = 7124;
 // The bag knows consumables up to here.
@@ -16,7 +17,7 @@ static constexpr int LAST_IN_BAG = 10000;
 static BagItem readItem(const Value& text) {
     const Value fields = splitText(text, ':');
     auto whole = [&](int i) { return std::strtoll(fields[i].text().c_str(), nullptr, 10); };
-    return {whole(0), static_cast<int>(whole(1)), whole(2), static_cast<int>(whole(3))};
+    return {whole(0), static_cast<int>(whole(1)), whole(2), whole(3)};
 }
 
 static Value toRecords(const std::vector<BagItem>& items) {
@@ -31,12 +32,22 @@ static Value toRecords(const std::vector<BagItem>& items) {
 
 int ModelProp::getPropNum(const Value& baseId) const {
     auto found = counts.find(baseId.integer());
-    return found == counts.end() ? 0 : found->second;
+    constexpr int64_t MOST = std::numeric_limits<int>::max();
+    return found == counts.end() ? 0 : static_cast<int>(std::min(found->second, MOST));
 }
 
 const BagItem* ModelProp::getPropByBaseId(int baseId) const {
     auto found = std::ranges::find(items, baseId, &BagItem::baseId);
     return found == items.end() ? nullptr : &*found;
+}
+
+const BagItem* ModelProp::getPropBySeq(int64_t seq) const {
+    auto found = std::ranges::find(items, seq, &BagItem::seq);
+    return found == items.end() ? nullptr : &*found;
+}
+
+void ModelProp::removePropBySeq(int64_t seq) {
+    if (std::erase_if(items, [seq](const BagItem& item) { return item.seq == seq; })) sortPropList();
 }
 
 std::vector<BagItem> ModelProp::itemsBetween(int first, int last) const {
@@ -111,7 +122,7 @@ ModelProp::Changes ModelProp::updateRolePropData(const Value& texts) {
     for (const Value& text : texts.items()) {
         const BagItem item = readItem(text);
         auto held = std::ranges::find(items, item.seq, &BagItem::seq);
-        const int before = held == items.end() ? 0 : held->num;
+        const int64_t before = held == items.end() ? 0 : held->num;
         if (item.num > before) {
             changes.added.push_back(item);
             changes.added.back().num -= before;

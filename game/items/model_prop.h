@@ -12,7 +12,7 @@ struct BagItem {
     int64_t seq = 0;
     int baseId = 0;
     int64_t instanceId = 0;
-    int num = 0;
+    int64_t num = 0;
 };
 
 // The things that the player carries, as the server counts them. One kind may lie in several stacks.
@@ -25,12 +25,16 @@ public:
 
     // --- What there is
 
-    // How many of a thing the player has, over all stacks. Costs next to nothing.
+    // How many of a thing the player has, over all stacks, as far as an int can count. Costs next to nothing.
     int getPropNum(const Value& baseId) const;
     // Every stack, in the server's order.
     const std::vector<BagItem>& getItems() const { return items; }
     // The first stack of a thing; nullptr when there is none. Valid until the bag changes.
     const BagItem* getPropByBaseId(int baseId) const;
+    // The stack of that number, and how it goes without a word of the server. Only other screens ask for
+    // one.
+    const BagItem* getPropBySeq(int64_t seq) const;
+    void removePropBySeq(int64_t seq);
     // The stacks of pieces from which arts, and divine equipment, are made. No tab shows them.
     std::vector<BagItem> getPropXinfaPiece() const;
     std::vector<BagItem> getPropEquipmentPiece() const;
@@ -87,7 +91,7 @@ private:
     void catchUp() override { reqRolePropData(); }
 
     std::vector<BagItem> items;
-    std::unordered_map<int, int> counts;
+    std::unordered_map<int, int64_t> counts;
     std::unordered_map<int, Thing> things;
     std::array<std::vector<Entry>, 6> tabs;
     std::set<int> leaving;

@@ -6,6 +6,7 @@ const std::map<std::string, std::string>& things() {
         // signs
         {"star", "gold: M50,6 L62,36 L95,39 L70,60 L78,93 L50,75 L22,93 L30,60 L5,39 L38,36 Z"},
         {"arrow", "gold?: M8,36 L52,36 L52,14 L94,50 L52,86 L52,64 L8,64 Z"},
+        {"backarrow", "gold?: M92,36 L48,36 L48,14 L6,50 L48,86 L48,64 L92,64 Z"},
         {"plus",
          "green: M38,10 L62,10 L62,38 L90,38 L90,62 L62,62 L62,90 L38,90 L38,62 L10,62 L10,38 L38,38 Z"},
         {"minus", "red: M10,38 L90,38 L90,62 L10,62 Z"},

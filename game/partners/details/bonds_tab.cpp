@@ -1,5 +1,6 @@
 #include "game/partners/details/bonds_tab.h"
 
+#include "engine/widgets/list_view.h"
 #include "engine/widgets/text.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
@@ -70,11 +71,12 @@ void CharacterTabComView::refresh() {
     const std::vector<Bond>& bonds = PartnerTables::getBonds(id);
     // So many don't fit.
     setVisible("shade", bonds.size() >= 4);
-    fillList("list", bonds, [id](Cell& cell, const Bond& bond) {
+    auto& list = fillList("list", bonds, [id](Cell& cell, const Bond& bond) {
         cell.setText("labelName", bond.jointName);
         cell.setText("labelBonuses", bonusesOf(bond));
         std::vector<int> members{id};
         members.insert(members.end(), bond.otherKeys.begin(), bond.otherKeys.end());
         cell.setVisible("tick", showMembers(cell.getWidget("members"), members));
     });
+    if (std::exchange(shown, id) != id) list.scrollTo(0);
 }

@@ -8,4 +8,8 @@ public:
     static constexpr const char* moduleName = "game.views.characters.tabs.CharacterTabComView";
     explicit CharacterTabComView(PartnerWindow& window) : PartnerTab(moduleName, window, "partnerBonds") {}
     void refresh() override;
+
+private:
+    // Whose bonds they are.
+    int shown = 0;
 };

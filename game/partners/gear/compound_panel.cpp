@@ -48,6 +48,7 @@ void CompoundPanel::go(int item) {
     if (known != trail.end()) trail.erase(known, trail.end());
     trail.push_back(item);
     showPage();
+    getWidget<ListView>("listSources").scrollTo(0);
 }
 
 static PropItem* addThing(Node& place, const Value& row, float side) {

@@ -41,7 +41,8 @@ void CharacterTabEquipView::onEnter() {
 void CharacterTabEquipView::refresh() {
     const Partner& partner = *getPartner().data;
     // What another one waits for doesn't concern him.
-    if (std::exchange(shown, partner.id) != partner.id)
+    const bool isAnother = std::exchange(shown, partner.id) != partner.id;
+    if (isAnother)
         for (const char* button : {"btnWearAll", "btnQuality"})
             display::setBtnEnabled(getWidget(button), true);
     Widget& place = getWidget("slots");
@@ -71,7 +72,9 @@ void CharacterTabEquipView::refresh() {
         raise.setScale(1);
         if (pulses) pulsing = raise.run(forever(sequence(scaleTo(1, 1.1f), scaleTo(1, 1))));
     }
-    if (getWidget("overview").isVisible()) showOverview(true);
+    if (!getWidget("overview").isVisible()) return;
+    showOverview(true);
+    if (isAnother) getWidget<ListView>("listQualities").scrollTo(0);
 }
 
 Value CharacterTabEquipView::guideField(std::string_view path) const {
