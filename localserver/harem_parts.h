@@ -14,8 +14,8 @@ Value visitConfig(int place);
 // The stamina of an evening at that level of intimacy.
 double staminaOf(const Value& level);
 
-// A companion of a player of this machine has a number by which others know her. There is no role behind that
-// of one of the cast's, nor behind her number at home.
+// Whose companion that is, by the number by which others know her. There is no role behind that of one of the
+// cast's, nor behind her number at home.
 struct Host {
     Role* role = nullptr;
     Value girl;

@@ -2,7 +2,7 @@
 
 #include "game/link/model.h"
 
-// Voice chat runs on the phone's native side, which has to know who plays before it carries any voice.
+// Tells the phone's native side who plays, which it has to know before it carries any voice.
 class VoiceLogin : public Model {
 public:
     VoiceLogin();

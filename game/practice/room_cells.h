@@ -12,7 +12,7 @@ public:
     virtual void refresh() = 0;
 };
 
-// Somebody practises in that room. He is fed, or a tap leads to those who could take his place.
+// A room where somebody practises: he is fed, or a tap leads to those who could take his place.
 class ExerciseRoomMainPartnerCell : public TraineeCell, public RoomFace {
 public:
     static constexpr const char* moduleName = "game.views.exerciseroom.render.ExerciseRoomMainPartnerCell";
@@ -28,7 +28,7 @@ private:
     const double siteId;
 };
 
-// Nobody does. It can be raised to the next grade.
+// A room where nobody does. It can be raised to the next grade.
 class ExerciseRoomMainAddPartnerCell : public BaseView, public RoomFace {
 public:
     static constexpr const char* moduleName = "game.views.exerciseroom.render.ExerciseRoomMainAddPartnerCell";
@@ -45,7 +45,7 @@ private:
     const int index;
 };
 
-// The room isn't open: the next one can be bought, the others wait. Rooms are counted from 0.
+// A room that isn't open: the next one can be bought, the others wait. Rooms are counted from 0.
 class ExerciseRoomMainLockCell : public BaseView, public RoomFace {
 public:
     static constexpr const char* moduleName = "game.views.exerciseroom.render.ExerciseRoomMainLockCell";

@@ -13,7 +13,7 @@ private:
     void findOut() override;
 };
 
-// Shows what is in it, and leads on: to the purchase, or to the gift when that has been made.
+// The window of that gift: what is in it, and the way to the purchase, or to the gift when that is made.
 class FirstPay : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.firstPay.FirstPay";

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// What goes for the two shops where honour and sect contribution are exchanged: whom they reward with what.
+// The two shops where honour and sect contribution are exchanged: whom they reward with what.
 class ModelShopGuild : public Model {
 public:
     // Watches what is bought there, the player's rank and his sect.

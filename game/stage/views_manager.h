@@ -9,7 +9,7 @@
 
 // Stacks every screen of the game. A scene has four layers in a fixed order: views, UI, popups and top. One
 // system layer follows the running scene and holds alerts, the marquee and the black bands of tall screens.
-// Opening and closing plays the sounds, tells the guide, and brings the town's bars up to date.
+// Opening and closing plays the sounds and brings the town's bars up to date.
 class ViewsManager {
 public:
     static constexpr int zOrderViews = 1, zOrderUI = 2, zOrderPopUp = 3, zOrderTop = 4, zOrderSystem = 5;
@@ -43,7 +43,10 @@ public:
     // The view on top, or the scene, whatever windows lie over it: its bars are shown.
     std::string getCurrentView() const;
     // Whether that module is open anywhere in the stack.
-    bool isOpen(std::string_view module) const;
+    bool isOpen(std::string_view module) const { return find(module) != nullptr; }
+    // Leads back to that module if it is open somewhere below: what has been opened over it closes. Whoever
+    // would open it asks this first.
+    bool returnTo(std::string_view module);
 
     // Drops pictures that nothing shows: at the next frame with noDelay, else in a second, and only when they
     // take much room.
@@ -68,6 +71,7 @@ private:
     };
     Layers* current();
     const Layers* current() const { return const_cast<ViewsManager*>(this)->current(); }
+    StackedNode* find(std::string_view module) const;
     void drop(const std::string& sceneName);
     void setUIVisible(bool visible);
     void add(Node& layer, std::shared_ptr<StackedNode> view,

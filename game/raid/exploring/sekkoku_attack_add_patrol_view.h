@@ -6,7 +6,7 @@
 
 struct Stronghold;
 
-// Nobody explores from this stronghold: what might be found there, and the place of the one who goes.
+// A stronghold from which nobody explores: what might be found there, and the place of the one who goes.
 class SekkokuAttackAddPatrolView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.sekkokuAttack.SekkokuAttackAddPatrolView";

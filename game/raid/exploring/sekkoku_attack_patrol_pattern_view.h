@@ -7,7 +7,7 @@
 
 class SekkokuAttackGarrisonCard;
 
-// Somebody is about to explore: for how long, what that costs and may bring.
+// For how long somebody is to explore, what that costs, and what it may bring.
 class SekkokuAttackPatrolPatternView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.sekkokuAttack.SekkokuAttackPatrolPatternView";

@@ -6,7 +6,7 @@
 
 struct RaidPartner;
 
-// Who is to explore? The partners of the valley, those with nothing to do first.
+// Who is to explore: the partners of the valley, those with nothing to do first.
 class SekkokuAttackSelectView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.sekkokuAttack.SekkokuAttackSelectView";
