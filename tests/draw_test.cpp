@@ -183,6 +183,9 @@ TEST_F(DrawTest, ACutPictureShowsAsIfItWereWhole) {
         auto* petal = scene->add<Particles>(
             EmitterSettings{.total = 1, .life{100, 0}, .startSize{40, 0}, .rate = 100}, name);
         petal->setPosition(320, 30);
+        auto* words = scene->add<RichText>(TextStyle{.size = 20});
+        words->addPicture(name, {}, 30);
+        words->setPosition(285, 30);
         client->frame(0.1);
         std::vector<uint8_t> pixels(360 * 60 * 4);
         glReadPixels(0, 0, 360, 60, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());

@@ -22,6 +22,15 @@ struct Typesetter::Line {
     float width, height;
 };
 
+// Where what is there of a picture lies when all of it fills that place.
+static Rect placeOfInk(const Frame& picture, const Rect& place) {
+    const Rect &whole = picture.rect, &inked = picture.inked;
+    const float across = place.width / whole.width, up = place.height / whole.height;
+    return {place.x + (inked.x - whole.x) * across,
+            place.y + (whole.y + whole.height - inked.y - inked.height) * up, inked.width * across,
+            inked.height * up};
+}
+
 Typesetter::Typesetter() = default;
 Typesetter::~Typesetter() = default;
 
@@ -151,11 +160,11 @@ Typeset Typesetter::set(std::span<const TextRun> runs, const TextStyle& style) {
                 } else if (!outline) {
                     Size picture = character.run->pictureSize();
                     float bottom = top - (line.height + picture.height) / 2;
-                    set.pieces.push_back({character.run->picture,
-                                          {x, bottom, picture.width, picture.height},
-                                          character.run->color,
-                                          false,
-                                          static_cast<int>(i)});
+                    Frame frame = character.run->picture;
+                    Rect place{x, bottom, picture.width, picture.height};
+                    if (frame.isCut()) place = placeOfInk(frame, place), frame.rect = frame.inked;
+                    set.pieces.push_back(
+                        {std::move(frame), place, character.run->color, false, static_cast<int>(i)});
                 }
                 x += character.width;
             }
