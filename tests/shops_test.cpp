@@ -412,8 +412,11 @@ TEST_F(ShopsTest, EveryDoorLeadsToItsShop) {
         EXPECT_EQ(player.read("labelTitle"), shop);
         EXPECT_EQ(player.read(owned), "20000") << shop;
         EXPECT_TRUE(player.sees("btnBuy")) << shop;
-        player.tap("btnClose");
-        player.pass(0.5);
+        // More of what is paid with is earned in the room below.
+        player.tap(player.sees("btnAdd") ? "btnAdd" : "btnClose");
+        player.pass(1);
+        EXPECT_FALSE(player.sees("btnBuy")) << shop;
+        EXPECT_TRUE(player.sees(door)) << shop;
     }
 }
 

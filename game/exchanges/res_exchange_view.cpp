@@ -36,13 +36,13 @@ void askToExchange(int resource, std::function<void()> confirmed) {
         [resource] {
             const auto& exchange = model<ModelExchange>();
             const ModelExchange::Offer next = exchange.getNext(resource);
-            ConsumptionTips::Piece bought(shortNumber(next.amount), color::_1ae032);
+            ConsumptionTips::Piece price(Price{next.currency, next.price}, color::_1ae032), arrow("  "),
+                bought(shortNumber(next.amount), color::_1ae032);
+            price.text += "  ";
+            arrow.picture = "#common/arrow.png";
             bought.picture = exchangeOf(resource).icon;
             return ConsumptionTips::Question{exchangeOf(resource).title,
-                                             "\n" + countText(resource) + "\n",
-                                             {Price{next.currency, next.price}, color::_1ae032},
-                                             "  →  ",
-                                             bought};
+                                             "\n" + countText(resource) + "\n", price, arrow, bought};
         },
         std::move(confirmed));
 }
