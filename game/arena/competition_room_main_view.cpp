@@ -44,7 +44,7 @@ static void say(std::string_view tip, const Params&... params) {
 void CompetitionRoomMainView::show() {
     session().get<TextureLoader>().loadArmature(
         {preloadImage(BACKDROP), preloadSheet("ui/CompetitionRoomUI0")}, [] {
-            if (!viewsManager().isOpen(moduleName)) createWithMask<CompetitionRoomMainView>();
+            if (!viewsManager().returnTo(moduleName)) createWithMask<CompetitionRoomMainView>();
         });
 }
 

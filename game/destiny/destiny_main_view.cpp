@@ -18,7 +18,7 @@ static constexpr const char* BACKDROP = "res/scene/tianming_beijingtu.jpg";
 // Its pictures are read first, so that no frame waits for them.
 void DestinyMainView::show() {
     session().get<TextureLoader>().loadArmature({preloadImage(BACKDROP), preloadSheet("ui/Destiny0")}, [] {
-        if (!viewsManager().isOpen(moduleName)) popup<DestinyMainView>();
+        if (!viewsManager().returnTo(moduleName)) popup<DestinyMainView>();
     });
 }
 

@@ -70,7 +70,7 @@ static void showPlayer(const LayoutOwner& place, const RankRow& player, const st
 
 void RankMainView::show() {
     session().get<TextureLoader>().loadArmature({preloadImage(BACKDROP), preloadSheet("ui/Rank0")}, [] {
-        if (!viewsManager().isOpen(moduleName)) createWithMask<RankMainView>({}, {.opacity = 220});
+        if (!viewsManager().returnTo(moduleName)) createWithMask<RankMainView>({}, {.opacity = 220});
     });
 }
 

@@ -49,10 +49,10 @@ static std::shared_ptr<Snapshot> blurredPicture(Node& node, const char* program)
 class Backdrop : public StackedNode {
 public:
     explicit Backdrop(std::shared_ptr<BaseView> shown, bool outsideCloses = false)
-        : StackedNode(shown->currentModuleName) {
+        : StackedNode(shown->currentModuleName), view(shown.get()) {
         manners = shown->manners;
         setSize(engine().stage.getSize());
-        listenToTouches({.ended = [outsideCloses, view = Weak<BaseView>(shown.get())](const Touch& touch) {
+        listenToTouches({.ended = [this, outsideCloses](const Touch& touch) {
             if (outsideCloses && view && !view->containsPoint(touch.start)) view->close();
         }});
         // When it is heard of, its view is already known to the guide.
@@ -65,6 +65,11 @@ public:
         });
     }
 
+    // It follows its view.
+    void dismiss() override {
+        if (view) view->close();
+    }
+
 protected:
     void onEnter() override {}
     void onCleanup() override {
@@ -74,6 +79,7 @@ protected:
     }
 
 private:
+    Weak<BaseView> view;
     bool viewClosed = false;
 };
 

@@ -20,6 +20,8 @@ public:
     void show();
     // Opens the closed door, and calls back when it is gone.
     void hide(std::function<void()> opened = {});
+    // It opens when everything is loaded, whatever closes meanwhile.
+    void dismiss() override {}
 
 private:
     void setDecorationsVisible(bool visible);

@@ -20,6 +20,8 @@ public:
         bool opensSilently = false, closesSilently = false, keepsPictures = false, staysAbove = false;
     };
     Manners manners;
+    // Closes it because the player goes on elsewhere.
+    virtual void dismiss() { remove(); }
     // Set as soon as it is being removed for good.
     bool isCleanup = false;
     // Its number among all that the view stack has opened.

@@ -123,14 +123,14 @@ std::string ViewsManager::getCurrentView() const {
     return view.empty() ? "game.scenes." + curSceneName : view;
 }
 
-bool ViewsManager::isOpen(std::string_view module) const {
+StackedNode* ViewsManager::find(std::string_view module) const {
     const Layers* layers = current();
-    if (!layers) return false;
+    if (!layers) return nullptr;
     for (auto& layer : {layers->popup, layers->views})
         for (auto& child : layer->getChildren())
             if (auto* view = dynamic_cast<StackedNode*>(child.get()))
-                if (!view->isCleanup && view->currentModuleName == module) return true;
-    return false;
+                if (!view->isCleanup && view->currentModuleName == module) return view;
+    return nullptr;
 }
 
 void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool keepShown) {
@@ -199,18 +199,29 @@ void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view,
     if (town.stopMainActions) town.stopMainActions();
 }
 
+// Closes what has been opened since in a layer. One is heard for all.
+static void closeSince(const Node& layer, const StackedNode& view) {
+    const std::vector<std::shared_ptr<Node>> opened(layer.getChildren().begin(), layer.getChildren().end());
+    for (size_t i = opened.size(); i-- > 0;) {
+        auto* later = dynamic_cast<StackedNode*>(opened[i].get());
+        if (!later || later->isCleanup || later->number <= view.number || later->manners.staysAbove) continue;
+        later->manners.closesSilently = true;
+        later->dismiss();
+    }
+}
+
 void ViewsManager::closeWindowsOver(const StackedNode& view) {
-    std::vector<std::shared_ptr<Node>> windows;
     for (const auto& [name, layers] : scenes)
         if (view.getParent() == layers.views.get() || view.getParent() == layers.popup.get())
-            windows.assign(layers.popup->getChildren().begin(), layers.popup->getChildren().end());
-    for (auto& child : windows) {
-        auto* backdrop = dynamic_cast<StackedNode*>(child.get());
-        if (!backdrop || backdrop->number <= view.number || backdrop->manners.staysAbove) continue;
-        // One is heard for all. The loading door is a window without a backdrop, and stays.
-        backdrop->manners.closesSilently = true;
-        if (auto* window = dynamic_cast<StackedNode*>(backdrop->getChildren().back().get())) window->remove();
-    }
+            return closeSince(*layers.popup, view);
+}
+
+bool ViewsManager::returnTo(std::string_view module) {
+    const StackedNode* view = find(module);
+    if (!view) return false;
+    const Layers layers = *current();
+    for (auto& layer : {layers.popup, layers.views}) closeSince(*layer, *view);
+    return true;
 }
 
 void ViewsManager::closed(const StackedNode& gone) {

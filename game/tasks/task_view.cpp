@@ -11,7 +11,7 @@ static constexpr Color REACHED{26, 224, 50}, UNDER_WAY{0xff, 0xd7, 0x67};
 void TaskView::open() {
     auto& tasks = model<ModelTask>();
     if (!tasks.isListed()) return tasks.reqTaskData(open);
-    if (!viewsManager().isOpen(moduleName)) createWithMask<TaskView>({}, {.opacity = 204});
+    if (!viewsManager().returnTo(moduleName)) createWithMask<TaskView>({}, {.opacity = 204});
 }
 
 TaskView::TaskView(Value given) : BaseView(moduleName, std::move(given)) {
