@@ -427,6 +427,6 @@ double FightOutcome::damage() const {
 
 FightOutcome fightOut(const Fight& fight) {
     FightOutcome outcome = Course(fight).run();
-    outcome.reportId = keepReport(outcome.report);
+    if (fight.isKept) outcome.reportId = keepReport(outcome.report);
     return outcome;
 }

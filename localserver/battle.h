@@ -75,6 +75,8 @@ struct Fight {
     double fury = 15;
     // What a victory brings, as an award text.
     std::string award;
+    // 9.0 can show it again.
+    bool isKept = true;
 };
 
 // How somebody came out of it.
@@ -89,7 +91,7 @@ struct FightOutcome {
     int rounds = 0;
     std::vector<Survivor> left, right;
     double damage() const;
-    // What the client plays (9.100), and its id, by which 9.0 shows it again.
+    // What the client plays (9.100), and its id, by which 9.0 shows it again if it is kept.
     Value report;
     std::string reportId;
 };

@@ -79,7 +79,7 @@ Value chapters(Role& role, int first) {
         else
             told.merge(Record{{"maxStar", entry["maxStar"]}, {"resets", entry["resets"]}});
         told.set("fights", fightsTold(entry));
-        chapter["items"].add(withFame(told, id));
+        chapter["items"].add(withFamousNames(told, table, id));
     }
     Value list = List();
     for (auto& [id, chapter] : chapters) list.add(chapter);

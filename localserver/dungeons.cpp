@@ -220,7 +220,7 @@ void serveDungeons(LocalServer& server) {
     server.on("8.10", [](const Value& fields) {
         const int id = fields["baseKey"].integer();
         if (LocalServer::row(tableOf(id), id).isNothing()) throw Refusal{WRONG};
-        return withReports(withFame(Record(), id), tableOf(id), id);
+        return famousFights(tableOf(id), id);
     });
     server.on("19.2", [](Role& role, const Value& fields) { return keepFlowers(role, fields); });
     server.onNewDay([](Role& role) {

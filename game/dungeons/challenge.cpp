@@ -147,7 +147,7 @@ void Challenge::setFirstKill() {
         // The names come with the map, the fights only now.
         display::setBtnEnabled(getWidget(replay), !fight.reportKey.empty());
         setText(name, fight.name);
-        setText(combat, "通关战力：" + numStringFormat(fight.combat, NINE_DIGITS));
+        setText(combat, fight.combat > 0 ? "通关战力：" + numStringFormat(fight.combat, NINE_DIGITS) : "");
     };
     show("firstKillName", "battleLabel", "first", "btnUp", shown.first);
     show("crossName", "battleLabelDown", "risk", "btnDown", shown.risk);
