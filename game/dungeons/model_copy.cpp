@@ -85,29 +85,32 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
         setChallenging(false);
         if (done) done(false);
     };
-    // The answer adds how often the point was fought today, or, below 0, how often it was lost and never won.
+    // The answer is added, and with it how often the point was fought today, or, below 0, how often it was
+    // lost and never won.
     const Value asker = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}};
-    requestFight(
-        {.service = std::string(service),
-         .fields = fields,
-         .cause = FIGHT_REASON_FUBEN,
-         .asker = asker,
-         .map = TableMetaHelper::getRow(DIC_COPY_SECTION, point->chapter)["fightScene"].text(),
-         .canSkip = point->starNum > 0,
-         .answered =
-             [accepted = std::move(accepted), told = asker, done, refused](const Value& answer) mutable {
-                 if (!succeeded(answer)) return refused();
-                 told.set("fights", answer["fights"]);
-                 accepted(answer);
-                 if (done) done(true);
-             },
-         .lookAgain = [this] { catchUp(); }});
+    requestFight({.service = std::string(service),
+                  .fields = fields,
+                  .cause = FIGHT_REASON_FUBEN,
+                  .asker = asker,
+                  .map = TableMetaHelper::getRow(DIC_COPY_SECTION, point->chapter)["fightScene"].text(),
+                  .canSkip = point->starNum > 0,
+                  .answered =
+                      [this, id, accepted = std::move(accepted), told = asker, done,
+                       refused](const Value& answer) mutable {
+                          if (!succeeded(answer)) return refused();
+                          told.set("fights", answer["fights"]);
+                          told.set("answer", answer);
+                          accepted(answer);
+                          // Nobody sees what a battle brings before it is over.
+                          if (told["isOver"].isYes()) takeOutcome(id, answer);
+                          if (done) done(true);
+                      },
+                  .lookAgain = [this] { catchUp(); }});
 }
 
 void ModelCopy::reqChallengeData(int id, Done done) {
-    auto accepted = [this, id](const Value& answer) {
+    auto accepted = [this](const Value& answer) {
         takeStory(answer);
-        takeStars(id, answer);
         updateRed();
     };
     fight(id, "8.3", Record{{"baseItemId", id}}, accepted, std::move(done));
@@ -119,9 +122,15 @@ static int fightsIn(const Value& answer) {
     return answer["fights"].integer(-1);
 }
 
-void ModelCopy::takeStars(int id, const Value& answer) {
+void ModelCopy::takeOutcome(int id, const Value& answer) {
     CopyPoint* point = find(id);
-    if (!point) return;
+    if (!point || answer.isNothing()) return;
+    if (kindOfPoint(id) == DungeonKind::Hero) {
+        if (answer["fights"].integer() < 0) return;
+        if (fightsIn(answer) >= 0) point->fights = point->limits - fightsIn(answer);
+        point->difficult = answer["difficult"].integer(point->difficult);
+        return;
+    }
     // A lost fight takes no stars away.
     const int more = std::max(0, answer["star"].integer() - point->starNum);
     point->starNum += more;
@@ -138,26 +147,22 @@ void ModelCopy::takeStars(int id, const Value& answer) {
 
 void ModelCopy::reqChanllgeHeroData(int id, int difficult, Done done) {
     auto accepted = [this, id](const Value& answer) {
-        const int won = answer["difficult"].integer();
         // The first hero point opens the way to divine equipment.
-        if (id == dungeonOf(id).firstPoint && won == 1)
+        if (id == dungeonOf(id).firstPoint && answer["difficult"] == 1)
             raise(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN,
                   Record{{"moduleId", MODULE_EQUIPMENT_SPECIAL}, {"seq", 0}});
-        if (CopyPoint* point = find(id); point && answer["fights"].integer() >= 0) {
-            if (fightsIn(answer) >= 0) point->fights = point->limits - fightsIn(answer);
-            point->difficult = answer["difficult"].integer(point->difficult);
-        }
-        updateRed();
     };
     fight(id, "8.9", Record{{"baseKey", id}, {"difficult", difficult}}, accepted, std::move(done));
 }
 
 void ModelCopy::onFightEnd(const Value& end) {
-    const Value asker = end["asker"];
+    Value asker = end["asker"];
     if (!(end["fightCause"] == FIGHT_REASON_FUBEN) || end["isReplay"].isYes()) return;
     setChallenging(false);
     if (asker.isNothing() || end["endType"].isNothing()) return;
     const int id = asker["point"].integer();
+    asker.set("isOver", true);
+    takeOutcome(id, asker["answer"]);
     const bool isWon = end["endType"] == 1, isFirst = isWon && asker["isNewest"].isYes();
     if (isFirst) dungeonOf(id).clear(id);
     updateRed();

@@ -82,7 +82,8 @@ private:
                std::function<void(const Value& answer)> accepted, Done done);
     void setChallenging(bool isChallenging);
     void takeStory(const Value& answer);
-    void takeStars(int point, const Value& answer);
+    // What the answer to a challenge says that it has won.
+    void takeOutcome(int point, const Value& answer);
     void onFightEnd(const Value& end);
     void catchUp() override;
 
