@@ -94,14 +94,19 @@ double ModelFight::getPercentCampTotalHP(Camp camp) const {
 
 // --- Buffs
 
-static Value effectRow(int id) {
-    const Value row = TableMetaHelper::getRow(DIC_XIN_FA_EFFECT, id);
-    return row.isNothing() ? TableMetaHelper::getRow(DIC_FIGHT_SKILL_BUFF, id) : row;
+Value ModelFight::getEffectBaseData(int effect) {
+    const Value row = TableMetaHelper::getRow(DIC_XIN_FA_EFFECT, effect);
+    return row.isNothing() ? getBaseEffectData(effect) : row;
+}
+
+Value ModelFight::getBaseEffectData(int effect) {
+    return TableMetaHelper::getRow(DIC_FIGHT_SKILL_BUFF, effect);
 }
 
 void ModelFight::updateBuffDatas(const std::vector<Buff>& added, const std::vector<Buff>& cleared) {
     for (const Buff& buff : added)
-        buffs[{buff.target->number, buff.effectId}] = {buff, true, false, false, effectRow(buff.effectId)};
+        buffs[{buff.target->number, buff.effectId}] = {buff, true, false, false,
+                                                       getEffectBaseData(buff.effectId)};
     for (const Buff& buff : cleared)
         if (auto known = buffs.find({buff.target->number, buff.effectId}); known != buffs.end())
             known->second.toClear = true;

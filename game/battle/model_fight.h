@@ -74,6 +74,9 @@ public:
     void updateBuffDatas(const std::vector<Buff>& added, const std::vector<Buff>& cleared);
     // What to show of a fighter's buffs when he comes (step 1) or a blow falls (step 2), by effect.
     std::vector<ShownBuff*> getBuffByTargetId(const Fighter& fighter, int step);
+    // An effect's row among those of the arts, or else among the buffs of battle skills; and only there.
+    static Value getEffectBaseData(int effect);
+    static Value getBaseEffectData(int effect);
 
 private:
     std::string mapPath;

@@ -25,6 +25,8 @@ constexpr double timeRoleBackToEmbattle = 0.5;
 
 constexpr double timeShowWXAnim = 0.5, timeWXBlackBGFadeIn = 1, timeDelayAfterWXTextEffect = 1.7,
                  timeDelayAfterShowWXAnim = 0.5, timeWXDandao = 0.6;
+// What other shots take across the whole screen; over a part of it they take that part.
+constexpr double timeDandaoBase = 0.6;
 
 // --- An ordinary blow
 
