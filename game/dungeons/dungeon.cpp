@@ -25,7 +25,7 @@ Dungeon::Dungeon(DungeonKind kind)
 void FamousFight::take(const Value& told, const std::string& which) {
     if (const Value who = told[which + "Name"]; !who.isNothing()) name = who.text();
     combat = told[which + "Combat"].number(combat);
-    if (const Value key = told[which + "ReportKey"]; !key.isNothing()) reportKey = key.text();
+    if (const Value key = told[which + "ReportKey"]; !key.isNothing()) reportKey = key.key();
 }
 
 static CopyPoint pointOf(const Value& row) {
@@ -43,12 +43,12 @@ static CopyPoint pointOf(const Value& row) {
 
 static void takeProgress(CopyPoint& point, const Value& told, DungeonKind kind) {
     point.hasfights = told["fights"].integer();
+    // Below 0 none of the day's fights is used up.
+    if (point.hasfights >= 0) point.fights = point.limits - point.hasfights;
     if (kind == DungeonKind::Hero) {
         point.difficult = told["difficult"].integer();
-        point.fights = point.hasfights >= 0 ? point.limits - point.hasfights : 0;
     } else {
         point.starNum = told["maxStar"].integer();
-        if (point.hasfights >= 0) point.fights = point.limits - point.hasfights;
         point.hasRecetNum = told["resets"].integer();
     }
     point.first.take(told, "first");
@@ -109,6 +109,13 @@ static const CopyPoint* firstOf(const std::vector<CopyPoint>& points, Test test)
 
 const CopyPoint* Dungeon::nextBox() const {
     return firstOf(points, [&](const CopyPoint& point) { return point.isBox && point.id > lastPoint + 1; });
+}
+
+const CopyPoint* Dungeon::nearBox() const {
+    constexpr int NEAR = 2;
+    return firstOf(points, [&](const CopyPoint& point) {
+        return point.isBox && !point.isOpened() && point.id <= lastPoint + 1 && point.id >= lastPoint - NEAR;
+    });
 }
 
 const CopyPoint* Dungeon::firstWithoutStars(int chapter) const {

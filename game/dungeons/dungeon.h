@@ -87,8 +87,8 @@ public:
     // The last fight that was won, without the chest that is passed with it.
     int lastFight() const;
     bool isNewest(int point) const { return point == lastPoint + 1; }
-    // The next chest on the road ahead.
-    const CopyPoint* nextBox() const;
+    // The next chest on the road ahead; and one that waits close to where the player is.
+    const CopyPoint *nextBox() const, *nearBox() const;
     // The first fight of a chapter that has less than three stars.
     const CopyPoint* firstWithoutStars(int chapter) const;
 
