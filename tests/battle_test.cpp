@@ -9,6 +9,9 @@
 #include "game/battle/model_fight.h"
 #include "game/battle/script.h"
 #include "game/data/table_meta_helper.h"
+#include "game/guide/small_assistant.h"
+#include "game/partners/list/character_list_view.h"
+#include "game/stage/views_manager.h"
 #include "localserver/battle.h"
 #include "tests/support/faults.h"
 #include "tests/support/player.h"
@@ -483,6 +486,23 @@ TEST_F(FoughtTest, AfterADefeatAWayLeadsOnFromTheTown) {
     player.pass(0.5);
     EXPECT_TRUE(player.sees("layerRoleInfo"));
     EXPECT_EQ(asked, 1);
+}
+
+TEST_F(FoughtTest, AdviceComesBeforeTheWaysToGrowStronger) {
+    constexpr int HARD_POINT = 13;
+    std::swap(fight.left, fight.right);
+    requestFight({.service = ANY_REQUEST,
+                  .cause = FIGHT_REASON_FUBEN,
+                  .asker = Record{{"point", HARD_POINT}, {"fights", -1}}});
+    passUntil([&] { return viewsManager().isOpen(SmallAssistant::moduleName); });
+    EXPECT_TRUE(player.sees("Button_hb")) << "over the defeat";
+    passUntil([&] {
+        player.tap(Vec2{540, 430});
+        return !viewsManager().isOpen(SmallAssistant::moduleName);
+    });
+    player.tap("Button_hb");
+    player.pass(1);
+    EXPECT_EQ(viewsManager().getCurrentModuleName().module, CharacterListView::moduleName);
 }
 
 TEST_F(FoughtTest, ARefusedReplayLeavesNoMarkOnTheNextBattle) {

@@ -51,7 +51,13 @@ static void afterFight(const Value& end) {
     if (defeats == 1 && point == PILLS_POINT && model<ModelPractices>().isPracticeByBaseId(TRAINEE))
         guide.checkGuildFightFailS1(PILLS_GUIDE);
     if (defeats == 1 && point == REALM_POINT) guide.checkGuildFightFailS1(REALM_GUIDE);
-    SmallAssistant::afterDefeat(point, defeats);
+}
+
+// She speaks before the player chooses a way to grow stronger.
+static void adviseOverResult(const FightReport& report) {
+    const int defeats = -report.asker["fights"].integer();
+    if (!report.isWon() && defeats > 0)
+        SmallAssistant::afterDefeat(report.asker["point"].integer(), defeats);
 }
 
 void giveHintsInDungeon(Rooms& rooms) {
@@ -67,6 +73,10 @@ void giveHintsInDungeon(Rooms& rooms) {
         kind = *known;
     kind.before = [](const Value& asker, const std::function<void()>& go) {
         SmallAssistant::beforeFight(asker["point"].integer(), go);
+    };
+    kind.showResult = [show = std::move(kind.showResult)](const FightReport& report) {
+        if (show) show(report);
+        adviseOverResult(report);
     };
     rooms.offer(std::move(kind));
 }
