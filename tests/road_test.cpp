@@ -35,7 +35,7 @@ protected:
         const Vec2 from = middleOf(player.look("guideLight"));
         const GuideStep* due = model<ModelGuide>().getCurrentGuide();
         if (!due || !due->isDrag()) return player.tap(from);
-        const GuideStep::Target& place = due->targets[1];
+        const GuideTarget& place = due->targets[1];
         auto* view = dynamic_cast<Guided*>(model<GuideManager>().getInstance(place.view));
         player.drag(from, middleOf(*view->guideTarget(place.node)));
     }
@@ -46,13 +46,14 @@ protected:
         if (isPointing()) {
             idle = 0;
             seen.insert(progress());
-            if (isLineBad) player.server.cut();
+            // The line breaks whenever he does something for the first time.
+            if (isLineBad && hurt.insert(progress()).second) player.server.cut();
             return followHand();
         }
         for (const char* name : {"btnChallenge", "Panel_up"})
             if (player.sees(name)) return player.tap(name);
         if (isIn("Levelup")) return player.tap("btnClose");
-        if (player.reads("点击任意处")) return player.tap(Vec2{540, 30});
+        if (player.reads("点击任意处") || isIn("PropShow")) return player.tap(Vec2{540, 30});
         // Stories, battles and their results go on at a tap anywhere.
         if (isIn("story.") || isIn("ight") || isIn("hallenge") || isIn("SmallAssistant"))
             return player.tap(Vec2{540, 430});
@@ -71,11 +72,10 @@ protected:
     }
 
     Player player;
-    // The line breaks whenever he does what the hand shows.
     bool isLineBad = false;
     int idle = 0;
     // What the tutorial had reached each time the hand pointed.
-    std::set<std::string> seen;
+    std::set<std::string> seen, hurt;
 };
 
 TEST_F(Road, fromTheAccountToTheEndOfTheTutorial) {
@@ -108,6 +108,42 @@ TEST_F(Road, goesOnHoweverLongTheServerTakes) {
     player.enterTown(Record{{"needGuide", 1}});
     player.server.slowDown([] { return 12; });
     walkTo(END_OF_TUTORIAL);
+}
+
+// The draw and the line-up count when they have happened. Whatever the line does when he taps, he gets his second
+// partner, pays nothing twice, and is shown nothing that he has done.
+TEST(BadLineAtTheFirstHands, costsNobodyHisSecondPartner) {
+    enum Trouble { CutBefore, CutBehind, Lost, LostTwice, Stalled, TROUBLES };
+    for (int trouble = 0; trouble < TROUBLES; trouble++) {
+        SCOPED_TRACE(trouble);
+        struct Newcomer : Road {
+            void TestBody() override {}
+            using Road::followHand, Road::goOn, Road::isPointing, Road::player, Road::progress;
+        } one;
+        auto& server = one.player.server;
+        double late = 0;
+        server.slowDown([&] { return late; });
+        one.player.enterTown(Record{{"needGuide", 1}});
+        std::map<std::string, int> hurt;
+        for (int steps = 0; steps < 1000 && !one.progress().starts_with("3:"); steps++) {
+            one.player.pass(0.5);
+            if (!one.isPointing() || hurt[one.progress()]++ >= (trouble == LostTwice ? 2 : 1)) {
+                one.goOn();
+                continue;
+            }
+            if (trouble == CutBefore) server.cut();
+            if (trouble == Lost || trouble == LostTwice) server.setQuiet(true);
+            if (trouble == Stalled) late = 10;
+            one.followHand();
+            one.player.pass(0.2);
+            if (trouble == CutBehind) server.cut();
+            server.setQuiet(false);
+            late = 0;
+        }
+        EXPECT_EQ(model<ModelRole>().getPlacedCharacters().size(), 2u);
+        EXPECT_EQ(server.role().own("15.0")["supers"].integer(), 1);
+        EXPECT_EQ(server.role().own("15.0")["generals"].integer(), 1);
+    }
 }
 
 // Everybody gets on, whatever the server says.

@@ -234,13 +234,7 @@ void ChapterMap::gotoTheMap(int to) {
     });
 }
 
-// A chest that waits close to where the player is has a guide of its own.
+// A chest that waits near the player has a guide of its own.
 void ChapterMap::checkBoxGuide() {
-    constexpr int NEAR = 2;
-    const bool waits = dungeon.kind == DungeonKind::Normal &&
-                       std::ranges::any_of(dungeon.points, [&](const CopyPoint& point) {
-                           return point.isBox && !point.isOpened() && point.id <= dungeon.lastPoint + 1 &&
-                                  point.id >= dungeon.lastPoint - NEAR;
-                       });
-    if (waits) raise(Event::GUIDE_BRANCH_CHECK_COPY_BOX);
+    if (dungeon.kind == DungeonKind::Normal && dungeon.nearBox()) raise(Event::GUIDE_BRANCH_CHECK_COPY_BOX);
 }

@@ -3,6 +3,7 @@
 #include "game/battle/fights.h"
 #include "game/dungeons/challenge.h"
 #include "game/dungeons/copy_bubble.h"
+#include "game/dungeons/copy_item.h"
 #include "game/dungeons/copy_view.h"
 #include "game/dungeons/model_copy.h"
 #include "game/dungeons/sweep.h"
@@ -10,6 +11,7 @@
 #include "game/items/source.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 #include "game/stage/texture_loader.h"
 #include "game/stage/views_manager.h"
 
@@ -93,8 +95,17 @@ static void openMap() {
                                                 });
 }
 
+// Where the tutorial names no point of the map, it means the chest that the player has just reached.
+static bool findChest(GuideTarget& target) {
+    if (!target.field.empty()) return true;
+    const CopyPoint* chest = model<ModelCopy>().get(DungeonKind::Normal).nearBox();
+    if (chest) target = {target.view, target.node, "config.id", std::to_string(chest->id)};
+    return chest;
+}
+
 void installDungeons(Rooms& rooms) {
     addServices();
+    rooms.offer(GuidedWork{CopyItem::moduleName, findChest});
     rooms.add({.number = MODULE_COPY, .open = openMap, .building = 5, .redPoint = "hao_5"});
     for (int module : {MODULE_COPY_ELITE, MODULE_COPY_HERO}) rooms.add({.number = module, .open = openMap});
     // Practice, bag, line-up, partners and arts can be reached from the map.

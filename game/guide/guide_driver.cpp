@@ -4,16 +4,12 @@
 #include "engine/widgets/button.h"
 #include "game/account/doors.h"
 #include "game/account/model_user.h"
-#include "game/dungeons/model_copy.h"
 #include "game/guide/guide_view.h"
 #include "game/guide/model_guide.h"
 #include "game/guide/reach.h"
 #include "game/guide/small_assistant.h"
-#include "game/items/model_prop.h"
 #include "game/lineup/embattle_guide_data.h"
 #include "game/link/socket_controller.h"
-#include "game/partners/model_role.h"
-#include "game/practice/model_practices.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/town/main_scene.h"
@@ -30,11 +26,11 @@ static constexpr double PATIENCE = 4, LONG_PATIENCE = 8;
 static constexpr float STILL = 4;
 
 static constexpr const char* LINE_UP = "game.views.embattle.EmbattleView";
-// Steps that point at a pill. Who has none of that kind takes the common one.
-static constexpr const char *PILL = "config.BaseOutfitDic.id", *COMMON_PILL = "7000";
-static constexpr const char* FREE_ROOM = "game.views.exerciseroom.render.ExerciseRoomMainAddPartnerCell";
 
-GuideDriver::GuideDriver() : manager(home.get<GuideManager>()), guide(home.get<ModelGuide>()) {}
+GuideDriver::GuideDriver()
+    : manager(home.get<GuideManager>()),
+      guide(home.get<ModelGuide>()),
+      socket(home.get<SocketController>().socket) {}
 
 void GuideDriver::begin() {
     const auto& user = home.get<ModelUser>();
@@ -60,6 +56,7 @@ static bool isBuilt(const GuideStep& step) {
 void GuideDriver::look() {
     const std::string top = viewsManager().getCurrentModuleName().module;
     if (top != LINE_UP) home.get<EmbattleGuideData>() = {};
+    if (tried && !hasEffect()) return;
     if (step)
         keepUp(top);
     else
@@ -71,8 +68,8 @@ void GuideDriver::search(const std::string& top) {
     const GuideStep* due = guide.getCurrentGuide();
     const double now = home.timers.now();
     if (due != sought.step || top != sought.top) sought = {due, top, now, {}};
-    // Without a line nothing can open.
-    if (!home.get<SocketController>().socket.isConnected()) sought.since = now;
+    // What the server hasn't told yet can't open.
+    if (!socket.isConnected() || socket.isAwaited()) sought.since = now;
     const double waited = now - sought.since;
 
     if (top == MainScene::moduleName && (!due || !due->isInTown())) {
@@ -90,9 +87,10 @@ void GuideDriver::search(const std::string& top) {
     }
 }
 
-// Once for each step: who strays from it again wants to go elsewhere.
+// Once for each step: who strays from it again wants to go elsewhere, unless it was the line's doing.
 void GuideDriver::findBack() {
     sought.since = home.timers.now();
+    if (std::exchange(lostBefore, socket.changesLost) != socket.changesLost) strayed.clear();
     if (strayed.insert(guide.getRecord()).second)
         guide.recoverGuide();
     else if (guide.getCurrentGuide())
@@ -101,16 +99,6 @@ void GuideDriver::findBack() {
 
 // --- What it points at
 
-// A chest that the player has just reached.
-static bool isBoxReached(const Node& view) {
-    constexpr int NEAR = 3;
-    const auto& dungeon = model<ModelCopy>().get(DungeonKind::Normal);
-    const auto* guided = dynamic_cast<const Guided*>(&view);
-    const CopyPoint* point = guided ? dungeon.find(guided->guideField("config.id").integer()) : nullptr;
-    return point && point->isBox && !point->isOpened() && point->id <= dungeon.lastPoint + 1 &&
-           point->id > dungeon.lastPoint - NEAR;
-}
-
 // For the moment, while something else is under way.
 static bool isGreyed(const Node& node) {
     auto* button = dynamic_cast<const Button*>(&node);
@@ -118,11 +106,10 @@ static bool isGreyed(const Node& node) {
 }
 
 // Of several the first one that can be touched.
-static Node* find(const GuideManager& manager, const GuideStep& step, const GuideStep::Target& wanted) {
+static Node* find(const GuideManager& manager, const GuideTarget& wanted) {
     Node* outOfReach = nullptr;
     const std::vector<Node*> views = manager.getInstances(wanted.view, wanted.field, wanted.value);
     for (Node* view : std::views::reverse(views)) {
-        if (step.guide == BOX_GUIDE && !step.isInTown() && !isBoxReached(*view)) continue;
         auto* guided = dynamic_cast<Guided*>(view);
         Node* node = wanted.node == "self" ? view : guided ? guided->guideTarget(wanted.node) : nullptr;
         if (!node || isGreyed(*node)) continue;
@@ -136,18 +123,11 @@ static Vec2 placeOf(const Node& node) {
     return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
 }
 
-// False when he has none at all.
-static bool takePillInBag(GuideStep::Target& wanted) {
-    const auto& bag = model<ModelProp>();
-    if (!bag.getPropNum(wanted.value)) wanted.value = COMMON_PILL;
-    return bag.getPropNum(wanted.value) > 0;
-}
-
-// Nobody is left whom the player could send into a free room.
-static bool isEverybodyPractising() {
-    return std::ranges::all_of(model<ModelRole>().listCharacters(), [](const Partner* partner) {
-        return model<ModelPractices>().isPracticeByBaseId(partner->fatherid);
-    });
+// As far as the room knows that it points into.
+static bool isDue(GuideTarget& wanted) {
+    auto* work =
+        app().rooms.offered<GuidedWork>([&](const GuidedWork& one) { return one.view == wanted.view; });
+    return !work || work->isDue(wanted);
 }
 
 // A building of the town has to be turned into sight. False while the island still rises.
@@ -162,14 +142,12 @@ static bool turnTownTo(const Node& target) {
 
 // False when there is no such thing. What is there may take its time until it can be touched.
 bool GuideDriver::pointAt(GuideStep due) {
-    GuideStep::Target& wanted = due.targets[0];
-    if ((wanted.field == PILL && !takePillInBag(wanted)) ||
-        (wanted.view == FREE_ROOM && isEverybodyPractising())) {
+    if (!isDue(due.targets[0])) {
         guide.passOver(&GuideStep::isOnScreen);
         return true;
     }
-    target = find(manager, due, due.targets[0]);
-    secondTarget = due.isDrag() ? find(manager, due, due.targets[1]) : nullptr;
+    target = find(manager, due.targets[0]);
+    secondTarget = due.isDrag() ? find(manager, due.targets[1]) : nullptr;
     if (!target || (due.isDrag() && !secondTarget)) return false;
     if (!turnTownTo(*target)) return true;
 
@@ -236,13 +214,22 @@ void GuideDriver::keepUp(const std::string& top) {
 }
 
 void GuideDriver::completed() {
-    const GuideStep done = *step;
-    step.reset();
-    completedAt = home.timers.now();
-    guide.complete(done);
+    tried = Tried{*std::exchange(step, {}), socket.changesRefused, socket.changesLost};
     // What was touched hears of it next, and may ask whether it was guided.
     view->setVisible(false);
     view->run(removeSelf());
+}
+
+// The step is done when all that the player has asked for with it is done. When nobody knows, it is due again
+// as soon as the room knows how things stand; when the server has refused, he tries once more.
+bool GuideDriver::hasEffect() {
+    const bool isLost = socket.changesLost != tried->lost,
+               isRefused = socket.changesRefused != tried->refused;
+    if (!socket.isConnected() || socket.isChanging() || (isLost && socket.isAwaited())) return false;
+    if (!isLost && !(isRefused && strayed.insert(guide.getRecord()).second)) guide.complete(tried->step);
+    tried.reset();
+    completedAt = home.timers.now();
+    return true;
 }
 
 void GuideDriver::drop() {

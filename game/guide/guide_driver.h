@@ -7,6 +7,7 @@
 #include <optional>
 #include <set>
 
+class GameSocket;
 class ModelGuide;
 
 // Shows the player the step of the tutorial that is due, as soon as what it points at can be touched, and
@@ -31,16 +32,25 @@ private:
     void open();
     void show();
     void completed();
+    bool hasEffect();
     void drop();
 
     bool canTouchTargets() const;
     GuideManager& manager;
     ModelGuide& guide;
+    const GameSocket& socket;
     Timers::Id timer = 0;
 
     std::optional<GuideStep> step;
     Weak<Node> target, secondTarget;
     Weak<GuideView> view;
+    // The player has done what the hand showed. Until it has had its effect, nothing else is shown; and what
+    // was refused or lost before.
+    struct Tried {
+        GuideStep step;
+        int refused, lost;
+    };
+    std::optional<Tried> tried;
     double completedAt = 0;
     // The last step before which the assistant has spoken.
     std::pair<int, int> spokenFor;
@@ -54,4 +64,5 @@ private:
     } sought;
     // From where the player has strayed before.
     std::set<std::string> strayed;
+    int lostBefore = 0;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/base/geometry.h"
 #include "engine/base/value.h"
+#include "game/stage/guide_manager.h"
 
 #include <string>
 #include <vector>
@@ -15,13 +16,8 @@ struct GuideStep {
 
     // The view that has to be on top.
     std::string root;
-    // A node in a view of that module, or the view "self". Where there are several, the one whose field reads
-    // so.
-    struct Target {
-        std::string view, node, field, value;
-    };
     // One to tap, or two to drag between.
-    std::vector<Target> targets;
+    std::vector<GuideTarget> targets;
     bool isDrag() const { return targets.size() == 2; }
     // Seconds from the last step to this one, for what the game shows in between.
     double delay = 0;

@@ -16,11 +16,7 @@ static constexpr int INTO_FIRST = 2, INTO_SECOND = 3, ONCE_MORE = 4;
 static constexpr int DESTINY_GUIDE = 312, STORY_LIMIT_GUIDE = 317;
 
 ModelGuide::ModelGuide() {
-    listen(Event::STORY_RESULTBACK, [this] {
-        // Nothing was lost, so there is no second try.
-        const bool isWon = model<ModelStory>().getStoryProgress() >= 2;
-        if (isWon && main.guide == STORY_GUIDE && main.seq == INTO_SECOND) main.seq = ONCE_MORE;
-    });
+    listen({Event::STORY_RESULTBACK, Event::STORY_INFOBACK}, [this] { passSecondTry(); });
     listen(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN, [this](const Value& opened) {
         checkGuildModuleOpen(opened["moduleId"].integer(), opened["seq"].integer());
     });
@@ -164,12 +160,23 @@ const GuideStep* ModelGuide::previous() const {
 // --- Going on
 
 void ModelGuide::complete(const GuideStep& step) {
+    // A branch has begun meanwhile.
+    if (inBranch() && !step.isBranch) {
+        main = std::max(main, {step.guide, step.seq});
+        return saveRecord();
+    }
     const bool isReplaying = replay && ++replay->next < static_cast<int>(replay->steps.size());
     if (!isReplaying) {
         replay.reset();
         moveTo({step.guide, step.seq});
+        passSecondTry();
     }
     saveRecord();
+}
+
+// Who hasn't lost the second chapter's fight needs none.
+void ModelGuide::passSecondTry() {
+    if (main == Position{STORY_GUIDE, INTO_SECOND} && storyProgress() >= 2) main.seq = ONCE_MORE;
 }
 
 void ModelGuide::moveTo(Position to) {

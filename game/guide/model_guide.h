@@ -27,7 +27,7 @@ public:
 
     // The step that is due; nothing while it has to wait, or when there is none.
     const GuideStep* getCurrentGuide() const;
-    // That step is done, or left out.
+    // That step, which was due when it was shown, is done or left out.
     void complete(const GuideStep& step);
     // The step that is due can't be done: its guide goes on at the next one that is so, or is over.
     void passOver(bool (GuideStep::*isWay)() const = &GuideStep::isInTown);
@@ -57,12 +57,14 @@ private:
     // The step done last.
     struct Position {
         int guide = 0, seq = 0;
+        auto operator<=>(const Position&) const = default;
     };
     bool inBranch() const { return !branchSequence.empty(); }
     const GuideStep* candidate() const;
     const GuideStep* following() const;
     const GuideStep* previous() const;
     void moveTo(Position to);
+    void passSecondTry();
     void finishBranch();
     void append(Position branch);
     void beginIfDue(Position branch);

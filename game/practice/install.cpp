@@ -1,7 +1,14 @@
+#include "game/items/model_prop.h"
 #include "game/link/service_meta.h"
+#include "game/partners/model_role.h"
 #include "game/practice/exercise_room_main_view.h"
+#include "game/practice/exercise_room_medicine_cell_render.h"
 #include "game/practice/model_practices.h"
+#include "game/practice/room_cells.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
+
+#include <algorithm>
 
 static void addServices() {
     using ServiceMeta::add;
@@ -25,8 +32,25 @@ static void addServices() {
         {"message", listOf("changes", {"id", "heroLv", "heroExps", "growExp"})});
 }
 
+// Who has none of the pill that the tutorial points at takes the common one.
+static bool findPill(GuideTarget& target) {
+    constexpr const char* COMMON = "7000";
+    const auto& bag = model<ModelProp>();
+    if (!bag.getPropNum(target.value)) target.value = COMMON;
+    return bag.getPropNum(target.value) > 0;
+}
+
+// Somebody is left whom the player can send into a free room.
+static bool isAnybodyIdle(GuideTarget&) {
+    return std::ranges::any_of(model<ModelRole>().listCharacters(), [](const Partner* partner) {
+        return !model<ModelPractices>().isPracticeByBaseId(partner->fatherid);
+    });
+}
+
 void installPractice(Rooms& rooms) {
     addServices();
+    rooms.offer(GuidedWork{ExerciseRoomMedicineCellRender::moduleName, findPill});
+    rooms.offer(GuidedWork{ExerciseRoomMainAddPartnerCell::moduleName, isAnybodyIdle});
     rooms.add({.number = MODULE_XUNLIAN,
                .open = [] { createWithMask<ExerciseRoomMainView>({}, {.opacity = 220, .keepShown = true}); },
                .button = "btnPractice",

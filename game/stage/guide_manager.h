@@ -5,6 +5,7 @@
 #include "engine/scene/node.h"
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -20,6 +21,22 @@ public:
     // By what a step picks one of several views of a kind: "config.id" is a field of what the view shows. One
     // that holds a struct answers these names itself.
     virtual Value guideField(std::string_view path) const = 0;
+};
+
+// What a step of the tutorial points at: a node in a view of that module, or the view "self". Where there are
+// several, the one whose field reads so.
+struct GuideTarget {
+    std::string view, node, field, value;
+};
+
+// What a room says of the steps that point into one of its views. Where nothing is to be done, for it has been
+// done or can't be now, the tutorial goes on behind them:
+//
+//     rooms.offer(GuidedWork{PopCardsView::moduleName, [](GuideTarget& target) { return !hasDrawn(target); }});
+struct GuidedWork {
+    std::string view;
+    // Whether there is something to do. It may say more closely at what the step points.
+    std::function<bool(GuideTarget& target)> isDue;
 };
 
 // The field at the end of a dotted path through records, or nothing.
