@@ -14,6 +14,8 @@ static void buy(const Goods& goods, int count, std::function<void(bool)> answer)
 BigStoreMainView::BigStoreMainView(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("CompetitionRoomMall");
     setHandle("btnClose", [this] { close(); });
+    // A finger that scrolls buys nothing.
+    getWidget<ListView>("scrollViewCell").setTapDistance(0);
     tabs.set(*this, {"btn_tab_1", "btn_tab_2", "btn_tab_3"}, [this](int) {
         showGoods();
         getWidget<ListView>("scrollViewCell").scrollTo(0);
