@@ -7,6 +7,8 @@
 #include "game/stage/display.h"
 
 static constexpr float LARGE_STAR = 36, STAR_GAP = 5;
+// She stands on the strip with the stars.
+static constexpr float FIGURE = 0.88f;
 
 EmbattleMainCell::EmbattleMainCell(const Partner& partner) : BaseView(moduleName), partner(partner) {
     loadLayout("embattleMainCell");
@@ -32,6 +34,7 @@ void EmbattleMainCell::showFigure() {
                                Node& layer = getWidget("partnerLayer");
                                auto* figure = layer.add<SkeletonAnimation>(base.row, true);
                                figure->setPosition(layer.getSize().width / 2, layer.getSize().height);
+                               figure->setScale(FIGURE);
                                figure->setAnimation();
                            }));
 }

@@ -8,6 +8,13 @@
 static constexpr size_t MOST_LINES = 5;
 static constexpr float LETTERS = 20;
 
+ChatLine::ChatLine(ScrollView& view, std::function<void()> tapped)
+    : view(view), ground(view.getContent().add<Widget>()) {
+    ground->setAnchor(0, 0);
+    ground->setSize(view.getSize());
+    ground->setTouchHandlers({.ended = std::move(tapped)});
+}
+
 void ChatLine::show(const Value& messages) {
     const size_t count = messages.size();
     for (size_t i = count > MOST_LINES ? count - MOST_LINES : 0; i < count; i++) {
@@ -24,7 +31,7 @@ void ChatLine::show(const Value& messages) {
 // Names and words are players' own and never mark-up.
 void ChatLine::add(const Value& message) {
     auto line = std::make_shared<RichText>(
-        TextStyle{.size = LETTERS, .outlineWidth = 1, .wrapWidth = view.getSize().width});
+        TextStyle{.size = LETTERS, .outlineWidth = 2, .wrapWidth = view.getSize().width});
     std::string words = message["msgContent"].text();
     const bool isVoice = message["isVoice"].isYes();
     line->addText(message["roleName"].text() + (isVoice ? "：" : ":"), HEX2RGB(color::_1ae032));
@@ -52,6 +59,7 @@ void ChatLine::layOut() {
         height += heightOf(lines[i]);
     }
     view.setContentSize({view.getSize().width, height});
+    ground->setSize(view.getContent().getSize());
     const float hidden = height - room;
     view.scrollTo(hidden > 0 ? 100 * (height - std::max(room, newest)) / hidden : 0);
 }

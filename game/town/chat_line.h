@@ -18,7 +18,8 @@ struct WorldMessages {
 // The corner of the town that shows the latest words of the world channel, the newest at the bottom.
 class ChatLine {
 public:
-    explicit ChatLine(ScrollView& view) : view(view) {}
+    // A tap on it calls back.
+    ChatLine(ScrollView& view, std::function<void()> tapped);
 
     // Adds what isn't there yet of a list of messages, oldest first.
     void show(const Value& messages);
@@ -32,6 +33,8 @@ private:
     void layOut();
 
     ScrollView& view;
+    // Lies below the words and takes the taps.
+    Widget* ground;
     // The newest last.
     std::vector<Line> lines;
 };

@@ -40,7 +40,10 @@ MainScene::MainScene(Value given)
       island(makeIsland()),
       bars(*this),
       roleInfo(*this, bars),
-      chatLine(getWidget<ScrollView>("chatScrollView")),
+      chatLine(getWidget<ScrollView>("chatScrollView"),
+               [] {
+                   if (const Module* chat = app().rooms.behind("btnChat")) chat->open();
+               }),
       taskPrompt(*this, [this] { showCopyFiger(); }) {
     placeGroups();
     island->onTap = [this](Building& building) { openBuilding(building); };

@@ -108,9 +108,15 @@ void IncomePanel::showNotes(const std::vector<RaidNote>& notes) {
     std::erase_if(
         awards, [](const Value& award) { return ModelAwardType::getAward(award[0], award[1]).isNothing(); });
     fillList("scrollReward", awards, [](const Value& award) { return PropItem::ofAward(award); });
-    fillList("scrollTips", notes, [](Cell& cell, const RaidNote& note) {
-        growWithText(cell, "note", lineOf(note));
-    }).scrollTo(100);
+    const Size room = getWidget("notes").getSize();
+    getWidget("scrollTips").setSize(room);
+    auto& list = fillList("scrollTips", notes,
+                          [](Cell& cell, const RaidNote& note) { growWithText(cell, "note", lineOf(note)); });
+    // A few hang at the bottom of their box.
+    const float spare = notes.empty() ? 0 : std::max(0.f, list.placeOf(list.getItemCount() - 1).y);
+    list.setSize({room.width, room.height - spare});
+    list.setPosition(room.width / 2, (room.height - spare) / 2);
+    list.scrollTo(100);
 }
 
 // --- The buttons

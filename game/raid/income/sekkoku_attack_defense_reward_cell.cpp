@@ -61,7 +61,8 @@ static void showLowMorale(Node& head) {
     rim->setColor(RED);
     rim->setPosition(head.getSize().width / 2, head.getSize().height / 2);
     rim->run(forever(sequence(fadeOut(0), delay(0.2), fadeIn(0.3), delay(0.2), fadeOut(0.3))));
-    auto* words = head.add<Label>("士气下降", TextStyle{.size = 28, .outlineWidth = 5});
+    auto* words =
+        head.add<Label>("士气下降", TextStyle{.size = 28, .outline = {0xff, 0xee, 0xd8}, .outlineWidth = 4});
     words->setColor(RED);
     words->setPosition(head.getSize().width / 2, 24);
 }

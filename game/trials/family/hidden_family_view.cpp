@@ -111,6 +111,8 @@ void HiddenFamilyView::showHost(const FamilyRun& run) {
     if (!npc.isNothing()) {
         auto* figure = place.add<SkeletonAnimation>(npc);
         figure->setPosition(place.getSize().width / 2, place.getSize().height);
+        // All of him stands above his name.
+        figure->setScale(0.72f);
         figure->setAnimation();
         figure->setTimeScale(0.3f);
     }
