@@ -209,7 +209,10 @@ bool FormationBoard::hasRoomFor(const LineUpMember& member, int place) const {
 }
 
 void FormationBoard::letGo(const Touch& touch, bool isCancelled) {
+    // Who only taps learns how it is done.
+    const bool isTapped = touched && !isCancelled && (touch.point - touch.start).length() <= TREMBLE;
     touched.reset();
+    if (isTapped) AlertView::showMessage("按住伙伴，拖到右边的阵位上");
     if (!drag) return;
     const Drag over = *std::exchange(drag, {});
     list.setTouchEnabled(true);

@@ -12,6 +12,7 @@ SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(module
     loadLayout("commonEmbattle");
     setText("labelTips", lineUp.tips);
     setVisible("btnFight", lineUp.fight != nullptr);
+    getWidget<ListView>("scrollList").setScrollHandler([this] { showMore(); });
     setHandle("btnBack", [this] { close(); });
     setHandle("btnFight", [this] {
         auto& team = model<ModelEmbattle>();
@@ -45,13 +46,21 @@ void SpecialEmbattleView::show(SpecialLineUp lineUp, float maskOpacity) {
                  {.opacity = maskOpacity, .popup = true});
 }
 
+// The list goes on below.
+void SpecialEmbattleView::showMore() {
+    const auto& list = getWidget<ListView>("scrollList");
+    setVisible("more",
+               list.getContent().getSize().height > list.getSize().height && list.getPercent().y < 100);
+}
+
 void SpecialEmbattleView::updateUI() {
     const auto& members = model<ModelEmbattle>().listCharacters();
     fillList("scrollList", members, EmbattleRole::inList, &LineUpMember::id);
+    showMore();
     const int allowed = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel()).now;
-    board->show(members, {.allowed = allowed,
-                          .whenFull = model<ModelEmbattle>().getLineUp().whenFull,
-                          .ignoresTaps = true});
+    board->show(
+        members,
+        {.allowed = allowed, .whenFull = model<ModelEmbattle>().getLineUp().whenFull, .ignoresTaps = true});
     if (model<ModelEmbattle>().isKnown())
         setText("labelNum0", std::to_string(members.size()) + "/" +
                                  std::to_string(model<ModelRole>().listCharacters().size()));

@@ -16,6 +16,7 @@ public:
 
 private:
     void updateUI();
+    void showMore();
 
     FormationBoard* board;
 };
