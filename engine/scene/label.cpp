@@ -4,6 +4,13 @@
 
 #include <cmath>
 
+// Deep red is hard to read on dark grounds: around it the outline is light.
+static Color outlineAround(Color letters, Color outline) {
+    static constexpr Color LIGHT{0xff, 0xee, 0xd8};
+    const bool isDeepRed = letters.r > 200 && letters.g < 40 && letters.b < 40;
+    return isDeepRed ? LIGHT.withAlpha(outline.a) : outline;
+}
+
 void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScreen, Color color, Blend blend,
                  const Effect* effect, int shown) {
     Transform t = toScreen;
@@ -20,7 +27,8 @@ void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScre
         float left = from.x / whole.width, right = (from.x + from.width) / whole.width;
         float top = from.y / whole.height, bottom = (from.y + from.height) / whole.height;
         // An outline keeps its colour.
-        const Color tint = piece.color * (piece.outline ? Color().withAlpha(color.a) : color);
+        const Color tint = piece.outline ? outlineAround(color, piece.color) * Color().withAlpha(color.a)
+                                         : piece.color * color;
         Vec2 a = t({to.x, to.y}), b = t({to.x + to.width, to.y});
         Vec2 c = t({to.x + to.width, to.y + to.height}), d = t({to.x, to.y + to.height});
         std::span<Vertex> corners = renderer.room(1, texture, blend, effect);

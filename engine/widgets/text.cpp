@@ -42,22 +42,10 @@ void Text::setOneLine(bool on) {
     if (std::exchange(isOneLine, on) != on) measure();
 }
 
-static bool isDeepRed(Color color) {
-    return color.r > 200 && color.g < 40 && color.b < 40;
-}
-
-void Text::setColor(Color to) {
-    const bool was = isDeepRed(getColor());
-    Widget::setColor(to);
-    if (isDeepRed(to) != was) measure();
-}
-
 void Text::measure() {
-    static constexpr Color LIGHT{0xff, 0xee, 0xd8, 230};
     setFor = 0;
     Typesetter& typesetter = engine().typesetter;
     fitted = style;
-    if (isDeepRed(getColor())) fitted.outline = LIGHT;
     if (isOneLine && box.width > 0) {
         fitted.wrapWidth = 0;
         const float width = typesetter.measure(text, fitted).width;

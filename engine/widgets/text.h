@@ -21,8 +21,6 @@ public:
     const TextStyle& getStyle() const { return style; }
     // Begins at the top of the box instead of in its middle.
     void setFromTop(bool on) { fromTop = on; }
-    // Deep red is hard to read on dark grounds: it gets a light outline.
-    void setColor(Color to) override;
     // Stays on one line, in smaller letters where that would be wider than the box.
     void setOneLine(bool on);
     // The size of the box; a width or height of 0 fits the text.

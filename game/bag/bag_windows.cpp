@@ -73,6 +73,8 @@ BagDetail::BagDetail(Value row) : BaseView(moduleName, std::move(row)) {
         cell.setText("labelName", partner.name + PartnerQuality::suffixOf(step->quality));
         cell.getWidget("labelName").setColor(PartnerQuality::colorOf(step->quality));
     });
+    auto& list = getWidget<ListView>("listToget");
+    list.setScrollHandler([this, &list] { setVisible("topbg", list.getPercent().y > 0); });
     setVisible("labelNobody", steps.empty());
     setHandle("btnClose", [this] { close(); });
 }

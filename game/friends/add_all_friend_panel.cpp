@@ -42,4 +42,5 @@ void AddAllFriendPanel::refresh() {
             cell.restWhile({"btnApply"}, friends, [&friends, key] { return friends.isApplying(key); });
         },
         &Friend::roleKey);
+    setVisible("labelNobody", shown.empty());
 }

@@ -173,8 +173,21 @@ void PropItem::setName(const std::string& text, Vec2 by) {
     label->setText(text);
     // A long name breaks before what it adds in brackets.
     const size_t bracket = text.find('(');
-    if (bracket != std::string::npos && label->getSize().height > label->getStyle().size * 2)
-        label->setText(text.substr(0, bracket) + "\n" + text.substr(bracket));
+    if (const float height = label->getSize().height; height > label->getStyle().size * 2) {
+        if (bracket != std::string::npos) {
+            label->setText(text.substr(0, bracket) + "\n" + text.substr(bracket));
+        } else {
+            // And a last character doesn't stand alone.
+            const auto before = [&](size_t at) {
+                while (at > 1 && (text[at - 1] & 0xc0) == 0x80) at--;
+                return at - 1;
+            };
+            const size_t last = before(text.size());
+            label->setText(text.substr(0, last));
+            const bool isAlone = last > 0 && label->getSize().height < height;
+            label->setText(isAlone ? text.substr(0, before(last)) + "\n" + text.substr(before(last)) : text);
+        }
+    }
     if (!config["quality"].isNothing()) label->setColor(ItemQuality::colorOf(config["quality"]));
 }
 

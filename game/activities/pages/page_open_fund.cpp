@@ -5,6 +5,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/rich_text_ex.h"
+#include "game/stage/shader_util.h"
 #include "game/text/texts.h"
 
 #include <ranges>
@@ -23,7 +24,9 @@ PageOpenFund::PageOpenFund() : BaseView(moduleName), rewards(*this) {
         auto& fund = model<ModelFund>();
         fund.fundSelfCount > 0 ? AlertView::showMessage("您已购买~")
                                : fund.buyFund_REQ(untilAnswered("btnPay", [this](bool isBought) {
-                                     if (isBought) rewards.showTop();
+                                     if (!isBought) return;
+                                     rewards.showTop();
+                                     showState();
                                  }));
     });
     tabs.set(*this, {"btnFirst", "btnSecond"}, [this](int tab) {
@@ -62,6 +65,8 @@ void PageOpenFund::showState() {
     setText("labelPrice",
             fund.fundSelfCount > 0 ? "" : "花费" + numberToString(price.amount) + price.getName());
     showCounter(*this, "res/ui/common/number/common-shuzi-2.png", fund.fundTotalCount);
+    fund.fundSelfCount > 0 ? ShaderUtil::doGrays(getWidget("btnPay"))
+                           : ShaderUtil::undoGrays(getWidget("btnPay"));
     tabs.setRedVisible(Own, fund.isAnyWaiting(fund.fundRewardSelf));
     tabs.setRedVisible(Everybody, fund.isAnyWaiting(fund.fundRewardAll));
 }

@@ -4,6 +4,7 @@
 #include "engine/widgets/text.h"
 #include "game/sect/model_guild.h"
 #include "game/stage/alert_view.h"
+#include "game/stage/effect_mgr.h"
 
 static std::string progressOf(const Rite& rite) {
     return "祭祀进度+" + std::to_string(rite.progress);
@@ -38,6 +39,10 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
     for (const SacrificeBox& box : sacrifice.getBoxes()) {
         setText("labelBox" + std::to_string(box.id), box.threshold);
         setHandle("btnBox" + std::to_string(box.id), [this, box] { open(box); });
+        Widget& shine = getWidget("shine" + std::to_string(box.id));
+        auto rays = EffectMgr::getEffect("baoxiang_1", true);
+        rays->setPosition(shine.getSize().width / 2, shine.getSize().height / 2);
+        shine.addChild(std::move(rays));
     }
     listen(model<ModelSacrifice>(), ModelSacrifice::SACRIFICE_CHANGED, [this] { refresh(); });
     listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { refresh(); });
