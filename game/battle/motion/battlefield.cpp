@@ -111,8 +111,7 @@ Weak<FrameAnimation> Battlefield::playEffect(Node& in, const std::string& path, 
     if (movement.empty()) return {};
     auto* effect = in.add<FrameAnimation>(path);
     effect->setPosition(at);
-    effect->onEnd = [effect] { effect->remove(); };
-    effect->play(movement);
+    effect->playOnce(movement);
     return effect;
 }
 

@@ -83,7 +83,7 @@ static void startBlow(Battlefield& field, const FightAction& action, Weak<FrameA
         else
             blow = startMonsterBlow(field, action.skill);
     } else if ((blow = field.playBlow(action.skill, target))) {
-        blow->play(movementOf(shown, shownOfAll, blow->getMovementCount()));
+        blow->playOnce(movementOf(shown, shownOfAll, blow->getMovementCount()));
         blow->setTimeScale(speedOf(field, action, hit, timeScaleAnimation, 0.05f));
     }
 }

@@ -17,8 +17,7 @@ static void showBanner(Battlefield& field, const Fighter& attacker, const Fighte
     banner->setScale(SIZE);
     field.signs->darken(attacker.camp, timeWXBlackBGFadeIn);
     field.view.setInterfaceDark(true, timeWXBlackBGFadeIn);
-    banner->onEnd = [&field, banner = banner.get()] {
-        banner->remove();
+    banner->onEnd = [&field] {
         field.signs->lighten(timeDelayAfterShowWXAnim);
         field.view.setInterfaceDark(false, timeDelayAfterShowWXAnim);
     };
