@@ -8,6 +8,7 @@
 #include "localserver/local_server.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <vector>
 
@@ -60,23 +61,35 @@ struct Victory {
     std::string reportId;
 };
 
-// He came again with a team that had grown by a level until he won.
-static Victory win(int table, int point, int fame) {
+static double combatOf(const Value& partners) {
+    double combat = 0;
+    for (const Value& partner : partners.items())
+        if (partner["position"].isYes()) combat += partner["combat"].number();
+    return combat;
+}
+
+// He came again with a team that had grown by a level until he won, so many times with each, and with no less
+// than that power.
+static Victory win(int table, int point, int fame, int tries, double least) {
     constexpr int HIGHEST = 100;
     const Value player = playerOf(table, point, fame);
     Fight fight{.cause = FIGHT_REASON_FUBEN, .right = enemiesAt(table, point), .isKept = false};
-    Victory victory;
-    for (int level = 1; level <= HIGHEST; level++) {
+    for (int level = 1;; level++) {
         const Value partners = partnersAt(player, level);
+        const double combat = combatOf(partners);
+        if (combat < least && level < HIGHEST) continue;
         fight.left = partnersInLineUp(partners, player["name"].text(), player["avatar"].integer());
-        const FightOutcome outcome = fightOut(fight);
-        if (!outcome.isWon && level < HIGHEST) continue;
-        for (const Value& partner : partners.items())
-            if (partner["position"].isYes()) victory.combat += partner["combat"].number();
-        victory.report = outcome.report;
-        break;
+        for (int i = 0; i < tries; i++)
+            if (const FightOutcome outcome = fightOut(fight); outcome.isWon || level == HIGHEST)
+                return {combat, outcome.report};
     }
-    return victory;
+}
+
+// The first conqueror, and who has won against the odds.
+static std::array<Victory, 2> winBoth(int table, int point) {
+    constexpr int OFTEN = 12;
+    const Victory risk = win(table, point, 1, OFTEN, 0);
+    return {win(table, point, 0, 1, risk.combat), risk};
 }
 
 Value withFamousNames(Value record, int table, int point) {
@@ -85,12 +98,12 @@ Value withFamousNames(Value record, int table, int point) {
 }
 
 Value famousFights(int table, int point) {
-    static std::map<std::pair<int, int>, Victory> victories;
+    static std::map<int, std::array<Victory, 2>> points;
+    auto [known, isNew] = points.try_emplace(point);
+    if (isNew) known->second = winBoth(table, point);
     Value record = withFamousNames(Record(), table, point);
-    for (int fame : {0, 1}) {
-        auto [known, isNew] = victories.try_emplace({point, fame});
-        Victory& victory = known->second;
-        if (isNew) victory = win(table, point, fame);
+    for (size_t fame : {0, 1}) {
+        Victory& victory = known->second[fame];
         if (!isReportKept(victory.reportId)) victory.reportId = keepReport(victory.report);
         record.set(FAMES[fame].combat, victory.combat);
         record.set(FAMES[fame].report, victory.reportId);
