@@ -208,6 +208,16 @@ TEST_F(DrawTest, AFlashBrightensWhatLiesBelow) {
     flash->setOpacity(102);
     client->frame(0);
     EXPECT_NEAR(pixel(5, 5).r, 140, 1);
+
+    // The other one darkens while it is faint.
+    auto* gold = scene->add<ColorLayer>(Color{115, 85, 0, 255}, Size{10, 20});
+    gold->setPosition(10, 0);
+    gold->setBlend(Blend::Multiply);
+    client->frame(0);
+    EXPECT_NEAR(pixel(15, 5).r, 145, 1);
+    gold->setOpacity(50);
+    client->frame(0);
+    EXPECT_NEAR(pixel(15, 5).r, 28, 1);
 }
 
 // The player makes the window half as wide: what is visible stays, smaller, with borders above and below.
