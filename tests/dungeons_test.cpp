@@ -1,4 +1,5 @@
 #include "game/battle/fights.h"
+#include "game/dungeons/copy_view.h"
 #include "game/dungeons/dungeon.h"
 #include "game/dungeons/model_copy.h"
 #include "game/items/fastget_view.h"
@@ -274,6 +275,20 @@ TEST_F(Dungeons, NobodyIsInAnotherFightWhenTheFlowersCome) {
     EXPECT_TRUE(player.sees("sky"));
 }
 
+TEST_F(Dungeons, WhoIsLedBackToTheMapStandsBeforeIt) {
+    open(2);
+    for (int module : {MODULE_XUNLIAN, MODULE_BAG, MODULE_REWARD_HALL}) {
+        goToModule(module);
+        player.pass(1);
+    }
+    goToModule(MODULE_COPY);
+    player.pass(1);
+    EXPECT_EQ(viewsManager().getCurrentModuleName().module, CopyView::moduleName);
+    player.tap("1-3");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("btnChallenge"));
+}
+
 TEST_F(Dungeons, TheStoryHasToBeFarEnough) {
     player.enterTown(Record{{"level", 10}, {"storyIndex", 3}, {"duplicateIndex", 8}});
     app().rooms.find(MODULE_COPY)->open();
@@ -334,7 +349,10 @@ TEST_F(Dungeons, OneChallengeIsUnderWayAtATimeAndIsNeverPaidTwice) {
     EXPECT_GT(player.server.received("8.2").size(), known);
     EXPECT_FALSE(player.reads("挑战中…"));
     player.tap("btnChallenge");
+    player.pass(3);
+    EXPECT_EQ(point(3).starNum, 0) << "nobody knows before the first blow";
     closeResult();
+    EXPECT_EQ(point(3).starNum, 3);
     EXPECT_EQ(normal().lastPoint, 4);
 }
 
@@ -407,6 +425,11 @@ TEST_F(DungeonRecords, PointsTakeWhatTheServerTells) {
     EXPECT_TRUE(dungeon.hasWaitingBox());
     dungeon.findChapter(1)->isClaimed = true;
     EXPECT_FALSE(dungeon.hasWaitingBox());
+    // Defeats don't use up the day's fights, at hero points either.
+    Dungeon hero(DungeonKind::Hero);
+    const Value lost = List{Record{{"baseKey", 10001}, {"difficult", 0}, {"fights", -2}}};
+    hero.take(List{Record{{"duplicate", 1001}, {"total", 0}, {"receive", 0}, {"items", lost}}}, 0);
+    EXPECT_EQ(hero.find(10001)->fights, 5);
     // What the next answer doesn't mention was never played.
     dungeon.take(List(), 0);
     EXPECT_EQ(dungeon.find(3)->starNum, 0);

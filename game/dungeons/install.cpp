@@ -90,7 +90,7 @@ static DungeonPoints points() {
 static void openMap() {
     session().get<TextureLoader>().loadArmature({preloadSheet("ui/dungeon0"), preloadSheet("ui/copyUi0")},
                                                 [] {
-                                                    if (!viewsManager().isOpen(CopyView::moduleName))
+                                                    if (!viewsManager().returnTo(CopyView::moduleName))
                                                         open<CopyView>();
                                                 });
 }
