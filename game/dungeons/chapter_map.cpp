@@ -11,8 +11,8 @@
 
 #include <algorithm>
 
-// A finger that has moved the map further than this didn't mean the point below it.
-static constexpr float TAP = 40;
+// A finger that has gone further, and moved the map by 40, didn't mean the point below it.
+static constexpr float TAP = 52;
 static constexpr double GLIDE = 0.3;
 
 ChapterMap::ChapterMap(DungeonKind kind, Size screen)
