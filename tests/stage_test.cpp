@@ -1,9 +1,12 @@
+#include "engine/base/log.h"
+#include "game/session/config.h"
 #include "game/stage/alert_common_view.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/base_scene.h"
 #include "game/stage/connect_state_view.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
+#include "game/start/diagnostics.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -256,6 +259,28 @@ TEST_F(StageTest, MessagesRiseFadeAndAreNotRepeated) {
     AlertView::showMessage("体力不足");
     player.pass(0.1);
     EXPECT_TRUE(player.reads("体力不足"));
+}
+
+TEST_F(StageTest, DevelopersWatchWhatTheyAskFor) {
+    config().DEBUG = 1;
+    raise(Event::SHOW_LEVEL_UP);
+    showDiagnostics();
+    player.pass(1);
+    EXPECT_FALSE(player.sees("frameRate"));
+    EXPECT_EQ(takeLog(), "");
+
+    config().DEBUG = 2;
+    config().DEBUG_FPS = config().DEBUG_MEM = true;
+    config().DEBUG_MEM_INTERVAL = 1;
+    raise(Event::SHOW_LEVEL_UP);
+    showDiagnostics();
+    player.pass(1.5);
+    const std::string log = takeLog();
+    EXPECT_NE(log.find("event:SHOW_LEVEL_UP"), log.npos);
+    EXPECT_NE(log.find("MB of pictures"), log.npos);
+    app().enterScene("FightScene");
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("frameRate"));
 }
 
 TEST_F(StageTest, NoticesWanderOneAfterTheOther) {

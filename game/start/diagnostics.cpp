@@ -16,6 +16,7 @@ static constexpr double LOOKS_EVERY = 0.5;
 class FrameRate : public Label {
 public:
     FrameRate() : Label("", {.size = 18}) {
+        setName("frameRate");
         setAnchor(0, 0);
         eachFrame([this](double) { count(); });
     }
