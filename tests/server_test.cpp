@@ -1,9 +1,11 @@
 #include "engine/base/files.h"
 #include "engine/net/tcp_client.h"
 #include "game/account/model_user.h"
+#include "game/activities/model_activity.h"
 #include "game/data/tables.h"
 #include "game/link/model.h"
 #include "game/link/socket_controller.h"
+#include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/text/texts.h"
 #include "localserver/arena_ladder.h"
@@ -458,4 +460,29 @@ TEST(LocalServerTest, AChannelsPlayerOpensNobodyElsesAccount) {
     player.tap("btnLogin");
     player.pass(0.5);
     EXPECT_TRUE(player.sees("btnName")) << "he has no role yet";
+}
+
+// --- What only other screens ask for
+
+TEST_F(ServerTest, PartnersAndPlayersCanBeLookedAt) {
+    player.enterTown();
+    auto& partners = model<ModelRole>();
+    int lists = 0;
+    Lifetime life;
+    partners.events.bind(ModelRole::CHARACTER_LIST_DATA_READY, life, [&] { lists++; });
+    partners.getListMercenary_REQ();
+    EXPECT_EQ(lists, 1) << "at once, where there is one";
+    EXPECT_EQ(player.server.received("2.4").size(), 1u);
+
+    Value hero, nobody = "not asked", other;
+    const double id = partners.listCharacters().front()->id;
+    partners.lookMercenary_REQ(id, [&](const Value& answer) { hero = answer; });
+    partners.lookMercenary_REQ(7, [&](const Value& answer) { nobody = answer; });
+    partners.lookRole_REQ(20012, [&](const Value& answer) { other = answer; });
+    role().recharge(60);
+    player.pass(0.5);
+    EXPECT_EQ(hero["id"], id);
+    EXPECT_TRUE(nobody.isNothing());
+    EXPECT_EQ(other["name"], "燕七");
+    EXPECT_GT(model<ModelActivity>().globalPays, 0);
 }
