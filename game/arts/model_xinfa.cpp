@@ -3,7 +3,6 @@
 #include "engine/base/log.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
-#include "game/items/prop_show_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/sounds.h"
@@ -124,11 +123,7 @@ void ModelXinfa::ask(const char* service, const Value& fields, News event, const
 void ModelXinfa::newXinfa_REQ(int artId, Done done) {
     ask(
         "24.1", Record{{"fatherKey", artId}}, XIN_FA_NEW_NOTIFY, Record(),
-        [this, artId](const Value&, Value&) {
-            PropShowView::show("4:" + std::to_string(artId) + ":1");
-            updateRedPointState();
-        },
-        std::move(done));
+        [this](const Value&, Value&) { updateRedPointState(); }, std::move(done));
 }
 
 void ModelXinfa::grow(const char* service, const Value& fields, News event, const char* sound, Done done) {

@@ -3,6 +3,7 @@
 #include "game/arts/xinfa_grow_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/fastget_view.h"
+#include "game/items/prop_show_view.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 
@@ -41,6 +42,10 @@ XinfaPieceItem::XinfaPieceItem(const ModelXinfa::Piece& piece, BaseView& window)
     getWidget("labelNote").setColor(HEX2RGB(piece.isEnough() ? color::_1ae032 : color::_f1e881));
     const char* button = piece.isEnough() ? "btnCompose" : "btnMore";
     setVisible(button, true);
-    setHandle("btnCompose", [artId] { model<ModelXinfa>().newXinfa_REQ(artId); });
+    setHandle("btnCompose", [artId] {
+        model<ModelXinfa>().newXinfa_REQ(artId, [artId](bool succeeded) {
+            if (succeeded) PropShowView::show("4:" + std::to_string(artId) + ":1");
+        });
+    });
     setHandle("btnMore", [row = piece.row, &window] { FastgetView::show(row, &window); });
 }
