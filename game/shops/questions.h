@@ -20,8 +20,8 @@ inline void askToBuy(const Goods& goods, std::function<void()> confirmed) {
                          std::move(confirmed));
 }
 
-// One purchase of goods of the arena, which have four qualities. Its own shop lets the player choose how many:
-// only other screens may ask so.
+// One purchase of goods of the arena, which have four qualities. Its own shop lets the player choose how
+// many: only other screens may ask so.
 inline void askToExchangeGoods(const Goods& goods, std::function<void()> confirmed) {
     const int quality = goods.thing["quality"].integer();
     const bool isKnown = quality >= 1 && quality <= 4;

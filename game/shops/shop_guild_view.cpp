@@ -26,9 +26,8 @@ ShopGuildView::ShopGuildView(Value given)
     setPicture("iconImg", currency.getIcon());
     setHandle("btnClose", [this] { close(); });
     // Honour is won in the arena, and what a sect thanks for is done there.
-    setHandle("btnAdd", [this, isArena] {
-        goToModule(isArena ? MODULE_ARENA : MODULE_GUILD, [this] { close(); });
-    });
+    setHandle("btnAdd",
+              [this, isArena] { goToModule(isArena ? MODULE_ARENA : MODULE_GUILD, [this] { close(); }); });
     tabs.set(*this, {"btnDaoJu", "btnAward"}, [this](int tab) {
         setVisible("daoJuPanel", tab == ModelShopGuild::Props);
         setVisible("awardPanel", tab == ModelShopGuild::Rewards);

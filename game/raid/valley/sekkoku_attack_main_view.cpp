@@ -12,7 +12,8 @@ SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName,
     for (const char* sheet : {"SekkokuAttack0", "SekkokuAttackWindows0"}) loadSheet(sheet);
     loadLayout("SekkokuAttackMain");
     setHandle("btnClose", [this] { close(); });
-    setHandle("btnFriend", [] { createWithMask<SekkokuAttackFriendsView>({}, {.opacity = 220, .popup = true}); });
+    setHandle("btnFriend",
+              [] { createWithMask<SekkokuAttackFriendsView>({}, {.opacity = 220, .popup = true}); });
     setVisible("btnFriend", !isFriends());
     layOutMaps();
 
