@@ -240,6 +240,7 @@ TEST_F(EquipmentTest, FollowsWhatTheServerTells) {
     player.pass(0.5);
     tap("属性");
     EXPECT_TRUE(player.reads("队伍等级40级开放"));
+    tap("btnClose");
     tap("btnBack");
     player.server.push("2.107", Record{{"systemKeys", List{MODULE_EQUIPMENT_SPECIAL}}});
     player.pass(0.5);

@@ -329,6 +329,9 @@ TEST_F(Trials, ADifficultyIsChosenByWhoMay) {
     EXPECT_TRUE(player.reads("x3"));
     player.tap("btnMid");
     EXPECT_TRUE(player.reads("队伍等级40级开启"));
+    EXPECT_TRUE(player.reads("队伍经验")) << "and where a team gains it";
+    player.tap("btnClose");
+    player.pass(0.5);
     player.tap("btn_challenge");
     player.pass(1);
     EXPECT_TRUE(player.reads("上阵伙伴必须为4星以上"));

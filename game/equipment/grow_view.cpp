@@ -133,8 +133,8 @@ void EquipmentGrowView::enhance(int count) {
     if (equipment.stage < EquipmentTables::getEquipmentCurStepMax(quality, teamLevel()))
         return model<ModelEquipment>().levelup_REQ(equipment.panoplyKey, count);
     const EnhanceStep* next = EquipmentTables::getEquipmentStepBaseData(equipment.stage + 1, quality);
-    AlertView::showMessage(next ? "需要队伍等级" + std::to_string(next->teamlevel) + "级"
-                                : "已强化至最高等级");
+    if (!next) return AlertView::showMessage("已强化至最高等级");
+    FastgetView::showForLevel("需要队伍等级" + std::to_string(next->teamlevel) + "级", this);
 }
 
 // --- Refining

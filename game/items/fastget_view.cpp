@@ -1,13 +1,26 @@
 #include "game/items/fastget_view.h"
 
+#include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/items/source_cell.h"
+#include "game/stage/alert_view.h"
+
+// The resource by which a team grows.
+static constexpr int TEAM_EXPERIENCE = 10;
 
 FastgetView* FastgetView::show(const Value& row, BaseView* caller) {
     auto view = std::make_shared<FastgetView>(row, caller);
     openOverMask(view, {.popup = true});
     return view.get();
+}
+
+void FastgetView::showForLevel(const std::string& message, BaseView* caller) {
+    Value row = TableMetaHelper::getRow(DIC_AWARD, TEAM_EXPERIENCE).copy();
+    row.set("source", Source::ofExperience());
+    show(row, caller);
+    AlertView::showMessage(message);
 }
 
 FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std::move(row)), caller(caller) {
@@ -24,8 +37,17 @@ FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std
     showCount();
 }
 
+// Resources aren't in the bag, and experience counts towards the next level.
 void FastgetView::showCount() {
-    setText("labelCount", model<ModelProp>().getPropNum(config["id"]));
+    constexpr int FIRST_ITEM = 1000;
+    const auto& user = model<ModelUser>();
+    const Value id = config["id"];
+    if (id == TEAM_EXPERIENCE)
+        setText("labelCount", user.getRoleValue("exps").text() + "/" +
+                                  TableMetaHelper::getRow(DIC_TEAMLEVEL, user.getLevel())["exp"].text());
+    else
+        setText("labelCount",
+                id.integer() < FIRST_ITEM ? user.getRoleResource(id) : model<ModelProp>().getPropNum(id));
 }
 
 void FastgetView::leave() {

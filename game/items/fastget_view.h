@@ -8,6 +8,8 @@ public:
     static constexpr const char* moduleName = "game.views.fastget.FastgetView";
     // `caller` closes with the window when the player goes elsewhere.
     static FastgetView* show(const Value& row, BaseView* caller = nullptr);
+    // Says that the team's level is too low for something, and shows what lets the team grow.
+    static void showForLevel(const std::string& message, BaseView* caller = nullptr);
 
     explicit FastgetView(Value row, BaseView* caller = nullptr);
 

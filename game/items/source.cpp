@@ -37,7 +37,8 @@ constexpr Place PLACES[] = {
      "挑战副本关卡可以获得"},
     {11, MODULE_COPY, "英雄副本", "jingyingfuben", "", "", "每个英雄据点都会有掉落"},
     {12, MODULE_HAREM, "探险", "xunbao", "", "", "探险有几率获得"},
-    {13, MODULE_HERO_TRIAL, "英雄试炼", "yingxiongshilian", "", "", "在试炼中获胜有几率获得"}};
+    {13, MODULE_HERO_TRIAL, "英雄试炼", "yingxiongshilian", "", "", "在试炼中获胜有几率获得"},
+    {14, MODULE_TASK, "任务", "richangtiaozhan", "", "", "完成每天的任务可以获得"}};
 
 Source placeFor(const Place& place, const Value& thing) {
     const ItemKind kind = itemKindOf(thing);
@@ -78,6 +79,15 @@ std::vector<Source> Source::of(const Value& row) {
         }
     }
     return sources;
+}
+
+std::string Source::ofExperience() {
+    constexpr const char* OTHERS = "#14#6";
+    for (int id = dungeons() ? dungeons()->last() : 0; id > 0; id--)
+        if (const Value point = TableMetaHelper::getRow(DIC_COPY_POINT, id);
+            point.has("name") && !point["limits"].isYes())
+            return "1:" + point["duplicate"].text() + "-" + std::to_string(id) + OTHERS;
+    return std::string("10") + OTHERS;
 }
 
 bool Source::isOpen() const {

@@ -32,6 +32,9 @@ struct Source {
 
     // All of a thing, in the order of its row.
     static std::vector<Source> of(const Value& row);
+    // Where a team gains experience, as a table row would name it: first the last point that it has beaten
+    // and may fight as often as it likes.
+    static std::string ofExperience();
 
     // Whether the player can go there.
     bool isOpen() const;

@@ -1,7 +1,7 @@
 #include "game/story/story_page.h"
 
 #include "game/account/model_user.h"
-#include "game/stage/alert_view.h"
+#include "game/items/fastget_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
 #include "game/story/model_story.h"
@@ -62,7 +62,7 @@ void StoryPage::showControls(const Value& chapter) {
     if (status == AHEAD) getWidget("intoBtn").letTouchesPast();
     setHandle("intoBtn", {}, [this, chapter] {
         if (model<ModelUser>().getLevel() < chapter["power"].integer())
-            return AlertView::showMessage("等级未达到");
+            return FastgetView::showForLevel("等级未达到");
         onInto(chapter);
     });
     setHandle("replayBtn", {}, [this, chapter] {

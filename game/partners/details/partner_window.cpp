@@ -2,6 +2,7 @@
 
 #include "engine/scene/sprite.h"
 #include "game/account/model_user.h"
+#include "game/items/fastget_view.h"
 #include "game/partners/details/figure_panel.h"
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
@@ -80,7 +81,8 @@ void PartnerWindow::addTabs() {
         setHandle("c_label_" + std::to_string(kind.number), [this, place, module = kind.module] {
             auto& user = model<ModelUser>();
             if (user.isModuleOpen(module)) return tabs.choose(place);
-            AlertView::showMessage("队伍等级" + std::to_string(user.getLevelModuleOpen(module)) + "级开放");
+            FastgetView::showForLevel("队伍等级" + std::to_string(user.getLevelModuleOpen(module)) + "级开放",
+                                      this);
         });
     }
 }

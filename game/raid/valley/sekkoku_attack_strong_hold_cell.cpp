@@ -1,6 +1,7 @@
 #include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
 
 #include "game/account/model_user.h"
+#include "game/items/fastget_view.h"
 #include "game/raid/income/sekkoku_attack_reward_view.h"
 #include "game/raid/line_up/sekkoku_attack_battle_view.h"
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
@@ -116,11 +117,11 @@ void SekkokuAttackStrongHoldCell::showEffect(Node*& effect, bool on, const char*
 
 // --- What a tap leads to
 
-static std::string whatOpens(const Stronghold& stronghold) {
+static void tellWhatOpens(const Stronghold& stronghold) {
     if (model<ModelUser>().getLevel() < stronghold.level)
-        return "队伍等级达到" + std::to_string(stronghold.level) + "级开启";
+        return FastgetView::showForLevel("队伍等级达到" + std::to_string(stronghold.level) + "级开启");
     const Stronghold* before = RaidTables::getCaptureRowDicById(stronghold.beforeKey);
-    return before ? "占领" + before->name + "后开启" : "尚未开启";
+    AlertView::showMessage(before ? "占领" + before->name + "后开启" : "尚未开启");
 }
 
 void SekkokuAttackStrongHoldCell::tap() {
@@ -130,7 +131,7 @@ void SekkokuAttackStrongHoldCell::tap() {
         return;
     }
     const Raid::Tap leadsTo = model<Raid>().getStrongHoldClickControlIndex(stronghold);
-    if (leadsTo == Raid::Tap::Closed) return AlertView::showMessage(whatOpens(stronghold));
+    if (leadsTo == Raid::Tap::Closed) return tellWhatOpens(stronghold);
     if (!isFree()) return;
     if (leadsTo == Raid::Tap::Attack)
         SekkokuAttackBattleView::show(stronghold, RaidTeam::Attack);

@@ -1,6 +1,7 @@
 #include "game/trials/hero/hero_trial_view.h"
 
 #include "game/account/model_user.h"
+#include "game/items/fastget_view.h"
 #include "game/items/item_kind.h"
 #include "game/items/prop_item.h"
 #include "game/lineup/special_embattle_view.h"
@@ -92,7 +93,7 @@ HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial))
         if (!isOpen) ShaderUtil::doGrays(getWidget("btn" + name));
         setHandle("btn" + name, [this, isOpen, difficulty, row] {
             if (isOpen) return choose(difficulty);
-            AlertView::showMessage("队伍等级" + row["limitlv"].text() + "级开启");
+            FastgetView::showForLevel("队伍等级" + row["limitlv"].text() + "级开启");
         });
         if (isOpen && !chosen) choose(difficulty);
     }
