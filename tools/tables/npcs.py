@@ -126,7 +126,8 @@ POINTS = 8  # a chapter
 # points before lead up to them.
 BOSS_LEVELS = [3, 5, 9, 23, 36, 43, 50, 125]
 BOSS_POINT = 6
-LAST_MASTERS = 6  # the first chapter whose master has his captain with him
+CAPTAINS_CHAPTER = 6  # its master has his captain with him
+# The last master receives his guests almost alone: whoever has just beaten his guards beats him within three days.
 
 
 def level_at(chapter, point):
@@ -142,8 +143,10 @@ for chapter, cast in enumerate(CHAPTERS):
     for point in range(POINTS):
         leader = {2: captain, BOSS_POINT: boss}.get(point, (first, second)[point % 2])
         crew = [first, second, first, second, first][:min(5, 2 + chapter // 3 + point // 4)]
-        if point == BOSS_POINT and chapter >= LAST_MASTERS:
+        if point == BOSS_POINT and chapter == CAPTAINS_CHAPTER:
             crew[0] = captain
+        if point == BOSS_POINT and chapter == len(CHAPTERS) - 1:
+            crew = [first, second]
         number = POINTS * chapter + point + 1
         team(40000 + 10 * number, [leader, *crew], level=level_at(chapter, point), grade=chapter + 1)
 
