@@ -369,6 +369,15 @@ TEST_F(VoiceTest, EachRecordingGoesToWhomHeSpoke) {
     EXPECT_EQ(heard[2].fields["message"], "http://v/3.amr.time3500");
 }
 
+TEST_F(VoiceTest, ACaptionTakesNoMoreRoomThanWords) {
+    std::string broken;
+    for (int i = 0; i < 30; i++) broken += "来\n";
+    hear(2, 20012, "燕七", "http://v/1.amr.ch" + broken + ".time1000");
+    hear(2, 20012, "燕七", "听见了吗？");
+    player.pass(0.2);
+    EXPECT_TRUE(player.reads("1s"));
+}
+
 TEST_F(VoiceTest, MusicRestsWhileAMessageIsHeard) {
     hear(2, 20012, "燕七", "http://v/2.amr.time2300");
     player.pass(0.2);

@@ -56,16 +56,13 @@ EmbattleMainView::EmbattleMainView(Value config) : BaseView(moduleName, std::mov
     auto& role = model<ModelRole>();
     listen(role, ModelRole::CHARACTER_LIST_DATA_READY, [this] { initSocketCells(); });
     listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { initSocketCells(); });
-    if (role.listCharacters().empty())
-        role.reqListMercenary({});
-    else
-        initSocketCells();
+    role.getListMercenary_REQ();
 }
 
 void EmbattleMainView::show(std::function<void()> opens) {
     session().get<TextureLoader>().loadArmature({preloadImage(BACKDROP)}, [opens = std::move(opens)] {
         if (opens) opens();
-        if (!viewsManager().isOpen(moduleName)) open<EmbattleMainView>();
+        if (!viewsManager().returnTo(moduleName)) open<EmbattleMainView>();
     });
 }
 
@@ -75,7 +72,12 @@ void EmbattleMainView::addArrow(const char* name, int by) {
     arrows->setScale(static_cast<float>(by), 1);
     arrows->setPosition(button.getSize().width / 2, button.getSize().height / 2);
     button.addChild(std::move(arrows));
-    setHandle(name, [this, by] { step(by); });
+    setHandle(
+        name, [this, by] { step(by); },
+        [this] {
+            if (partners.size() > 1) wheel->unselect();
+        },
+        {}, [this] { wheel->select(chosen); });
 }
 
 // The partners in the line-up, the places that are free, and the next to open.

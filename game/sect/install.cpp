@@ -10,6 +10,7 @@
 #include "game/sect/sacrifice/model_sacrifice.h"
 #include "game/session/rooms.h"
 #include "game/stage/alert_view.h"
+#include "game/stage/views_manager.h"
 
 static void addServices() {
     using ServiceMeta::add;
@@ -57,6 +58,7 @@ static void addServices() {
 
 // The player's sect, or the way into one.
 static void openSect() {
+    if (viewsManager().returnTo(GuildScene::moduleName)) return;
     if (model<ModelUser>().getSect())
         open<GuildScene>();
     else
