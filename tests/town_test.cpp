@@ -317,7 +317,8 @@ TEST_F(TownTest, TheChatLineShowsTheLastWordsAsTheyWereWritten) {
     tell(Event::CHATMESSAGE);
     tell(Event::CHATMESSAGE);
     auto& view = dynamic_cast<ScrollView&>(player.look("chatScrollView"));
-    auto lines = [&] { return view.getContent().getChildren(); };
+    // Below them lies what takes the taps.
+    auto lines = [&] { return view.getContent().getChildren().subspan(1); };
     // Where a line begins, in the view.
     auto startOf = [&](size_t line) {
         const Rect box = lines()[line]->boundingBox();
@@ -327,6 +328,8 @@ TEST_F(TownTest, TheChatLineShowsTheLastWordsAsTheyWereWritten) {
     EXPECT_TRUE(player.reads("燕七:第7壶*#ff0000"));
     EXPECT_GT(startOf(3), startOf(4)) << "the newest is lowest";
 
+    player.tap("chatScrollView");
+    EXPECT_EQ(opened, Names{"chat"}) << "a tap on the words leads to all of them";
     messages.add(Record{{"id", 8}, {"roleName", "燕七"}, {"msgContent", std::string(120, '8')}});
     tell(Event::CHATMESSAGE);
     EXPECT_NEAR(startOf(4), view.getSize().height, 1) << "a long one is read from its start";
