@@ -132,22 +132,19 @@ void Renderer::Card::flush() {
 }
 
 Renderer::Card::Area Renderer::Card::takeCell(int width, int height) {
-    auto has = [this](int w, int h) {
-        return sheet && static_cast<float>(w) <= sheet->getSize().width &&
-               static_cast<float>(h) <= sheet->getSize().height;
-    };
     const Area& on = surface().area;
-    if (!has(on.width, on.height)) {
+    if (sheetArea.width < on.width || sheetArea.height < on.height) {
         flush();
         nextCell = {};
-        sheet = std::make_unique<Texture>(on.width, on.height, nullptr);
+        sheetArea = {0, 0, std::max(sheetArea.width, on.width), std::max(sheetArea.height, on.height)};
+        sheet = std::make_unique<Texture>(sheetArea.width, sheetArea.height, nullptr);
         if (!sheetBuffer) glGenFramebuffers(1, &sheetBuffer);
         glBindFramebuffer(GL_FRAMEBUFFER, sheetBuffer);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, sheet->handle(), 0);
         glBindFramebuffer(GL_FRAMEBUFFER, surface().framebuffer);
     }
-    if (!has(nextCell.x + width, 0)) nextCell = {0, nextCell.y + nextCell.height};
-    if (!has(0, nextCell.y + height)) {
+    if (nextCell.x + width > sheetArea.width) nextCell = {0, nextCell.y + nextCell.height};
+    if (nextCell.y + height > sheetArea.height) {
         flush();
         nextCell = {};
     }
@@ -162,7 +159,7 @@ void Renderer::Card::drawPieces() {
     const Size size = sheet->getSize();
     Surface& on = push();
     on.framebuffer = sheetBuffer;
-    on.area = {0, 0, static_cast<int>(size.width), static_cast<int>(size.height)};
+    on.area = sheetArea;
     on.visible = {size.width / scale.x, size.height / scale.y};
     bindSurface();
     setClip(on.area);

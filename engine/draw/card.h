@@ -74,6 +74,7 @@ struct Renderer::Card {
     // of the other batches: a phone's card changes its target unwillingly.
     std::vector<Batch> pieces;
     std::unique_ptr<Texture> sheet;
+    Area sheetArea;
     unsigned sheetBuffer = 0;
     // Where the next picture goes; its height is that of the row so far.
     Area nextCell;
