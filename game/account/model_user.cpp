@@ -197,7 +197,7 @@ void ModelUser::setServerTime(double time) {
 
 void ModelUser::beginDay() {
     timeLogin = serverTime;
-    askRecord([this](bool) {
+    lookAgain([this] {
         auto& controller = home.get<MainController>();
         controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
     });
@@ -230,20 +230,17 @@ void ModelUser::sendLoginPrize(int day, Done done) {
         answered);
 }
 
-void ModelUser::lookAgain(std::function<void()> told) {
-    askRecord([told = std::move(told)](bool isTold) {
-        if (isTold && told) told();
-    });
-}
-
-void ModelUser::askRecord(const std::function<void(bool)>& heard) {
+void ModelUser::lookAgain(std::function<void()> heard) {
+    auto over = [heard = std::move(heard)] {
+        if (heard) heard();
+    };
     send(
         "2.2", Record{{"roleId", getRoleValue("id")}},
-        [this, heard](const Value& answer) {
+        [this, over](const Value& answer) {
             if (succeeded(answer)) takeRecord(answer);
-            heard(succeeded(answer));
+            over();
         },
-        [heard] { heard(false); });
+        over);
 }
 
 // On a new day nothing was bought yet, which a server needn't say.

@@ -84,8 +84,9 @@ public:
     void sendLoginPrize(int day, Done done = {});
     // Asks what the player has signed, taken and bought today, and the like, which only the role's own record
     // tells. The server takes this for an entering role: so it is for requests whose answer was lost (see
-    // Model::findOut) and for what nothing else can tell. Who shows any of it is told.
-    void lookAgain(std::function<void()> told = {});
+    // Model::findOut) and for what nothing else can tell. Who shows any of it is told; `heard` follows, also
+    // when the server didn't say.
+    void lookAgain(std::function<void()> heard = {});
     // Redeems a gift code. What it brings comes by push.
     void useGiftCode(const std::string& giftCode);
     // Looks up another player's line-up. CompetitionRoomBattlePreView takes the answer as it is; it may also
@@ -95,8 +96,6 @@ public:
 private:
     void findOut() override { lookAgain(); }
     void beginDay();
-    // Asks for the role's record. `heard` hears whether it was told.
-    void askRecord(const std::function<void(bool isTold)>& heard);
     void takeRecord(const Value& record);
     void forgetPurchases(const Value& record);
 

@@ -93,6 +93,12 @@ void ModelExchange::getMallSpecial_REQ(int resource, int buyCount) {
     raise(CHANGED);
 }
 
+// What the next one costs depends on whether this one was made.
 void ModelExchange::findOut() {
-    home.get<ModelUser>().lookAgain();
+    isInDoubt = true;
+    raise(CHANGED);
+    home.get<ModelUser>().lookAgain([this] {
+        isInDoubt = false;
+        raise(CHANGED);
+    });
 }

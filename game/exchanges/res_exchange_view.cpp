@@ -41,8 +41,8 @@ void askToExchange(int resource, std::function<void()> confirmed) {
             price.text += "  ";
             arrow.picture = "#common/arrow.png";
             bought.picture = exchangeOf(resource).icon;
-            return ConsumptionTips::Question{exchangeOf(resource).title,
-                                             "\n" + countText(resource) + "\n", price, arrow, bought};
+            return ConsumptionTips::Question{exchangeOf(resource).title, "\n" + countText(resource) + "\n",
+                                             price, arrow, bought};
         },
         std::move(confirmed));
 }
@@ -77,8 +77,8 @@ ResExchangeView::ResExchangeView(const std::string& msg, std::function<void()> c
 
 void ResExchangeView::refresh() {
     const auto& exchange = model<ModelExchange>();
+    const ModelExchange::Offer before = std::exchange(batch, getBatch());
     next = exchange.getNext(resource);
-    batch = getBatch();
     setText("labelCount", countText(resource));
     setText("labelPrice", next.price);
     setText("labelBought", next.amount);
@@ -87,7 +87,8 @@ void ResExchangeView::refresh() {
     setText("labelBatchBought", batch.amount);
     for (const char* button : {"btnExchange", "btnBatch", "btnBatchConfirm"})
         display::setBtnEnabled(getWidget(button), !exchange.isBuying(resource));
-    showBatch(false);
+    // Several at once stay in sight as long as they are the same.
+    if (!batch.purchases || batch != before) showBatch(false);
 }
 
 // Gold can be exchanged several times at once, from some VIP level on.
