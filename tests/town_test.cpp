@@ -1,5 +1,6 @@
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
+#include "game/exchanges/model_exchange.h"
 #include "game/session/red_point.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/base_view.h"
@@ -327,9 +328,9 @@ TEST_F(TownTest, TheChatLineShowsTheLastWordsAsTheyWereWritten) {
     ASSERT_EQ(lines().size(), 5u);
     EXPECT_TRUE(player.reads("燕七:第7壶*#ff0000"));
     EXPECT_GT(startOf(3), startOf(4)) << "the newest is lowest";
-
     player.tap("chatScrollView");
     EXPECT_EQ(opened, Names{"chat"}) << "a tap on the words leads to all of them";
+
     messages.add(Record{{"id", 8}, {"roleName", "燕七"}, {"msgContent", std::string(120, '8')}});
     tell(Event::CHATMESSAGE);
     EXPECT_NEAR(startOf(4), view.getSize().height, 1) << "a long one is read from its start";
@@ -403,15 +404,17 @@ TEST_F(TownTest, AnExchangeUnderWayKeepsTheNextOneWaiting) {
     EXPECT_TRUE(player.reads("(今日已兑换次数:1/2)"));
 
     // Its answer is lost, but not the coins.
-    player.server.hold("16.3");
+    for (const char* service : {"16.3", "2.2"}) player.server.hold(service);
     player.tap("btnExchange");
     player.pass(12);
     player.server.role().set("buyTimes", List{2, 0, 0, 0});
-    player.server.release("16.3");
-    player.pass(1);
     player.tap("btnGetMoney");
     player.pass(0.5);
+    EXPECT_TRUE(model<ModelExchange>().isBuying(RESOURCE_YOU_XI_BI)) << "nobody knows what the next costs";
+    for (const char* service : {"2.2", "16.3"}) player.server.release(service);
+    player.pass(1);
     EXPECT_TRUE(player.reads("(今日已兑换次数:2/2)"));
+    EXPECT_FALSE(model<ModelExchange>().isBuying(RESOURCE_YOU_XI_BI));
 }
 
 TEST_F(TownTest, AfterALostConnectionItShowsWhatHasChanged) {
