@@ -158,15 +158,17 @@ void LoginScene::onNoticeClosedCallback() {
     model<ModelLogin>().getServerList(
         lifetime().guard([this](ModelLogin::Outcome outcome, const Value& list) {
             if (outcome == ModelLogin::Outcome::Success && !list.empty()) return takeServers(list);
-            if (outcome == ModelLogin::Outcome::Refused) {
-                AlertView::showMessage("登录已失效，请重新登录~");
-                return onSDKLoginFail();
-            }
+            if (outcome == ModelLogin::Outcome::Refused) return onExpired();
             const bool reached = outcome == ModelLogin::Outcome::Success;
             AlertView::showMessage(reached ? "暂时没有开放的服务器~" : "您的网络不太给力哦~");
             retry.stop();
             retry = after(RETRY_TIME, [this] { onNoticeClosedCallback(); });
         }));
+}
+
+void LoginScene::onExpired() {
+    AlertView::showMessage("登录已失效，请重新登录~");
+    onSDKLoginFail();
 }
 
 void LoginScene::takeServers(const Value& list) {
@@ -190,6 +192,7 @@ void LoginScene::onServerList() {
     auto& login = model<ModelLogin>();
     if (!login.isLogined || login.getServers().empty()) return;
     login.getServerList(lifetime().guard([this](ModelLogin::Outcome outcome, const Value& list) {
+        if (outcome == ModelLogin::Outcome::Refused) return onExpired();
         if (outcome != ModelLogin::Outcome::Success) return AlertView::showMessage("您的网络不太给力哦~");
         auto* view =
             createWithMask<ServerListView>(Record{{"list", list}, {"history", serverData}}, {.opacity = 190});

@@ -24,6 +24,7 @@ private:
     void onSDKLoginFail();
     void iosRegistCallback();
     void onNoticeClosedCallback();
+    void onExpired();
 
     void takeServers(const Value& list);
     void onLoginFailed();
