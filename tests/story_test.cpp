@@ -91,6 +91,17 @@ static Value roleAt(int chapter, const Value& more = Record()) {
     return role;
 }
 
+// The last point that he has beaten is one tap away.
+TEST_F(Story, whoseTeamIsTooLowReadsHowItGrows) {
+    enterChapter(roleAt(7, Record{{"level", 7}, {"storyStatus", 1}, {"duplicateIndex", 24}}));
+    EXPECT_TRUE(player.reads("等级未达到"));
+    EXPECT_TRUE(player.reads("队伍经验"));
+    player.tap("点击获取");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("第3章第5节"));
+    EXPECT_TRUE(player.sees("btnChallenge"));
+}
+
 // A skip leads to what the chapter is about, and the story goes on behind it. One ticket is enough for both.
 TEST_F(Story, whoSkipsStillCuresAndReadsOn) {
     player.enterTown(roleAt(12, Record{{"level", 60}}));
