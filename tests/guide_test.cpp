@@ -127,7 +127,7 @@ TEST(DungeonHints, leadToWhatHelps) {
 
     // She speaks over the hand, which points at the way there already.
     player.passUntil("the hand points", [&] { return player.sees("guideLight"); });
-    lose(39, 2);
+    SmallAssistant::afterDefeat(39, 2);
     player.passUntil("she speaks", [&] { return player.sees("next"); });
     EXPECT_FALSE(player.sees("guideLight"));
     EXPECT_TRUE(player.reads("没关系，输了也是一种历练。去修炼那边喂几颗经验丹试试？"));

@@ -110,8 +110,8 @@ TEST_F(Road, goesOnHoweverLongTheServerTakes) {
     walkTo(END_OF_TUTORIAL);
 }
 
-// The draw and the line-up count when they have happened. Whatever the line does when he taps, he gets his second
-// partner, pays nothing twice, and is shown nothing that he has done.
+// The draw and the line-up count when they have happened. Whatever the line does when he taps, he gets his
+// second partner, pays nothing twice, and is shown nothing that he has done.
 TEST(BadLineAtTheFirstHands, costsNobodyHisSecondPartner) {
     enum Trouble { CutBefore, CutBehind, Lost, LostTwice, Stalled, TROUBLES };
     for (int trouble = 0; trouble < TROUBLES; trouble++) {

@@ -1,3 +1,6 @@
+#include "engine/host/recording_host.h"
+#include "engine/sound/audio.h"
+#include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
@@ -41,11 +44,22 @@ protected:
     Player player;
 };
 
+// A phone plays a film first.
 TEST_F(Story, theOpeningLeadsToWhatFollows) {
     player.start();
+    auto& phone = dynamic_cast<RecordingHost&>(*engine().host);
+    phone.playsVideos = true;
     app().enterScene("CreateScene");
     player.pass(3);
+    static constexpr const char* INTRO = "发家致富偷小姐，奉旨泡妞偷小姐，牛X闪闪的人生即将开启";
+    EXPECT_EQ(phone.videos, std::vector<std::string>{"res/video/piantou.mp4"});
+    EXPECT_FALSE(player.reads(INTRO));
+    phone.raise("videoEnded");
+    player.pass(1);
+    EXPECT_TRUE(player.reads(INTRO));
+    player.pass(2);
     int ended = 0;
+    model<ModelUser>().takeRole(Record{{"name", "云小满"}});
     playStory(OPENING_STORY, [&] { ended++; });
     player.pass(3);
     EXPECT_TRUE(player.reads("云起大陆，青崖山。师父下山打酒的第三年。"));
@@ -53,6 +67,7 @@ TEST_F(Story, theOpeningLeadsToWhatFollows) {
     readUntil([&] { return ended > 0; });
     player.pass(1);
     EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(engine().audio->isMusicPlaying()) << "the town's";
     EXPECT_FALSE(player.sees("Panel_Bottom"));
     EXPECT_TRUE(player.server.received("2.9").empty());
 }
@@ -167,19 +182,27 @@ TEST_F(Story, allOfItCanBeRead) {
     EXPECT_TRUE(player.sees("replayBtn"));
 }
 
-TEST_F(Story, whenTheLineBreaksAtTheEndTheServerIsAsked) {
-    enterChapter(roleAt(1));
-    player.server.hold("2.9");
-    readUntil([&] { return !player.server.received("2.9").empty(); });
-    player.server.cut();
-    player.server.release("2.9");
-    // Whether the server had carried it out before the line broke, or hears it anew.
-    player.passUntil("there is a way on", [&] { return player.sees("intoBtn") || player.sees("Panel_up"); });
-    player.pass(10);
-    if (player.sees("Panel_up")) closeResult();
-    player.tap("intoBtn");
-    player.pass(1);
-    EXPECT_EQ(progress().story, player.server.role()["storyIndex"].integer());
+// Whether the server had ended it before the line broke, or never heard of it.
+TEST_F(Story, aChapterReadToItsEndIsDoneWhateverTheLineDoes) {
+    enterChapter(roleAt(3));
+    for (int chapter : {3, 4}) {
+        SCOPED_TRACE(chapter);
+        const size_t before = player.server.received("2.9").size();
+        player.server.hold("2.9");
+        for (size_t times = 1; times <= 2; times++) {
+            readUntil([&] { return player.server.received("2.9").size() == before + times; });
+            if (chapter == 3 && times == 2) player.server.role().set("storyIndex", 4);
+            player.server.cut();
+            player.pass(0.1);
+        }
+        player.server.release("2.9");
+        player.passUntil("the server has said so", [&] { return !progress().isReadyForResult(); });
+        player.pass(1);
+        EXPECT_EQ(player.sees("Panel_up"), chapter == 4);
+        EXPECT_EQ(progress().story, chapter + 1);
+        EXPECT_EQ(player.server.role()["storyIndex"].integer(), chapter + 1);
+        if (chapter == 3) player.tap("intoBtn");
+    }
 }
 
 // Whatever the server says about the end, the player gets out, and his chapter is the server's.

@@ -18,6 +18,10 @@ public:
     // Shows a web page outside the game. False when the address is no http or https one, or can't be shown.
     virtual bool openWebPage(const std::string& url) = 0;
 
+    // Plays a film over the game, which nobody can pause, and calls "videoEnded" behind it. False where there
+    // is no player for it.
+    virtual bool playVideo(const std::string& file) = 0;
+
     // What the native side may call, with a list of arguments.
     std::map<std::string, std::function<void(const Value& arguments)>> callbacks;
     // Called by the native side, on the game thread: runs a callback. One that doesn't exist is logged.

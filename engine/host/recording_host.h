@@ -13,7 +13,9 @@ public:
         Value arguments;
     };
     std::vector<Call> calls;
-    std::vector<std::string> pages;
+    std::vector<std::string> pages, videos;
+    // It has a player for films, as phones do.
+    bool playsVideos = false;
 
     void call(const std::string& target, const std::string& method, const Value& arguments) override {
         calls.push_back({target, method, arguments.copy()});
@@ -22,6 +24,10 @@ public:
         if (!isWebAddress(url)) return false;
         pages.push_back(url);
         return true;
+    }
+    bool playVideo(const std::string& file) override {
+        if (playsVideos) videos.push_back(file);
+        return playsVideos;
     }
     // The last call of that method, or nothing.
     const Call* last(std::string_view method) const {

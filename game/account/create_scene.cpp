@@ -1,6 +1,8 @@
 #include "game/account/create_scene.h"
 
 #include "engine/base/random.h"
+#include "engine/engine.h"
+#include "engine/host/host.h"
 #include "engine/scene/color_layer.h"
 #include "engine/widgets/button.h"
 #include "engine/widgets/input.h"
@@ -24,6 +26,7 @@ static constexpr float HERO_SCALE = 0.66f;
 // Where he stands in the painting.
 static constexpr Vec2 CLIFF{325, 262};
 
+static constexpr const char* OPENING_FILM = "res/video/piantou.mp4";
 static constexpr const char* INTRO = "发家致富偷小姐，奉旨泡妞偷小姐，牛X闪闪的人生即将开启";
 static constexpr float VEILED = 200;
 static constexpr double FADING = 0.5, INTRO_ENDS = 2;
@@ -47,7 +50,8 @@ CreateScene::CreateScene(Value given)
         getWidget("root").setVisible(roles.empty());
     }));
     onBtnName();
-    showIntro();
+    engine().host->callbacks["videoEnded"] = lifetime().guard([this](const Value&) { showIntro(); });
+    if (!engine().host->playVideo(OPENING_FILM)) showIntro();
 }
 
 void CreateScene::showIntro() {

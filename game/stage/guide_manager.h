@@ -29,10 +29,10 @@ struct GuideTarget {
     std::string view, node, field, value;
 };
 
-// What a room says of the steps that point into one of its views. Where nothing is to be done, for it has been
-// done or can't be now, the tutorial goes on behind them:
+// What a room says of the steps that point into one of its views. Where nothing is to be done, for it has
+// been done or can't be now, the tutorial goes on behind them:
 //
-//     rooms.offer(GuidedWork{PopCardsView::moduleName, [](GuideTarget& target) { return !hasDrawn(target); }});
+//     rooms.offer(GuidedWork{PopCardsView::moduleName, [](GuideTarget&) { return !hasDrawn(); }});
 struct GuidedWork {
     std::string view;
     // Whether there is something to do. It may say more closely at what the step points.

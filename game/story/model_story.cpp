@@ -6,6 +6,8 @@
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 
+#include <utility>
+
 ModelStory::ModelStory() {
     // A new level opens chapters.
     listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { updateRed(); });
@@ -14,7 +16,6 @@ ModelStory::ModelStory() {
 void ModelStory::take(const Value& answer) {
     story = answer["story"].integer(story);
     storyStatus = answer["storyStatus"].integer(storyStatus);
-    isUnsure = false;
     updateRed();
 }
 
@@ -24,32 +25,37 @@ void ModelStory::reqStoryInfo() {
         id = answer["talkIndex"].integer();
         take(answer);
         raise(Event::STORY_INFOBACK);
+        if (!std::exchange(isResultLost, false)) return;
+        // The server hasn't heard of the chapter's end, or only its answer was lost.
+        if (!isDone(ending)) return askForResult();
+        awaitsResult = false;
+        raise(STORY_TOTURN_PAGE);
     });
 }
 
 void ModelStory::reqStoryResult() {
     if (std::exchange(awaitsResult, true)) return;
+    ending = story;
     const auto& user = home.get<ModelUser>();
     levelBefore = user.getLevel();
     expsBefore = user.getRoleValue("exps").number();
-    ask(
-        "2.9", {},
-        [this](const Value& answer) {
-            awaitsResult = false;
-            resultAwards = answer["outputs"].text();
-            take(answer);
-            raise(Event::STORY_RESULTBACK);
-        },
-        [this](bool hasSucceeded) {
-            if (!hasSucceeded) resultFailed();
-        });
+    askForResult();
 }
 
-void ModelStory::resultFailed() {
-    awaitsResult = false;
-    isUnsure = true;
-    raise(STORY_TOTURN_PAGE);
-    reqStoryInfo();
+void ModelStory::askForResult() {
+    askFor("2.9", {}, [this](const Value& answer) {
+        isResultLost = answer.isNothing();
+        // Without a line it is asked on the next one.
+        if (isResultLost) return reqStoryInfo();
+        awaitsResult = false;
+        if (!succeeded(answer)) {
+            raise(STORY_TOTURN_PAGE);
+            return reqStoryInfo();
+        }
+        resultAwards = answer["outputs"].text();
+        take(answer);
+        raise(Event::STORY_RESULTBACK);
+    });
 }
 
 void ModelStory::reqStoryFight(int lines, std::function<void(bool)> answered) {

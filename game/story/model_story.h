@@ -10,7 +10,7 @@
 class ModelStory : public Model {
 public:
     ModelStory();
-    // Raised when a chapter couldn't be ended, and when the window with its result has closed.
+    // Raised when a chapter has no result to show, and when the window with its result has closed.
     static constexpr News STORY_TOTURN_PAGE{"STORY_TOTURN_PAGE"}, STORYRESULT_CLOSE{"STORYRESULT_CLOSE"};
 
     // The newest chapter, and how it stands: it has begun, its fight is won, or it was the last one and all
@@ -38,12 +38,10 @@ public:
 
     // Asks how far the player is. STORY_INFOBACK follows.
     void reqStoryInfo();
-    // Ends the newest chapter. STORY_RESULTBACK follows, or STORY_TOTURN_PAGE when the server refuses or is
-    // lost: then only the server knows how far the player is, and is asked.
+    // Ends the newest chapter, however often the line breaks meanwhile. STORY_RESULTBACK follows, or
+    // STORY_TOTURN_PAGE when the server refuses, or has ended it and its answer was lost.
     void reqStoryResult();
     bool isReadyForResult() const { return awaitsResult; }
-    // An answer was lost: the server may be further than is known here.
-    bool isUnsure = false;
     // Asks for the fight of the newest chapter, in which those lines are said.
     void reqStoryFight(int lines, std::function<void(bool isAccepted)> answered);
 
@@ -53,7 +51,9 @@ public:
 
 private:
     void take(const Value& answer);
-    void resultFailed();
+    void askForResult();
 
-    bool awaitsResult = false;
+    bool awaitsResult = false, isResultLost = false;
+    // The chapter whose result is awaited.
+    int ending = 0;
 };

@@ -18,11 +18,8 @@ SceneDialog::SceneDialog(const StoryLine& line, Size room, std::function<void()>
     label->setAnchor(0.5f, 0.5f);
     label->setPosition(room.width / 2, room.height / 2);
 
-    // Only a character's name stands before what he says.
-    const bool isSaid = line.speaker && *line.speaker != StoryLine::NARRATOR;
-    const std::string content = (isSaid ? storyName(*line.speaker) + "：" : "") + line.content;
     black->setOpacity(0);
-    black->run(sequence(fadeIn(DARKENING), call([this, content] {
+    black->run(sequence(fadeIn(DARKENING), call([this, content = line.contentWithName()] {
                             opened = true;
                             model<Typewriter>().showContentController(*label, content, Typewriter::PLAIN,
                                                                       [this] { showWayOn(); });

@@ -220,8 +220,10 @@ void StoryBookView::likeTurnPage() {
 void StoryBookView::intoStory(const Value& chapter) {
     auto& progress = model<ModelStory>();
     if (isMove) return;
-    if (progress.isReadyForResult()) return AlertView::showMessage("上一节还在结算，请稍候");
-    if (progress.isUnsure) return progress.reqStoryInfo();
+    if (progress.isReadyForResult()) {
+        progress.reqStoryInfo();
+        return AlertView::showMessage("上一节还在结算，请稍候");
+    }
     if (model<ModelUser>().getRoleResource(RESOURCE_TI_LI) < chapter["power"].number()) {
         AlertView::showMessage("体力不足");
         return raise(Event::NO_ENOUGH_PHYSICAL);

@@ -7,6 +7,8 @@
 // The first chapters show how it is done.
 static constexpr int LEARNED = 3;
 static constexpr int CHOOSES_AFTER = 5;
+// The finger may still be tapping to read on.
+static constexpr double SEEN_AFTER = 0.8;
 
 StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> chosen)
     : Cell("storyGoto", room), chosen(std::move(chosen)) {
@@ -29,8 +31,13 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
             button->setPosition(0, -n * 120);
         }
         if (i == 0) firstButton = button;
-        button->setTouchHandlers({.ended = [this, choice] { take(choice); }});
+        button->setTouchHandlers({.ended = [this, choice] {
+            if (isSeen) take(choice);
+        }});
+        button->setOpacity(0);
+        button->run(fadeIn(SEEN_AFTER));
     }
+    after(SEEN_AFTER, [this] { isSeen = true; });
     const auto& progress = model<ModelStory>();
     const bool isNew = progress.story < LEARNED;
     setVisible("hint", isNew);

@@ -15,4 +15,5 @@ private:
 
     const std::function<void(int)> chosen;
     Node* firstButton = nullptr;
+    bool isSeen = false;
 };

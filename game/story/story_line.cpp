@@ -61,6 +61,10 @@ StoryLine::StoryLine(const Value& row)
     }
 }
 
+std::string StoryLine::contentWithName() const {
+    return (speaker && *speaker != NARRATOR ? storyName(*speaker) + "：" : "") + content;
+}
+
 std::vector<StoryLine> storyLines(int group) {
     std::vector<StoryLine> lines;
     for (const Value& row : TableMetaHelper::filterRows(DIC_DUIBAI, group, "group").items())

@@ -15,6 +15,8 @@ struct StoryLine {
 
     int id = 0, group = 0, seq = 0;
     std::string content;
+    // The same behind the name of the character who says it.
+    std::string contentWithName() const;
     // In which way it is told: see the boxes of StoryView.
     int box = 0;
     // Who says it: a character, nobody for the narrator, or the player himself when it is left open.

@@ -1,7 +1,5 @@
 #include "game/story/story_result.h"
 
-#include "engine/engine.h"
-#include "engine/sound/audio.h"
 #include "engine/widgets/bar.h"
 #include "game/account/model_user.h"
 #include "game/common/head_item.h"
@@ -22,7 +20,6 @@ static constexpr float STEP = 138;
 StoryResult::StoryResult(const std::string& awards, std::function<void()> closed) : BaseView(moduleName) {
     loadLayout("storyResult");
     getLayout().play("open");
-    engine().audio->playSound("res/sound/normalSound/shengli.mp3");
     setVisible("gains", !awards.empty());
     if (!awards.empty()) {
         std::string experience;
@@ -69,7 +66,7 @@ void StoryResult::showPartners(const std::string& experience) {
         auto slot = std::make_shared<Cell>("storyResultPartner", Size{STEP, 0});
         auto head = std::make_shared<HeadItem>(partner.base->row);
         head->setQuality(partner.quality);
-        head->setLevel(partner.level);
+        head->setLevel("Lv" + std::to_string(partner.level));
         head->setStarNum(partner.base->stars);
         head->setScale(0.7f);
         slot->getWidget("head").addChild(std::move(head));

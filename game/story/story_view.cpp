@@ -83,7 +83,8 @@ void StoryView::onCleanup() {
     engine().audio->stopSounds();
     engine().audio->stopMusic();
     BaseView::onCleanup();
-    if (viewsManager().getCurrentSceneName() == "MainScene") playTownMusic();
+    // Not at the login, to which a logout leads.
+    if (model<ModelUser>().isRole()) playTownMusic();
 }
 
 // --- From line to line

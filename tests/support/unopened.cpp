@@ -9,6 +9,9 @@
 #include "game/exchanges/res_exchange_view.h"
 #include "game/shops/questions.h"
 #include "game/stage/views_manager.h"
+#include "game/story/play_story.h"
+#include "game/story/refine.h"
+#include "game/story/self_dialog.h"
 
 static void place(const std::shared_ptr<Node>& control) {
     const Size screen = engine().stage.getSize();
@@ -25,11 +28,18 @@ const std::map<std::string, std::function<void()>>& unopened() {
              const Value row = TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, "1", "mallType");
              askToExchangeGoods(*Goods::ofRow(row, 0), [] {});
          }},
+        {"Refine", [] { place(std::make_shared<Refine>()); }},
         {"ResExchangeView",
          [] {
              openOverMask(std::make_shared<ResExchangeView>("掌柜愿拿百两黄金换你的旧剑", [] {}), {.popup = true});
          }},
         {"PTButtonHorChange", [] { place(std::make_shared<PTButtonHorChange>(1, [](int) {})); }},
+        {"SelfDialog",
+         [] {
+             auto box = std::make_shared<SelfDialog>(SelfDialog::PORTRAIT);
+             place(box);
+             box->initialize(storyLines(OPENING_STORY).front());
+         }},
         {"SkeletonView", [] { open<SkeletonView>(Record{{"anim", "harem_lumei"}}); }},
         {"XinfaAdditionView", [] { popup<XinfaAdditionView>(); }},
     };
