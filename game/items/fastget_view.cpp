@@ -33,7 +33,9 @@ FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std
     });
     setText("labelNowhere", sources.empty() ? config["details"] : "");
     setHandle("btnClose", [this] { close(); });
-    listen({Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE}, [this] { showCount(); });
+    listen({Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_CHARACTER_NUM_PIECE_UPDATE,
+            Event::NOTIFY_RESOURCE_UPDATE, Event::FIGHT_END, Event::SWEEP_BACK},
+           [this] { showCount(); });
     showCount();
 }
 
