@@ -75,7 +75,7 @@ std::string getLoadingContent();
 // The lines that would have changed somebody's intimacy in the rest of a chapter that the player skips after
 // that line, shared: at every choice one of the first two answers counts, picked at random.
 Value getStoryIntymacy(int group, int lineId);
-// The partner cards of an activity's draw.
+// The partner cards of an activity's draw, for which only other screens ask.
 Value filterPops(const Value& activityType);
 // The goods of a shop, shared: those that anybody may buy, or those with a condition.
 Value getShopData(int shopType, bool unconditional);
