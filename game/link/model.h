@@ -54,7 +54,7 @@ protected:
     // Asks it to change something. `succeeds` hears the answer when the server has agreed, `done` hears
     // afterwards how it went. While the same is under way it isn't sent twice: the second one fails at once.
     void ask(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
-    // The same where a refusal says more than no: `answered` hears that, too, or gets nothing if none came.
+    // The same where a refusal says more than no: `answered` hears it, too. Without an answer it gets {}.
     void askFor(std::string_view service, const Value& fields, Answered answered);
     // The same for what may be wanted again before the answer is there, like a second pill.
     void askEach(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
