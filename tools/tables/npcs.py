@@ -124,10 +124,10 @@ POINTS = 8  # a chapter
 
 # The levels of the chapters' bosses: those whom a team can just beat that has come so far without waiting. The
 # points before lead up to them.
-BOSS_LEVELS = [3, 5, 9, 23, 36, 43, 50, 125]
+BOSS_LEVELS = [3, 5, 9, 23, 36, 43, 50, 112]
 BOSS_POINT = 6
 CAPTAINS_CHAPTER = 6  # its master has his captain with him
-# The last master receives his guests almost alone: whoever has just beaten his guards beats him within three days.
+FRIENDS_OF_THE_LAST = 3  # with more, he would stand for a week after his guards have fallen
 
 
 def level_at(chapter, point):
@@ -146,7 +146,7 @@ for chapter, cast in enumerate(CHAPTERS):
         if point == BOSS_POINT and chapter == CAPTAINS_CHAPTER:
             crew[0] = captain
         if point == BOSS_POINT and chapter == len(CHAPTERS) - 1:
-            crew = [first, second]
+            crew = crew[:FRIENDS_OF_THE_LAST]
         number = POINTS * chapter + point + 1
         team(40000 + 10 * number, [leader, *crew], level=level_at(chapter, point), grade=chapter + 1)
 
