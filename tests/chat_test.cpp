@@ -92,7 +92,9 @@ TEST_F(ChatTest, TwoWindowsReadEachOther) {
     player.tap("btnChat");
     player.pass(1);
     EXPECT_EQ(player.read("roleNameLabel"), "阿月");
-    sayPrivately("这就来");
+    player.pass(3.1);
+    player.confirm("privateWriteLabel", "这就来");
+    player.pass(0.2);
     EXPECT_EQ(other.heard("3.100")["messageType"], 1);
     EXPECT_EQ(other.heard("3.100")["messageContent"], "这就来");
     EXPECT_FALSE(chat().checkHasNoReadMsg());
