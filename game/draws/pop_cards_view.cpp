@@ -28,7 +28,7 @@ static ModelPopCard& draws() {
 
 void PopCardsView::show() {
     auto open = [] {
-        if (!viewsManager().isOpen(moduleName))
+        if (!viewsManager().returnTo(moduleName))
             createWithMask<PopCardsView>({}, {.opacity = 200, .keepShown = true});
     };
     const bool isKnown = draws().isKnown();

@@ -27,7 +27,7 @@ static int countLevels() {
 }
 
 void VipView::show(Mode mode, bool popup) {
-    if (viewsManager().isOpen(moduleName)) return;
+    if (viewsManager().returnTo(moduleName)) return;
     createWithMask<VipView>(Record{{"vType", mode}}, {.opacity = 220, .popup = popup});
 }
 
