@@ -7,7 +7,7 @@
 #include "game/stage/display.h"
 
 static constexpr float LARGE_STAR = 36, STAR_GAP = 5;
-// She stands on the strip with the stars.
+// So that the feet stand above the strip with the stars.
 static constexpr float FIGURE = 0.88f;
 
 EmbattleMainCell::EmbattleMainCell(const Partner& partner) : BaseView(moduleName), partner(partner) {
