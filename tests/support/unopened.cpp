@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "game/arts/xinfa_view.h"
+#include "game/battle/motion/fight_role.h"
 #include "game/common/skeleton_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/equipment/pt_button_hor_change.h"
@@ -29,6 +30,15 @@ const std::map<std::string, std::function<void()>>& unopened() {
              askToExchangeGoods(*Goods::ofRow(row, 0), [] {});
          }},
         {"Refine", [] { place(std::make_shared<Refine>()); }},
+        {"FightRole",
+         [] {
+             static Fighter pursuer;
+             pursuer.anim = "harem_lumei";
+             engine().pictures.loadSheet("ui/fight3");
+             auto figure = std::make_shared<FightRole>(pursuer);
+             figure->showZhuijiFlag();
+             place(figure);
+         }},
         {"ResExchangeView",
          [] {
              openOverMask(std::make_shared<ResExchangeView>("掌柜愿拿百两黄金换你的旧剑", [] {}), {.popup = true});
