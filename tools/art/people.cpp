@@ -87,7 +87,8 @@ static const Words& people() {
          "swept tail topknot rolled gown pendant mallet stands=easy offering fights=waiting"},
         {"npc_nangongshuo",
          "man sturdy robe=ink trim=sky accent=sky hair=blue skin=light eyes=brown square open thick straight "
-         "wave nape crown goatee furred cape bound gown belt sword held=planted stands=proud behind fights=guarding"},
+         "wave nape crown goatee furred cape bound gown belt sword held=planted stands=proud behind "
+         "fights=guarding"},
         // --- friends of the story
         {"harem_cenwan", "woman robe=lilac trim=plum accent=purple hair=black "
                          "skin=fair eyes=violet oval gentle thin curtain long "
