@@ -98,7 +98,7 @@ TEST_F(BadLineTest, ASilentServerIsGivenUpWithTheTruth) {
     player.chooseServer();
     player.server.setQuiet(true);
     player.tap("btnEnterGame");
-    player.pass(15);
+    player.pass(20);
     EXPECT_TRUE(player.reads("服务器没有回应"));
     player.server.setQuiet(false);
     player.tap("btnConfirm");
@@ -138,16 +138,15 @@ TEST_F(BadLineTest, OneBoxTellsOfSilenceAndGoesWithIt) {
     player.chooseServer();
     player.server.hold("2.4");
     player.tap("btnEnterGame");
-    player.pass(12);
+    player.pass(21);
     EXPECT_TRUE(player.reads("服务器没有回应"));
-    player.server.cut();
-    player.pass(12);
+    player.tap("btnConfirm");
+    player.pass(21);
     EXPECT_EQ(countBoxes(), 1);
     player.server.release("2.4");
-    player.server.cut();
-    player.pass(1);
-    EXPECT_EQ(countBoxes(), 0);
+    player.tap("btnConfirm");
     reachTown();
+    EXPECT_EQ(countBoxes(), 0);
 }
 
 // What changes something is asked for once, however often the player taps and whatever the line does, and the

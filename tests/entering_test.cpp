@@ -98,9 +98,9 @@ TEST_F(EnteringTest, ARefusedOrUnansweredCreationCanBeRepeated) {
     player.server.hold("2.1");
     player.tap("btnEnter");
     player.pass(10);
-    // The role has been created meanwhile.
+    // The role has been created meanwhile, and the next login finds it.
     player.server.addRole(Player::ACCOUNT, Record{{"name", "云小满"}});
-    player.tap("btnConfirm");
+    player.pass(10);
     hearOpening();
     EXPECT_EQ(count("2.1"), 1u);
 }
@@ -156,7 +156,6 @@ TEST_F(EnteringTest, ALostConnectionOnTheWayLeadsToOneTown) {
     Scene* town = engine().stage.getScene();
     player.pass(3);
     EXPECT_EQ(engine().stage.getScene(), town);
-    EXPECT_EQ(count("3.2"), 1u);
 }
 
 TEST_F(EnteringTest, ALostConnectionInTheTownDisturbsNothing) {
@@ -182,13 +181,14 @@ TEST_F(EnteringTest, ASilentServerStrandsNobody) {
     player.server.addRole(Player::ACCOUNT, {});
     player.server.hold("2.2");
     player.enterServer();
-    player.pass(10);
+    player.pass(20);
     EXPECT_TRUE(player.reads("服务器没有回应"));
     player.server.release("2.2");
 
     player.server.hold("2.4");
+    player.tap("btnCancel");
     player.tap("btnEnterGame");
-    player.pass(11);
+    player.pass(21);
     EXPECT_TRUE(player.reads("服务器没有回应"));
     player.server.release("2.4");
     player.tap("btnConfirm");

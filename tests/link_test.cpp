@@ -149,6 +149,7 @@ protected:
         const Value fields = Record{{"sessionId", ticket["uniqueKey"]}, {"accname", ticket["playerKey"]}};
         feature().sendFirst("1.1", fields, [this](const Value& answer) {
             link().loggedIn();
+            link().arrived();
             feature().heard.push_back("login=" + answer["message"].text());
             feature().sendFirst("2.0", {}, [this](const Value&) { feature().heard.push_back("roles"); });
         });
@@ -375,9 +376,8 @@ TEST_F(LinkTest, TheHeartbeatNoticesADeadConnection) {
     pass(10);
     EXPECT_NEAR(time, server.now(), 1000);
     server.setQuiet(true);
-    pass(15);
     feature().ask("90.2");
-    pass(3.5);
+    pass(18.5);
     EXPECT_EQ(takeHeard(), "");
     pass(1);
     EXPECT_EQ(takeHeard(), "no 90.2");
@@ -387,6 +387,33 @@ TEST_F(LinkTest, TheHeartbeatNoticesADeadConnection) {
     server.cut();
     pass(6);
     EXPECT_EQ(takeHeard(), "login=1 roles");
+
+    // A device that wakes up finds out sooner.
+    pass(10);
+    server.setQuiet(true);
+    link().socket.wakeUp();
+    pass(4.5);
+    server.setQuiet(false);
+    EXPECT_EQ(takeHeard(), "");
+    pass(1);
+    EXPECT_EQ(takeHeard(), "login=1 roles");
+}
+
+// Whoever talks is alive, however late, and with or without heartbeats.
+TEST_F(LinkTest, EveryServerThatAnswersWithinTwelveSecondsWorks) {
+    for (double seconds : {0.5, 7.5, 9.6, 12.0}) {
+        SCOPED_TRACE(seconds);
+        server.slowDown([=] { return seconds; });
+        const size_t before = server.received("1.1").size();
+        link().connect({});
+        pass(3 * seconds + 1);
+        EXPECT_EQ(takeHeard(), "login=1 roles");
+        feature().ask("90.1");
+        pass(40);
+        EXPECT_EQ(takeHeard(), "90.1=1");
+        EXPECT_EQ(server.received("1.1").size(), before + 1);
+        server.slowDown({});
+    }
 }
 
 TEST_F(LinkTest, SkipsABadMessageAndLeavesABadStream) {

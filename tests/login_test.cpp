@@ -208,9 +208,10 @@ TEST_F(LoginTest, ARefusedOrSilentLoginOffersAnotherTry) {
                          Record{{"roleList", List{Record{{"id", 5}, {"name", "云飞"}, {"level", 12}}}}});
     player.server.hold("1.1");
     player.tap("btnEnterGame");
-    player.pass(10);
+    player.pass(20);
     EXPECT_TRUE(player.reads("服务器没有回应，请再试一次~"));
     player.server.release("1.1");
+    player.tap("btnConfirm");
     player.tap("btnEnterGame");
     player.pass(0.5);
     EXPECT_EQ(player.server.received("2.2").at(0).fields["roleId"], 5);
@@ -231,7 +232,7 @@ TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
     player.server.hold("1.1");
     player.server.cut();
     // After a connection that stood so briefly there is a pause.
-    player.pass(16);
+    player.pass(25);
     EXPECT_TRUE(player.reads("服务器没有回应"));
     player.server.release("1.1");
     player.server.refuse("1.1", 7);

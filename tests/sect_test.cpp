@@ -498,7 +498,8 @@ TEST_F(SectTest, AnOfficeInDoubtIsNotRaisedAgain) {
     player.server.slowDown({});
     player.server.cut();
     player.pass(0.1);
-    EXPECT_FALSE(player.sees("btnPromote"));
+    tap("btnPromote");
+    EXPECT_FALSE(player.reads("提升为"));
     player.pass(5);
     tap("btnPromote");
     EXPECT_TRUE(player.reads("提升为门主?"));

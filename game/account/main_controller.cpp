@@ -14,18 +14,14 @@ MainController::MainController() {
 }
 
 void MainController::askForModules(const Value& modules) {
-    GameSocket& socket = home.get<SocketController>().socket;
     for (auto& [turn, request] : app().rooms.firstRequests)
-        if (std::ranges::count(modules.items(), Value(request.module))) socket.byTheWay(request.ask);
+        if (std::ranges::count(modules.items(), Value(request.module))) byTheWay(request.ask);
 }
 
-void MainController::cacheBaseData(std::function<void()> cached, std::function<void()> unanswered) {
-    GameSocket& socket = home.get<SocketController>().socket;
+void MainController::cacheBaseData(std::function<void()> cached) {
     for (auto& [turn, request] : app().rooms.firstRequests)
-        if (!request.module || home.get<ModelUser>().isModuleOpen(request.module))
-            socket.byTheWay(request.ask);
-    socket.byTheWay(
-        [&] { app().rooms.offered<LastRequest>()->ask(std::move(cached), std::move(unanswered)); });
+        if (!request.module || home.get<ModelUser>().isModuleOpen(request.module)) byTheWay(request.ask);
+    byTheWay([&] { app().rooms.offered<LastRequest>()->ask(std::move(cached)); });
 }
 
 void MainController::checkRedTipsFromcacheBaseData() {

@@ -10,9 +10,8 @@ public:
     MainController();
 
     // Sends the rooms' first requests, the list of partners last. As the link answers one after the other,
-    // its answer means that all are answered: `cached` follows it. `unanswered` hears instead that it won't
-    // come.
-    void cacheBaseData(std::function<void()> cached, std::function<void()> unanswered = {});
+    // its answer means that all are answered: `cached` follows it.
+    void cacheBaseData(std::function<void()> cached);
     // Sends those that wait for one of these modules: it has opened, or the player has found another sect.
     void askForModules(const Value& modules);
     // Has every room work out anew whether something waits for the player.
@@ -21,5 +20,5 @@ public:
 
 // What is asked for last when the player enters the game. The partners offer it.
 struct LastRequest {
-    std::function<void(std::function<void()> answered, std::function<void()> unanswered)> ask;
+    std::function<void(std::function<void()> answered)> ask;
 };

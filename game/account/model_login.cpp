@@ -93,6 +93,10 @@ void ModelLogin::registAccount(const std::string& account, const std::string& pa
 
 // --- The game server
 
+static bool isAtLogin() {
+    return viewsManager().getCurrentSceneName() == "LoginScene";
+}
+
 void ModelLogin::loginGameServer(const Value& server) {
     if (config().HTTP_LOGIN_SESSIONID.empty())
         renewTicket(server);
@@ -127,6 +131,7 @@ void ModelLogin::connect(const Value& server) {
         guarded("listening to the game server", [this] { home.get<MainController>(); });
         doReconnectRequest();
     };
+    link.onLeave = [this] { isAtLogin() ? raise(LOGIN_FAILED) : app().reset(); };
     link.connect([this] { raise(LOGIN_FAILED); });
 }
 
@@ -136,51 +141,39 @@ void ModelLogin::doReconnectRequest() {
                                {"accname", config().HTTP_LOGIN_ACCOUNT},
                                {"serverKey", config().SERVER_CONFIG["serverKey"]},
                                {"fcm", 1}};
-    sendFirst(
-        "1.1", login,
-        [this](const Value& answer) {
-            home.get<SocketController>().loggedIn();
-            rememberServer(config().SERVER_CONFIG);
-            if (!succeeded(answer)) return refused(answer["message"]);
-            home.get<ModelUser>().takeAccount(answer);
-            setRoleList(answer["roleList"]);
-        },
-        [this] { offerAnotherTry(); });
+    sendFirst("1.1", login, [this](const Value& answer) {
+        home.get<SocketController>().loggedIn();
+        rememberServer(config().SERVER_CONFIG);
+        if (!succeeded(answer)) return refused(answer["message"]);
+        home.get<ModelUser>().takeAccount(answer);
+        setRoleList(answer["roleList"]);
+    });
 }
 
 // Belongs to the login: when the answer is lost the role may have been created all the same, and the next
 // login tells.
 void ModelLogin::createRole(const std::string& name, int sex) {
-    sendFirst(
-        "2.1", Record{{"name", name}, {"sex", sex}},
-        [this](const Value& answer) {
-            if (!succeeded(answer)) return findRoles();
-            setRoleList(answer["roles"]);
-            ChannelReports::created();
-        },
-        [this] { offerAnotherTry(); });
+    showConnectState();
+    sendFirst("2.1", Record{{"name", name}, {"sex", sex}}, [this](const Value& answer) {
+        if (!succeeded(answer)) return findRoles();
+        setRoleList(answer["roles"]);
+        ChannelReports::created();
+    });
 }
 
 // The account may have a role after all, and then no second one is created. Or the server has forgotten who
 // this is.
 void ModelLogin::findRoles() {
-    sendFirst(
-        "2.0", {},
-        [this](const Value& answer) {
-            if (!succeeded(answer)) return doReconnectRequest();
-            setRoleList(answer["roleList"]);
-        },
-        [this] { offerAnotherTry(); });
+    sendFirst("2.0", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return doReconnectRequest();
+        setRoleList(answer["roleList"]);
+    });
 }
 
 void ModelLogin::setRoleList(const Value& roles) {
     home.get<ModelUser>().takeRoles(roles);
     raise(ROLES_TOLD, roles);
     entrance().begin(roles);
-}
-
-static bool isAtLogin() {
-    return viewsManager().getCurrentSceneName() == "LoginScene";
 }
 
 // At the login the link has told the player why.

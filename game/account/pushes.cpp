@@ -22,7 +22,7 @@ static void onLevel(const Value& push) {
 }
 
 static void onCombat(const Value& push) {
-    if (!(push["message"] == 1)) return;
+    if (!succeeded(push)) return;
     model<ModelUser>().setRoleValue("combat", push["combat"]);
     raise(Event::NOTIFY_ROLE_COMBAT_UPDATE, Record{{"combat", push["combat"]}, {"change", push["change"]}});
 }
@@ -34,7 +34,7 @@ static int firstGuideStep(int module) {
 }
 
 static void onModules(const Value& push) {
-    if (!(push["message"] == 1)) return;
+    if (!succeeded(push)) return;
     model<ModelUser>().setModuleOpenState(push["systemKeys"]);
     for (const Value& key : push["systemKeys"].items()) {
         const int module = key.integer();
@@ -53,7 +53,7 @@ static void onVip(const Value& push) {
 }
 
 static void onPayment(const Value& push) {
-    if (!(push["message"] == 1)) return;
+    if (!succeeded(push)) return;
     auto& user = model<ModelUser>();
     user.setUserValue("payCount", push["count"]);
     user.setUserValue("payMoney", push["total"]);

@@ -32,7 +32,7 @@ void installActivities(Rooms& rooms) {
     rooms.onEnterGame(DataTurn::Activities, [] { model<ModelActivity>().reqActivityCompleteInfo(); });
     rooms.onEnterGame(DataTurn::Activities, [] { model<ModelChange>().reqChangeInfo(); });
     rooms.onPush("20.100", [](const Value& push) {
-        if (push["message"] == 1) model<ModelActivity>().updateActivityComplete(push["changes"]);
+        if (succeeded(push)) model<ModelActivity>().updateActivityComplete(push["changes"]);
     });
     rooms.onPush("5.101", [](const Value& push) {
         if (push["message"] == 1) model<ModelActivity>().globalPays = push["totalValue"].number();

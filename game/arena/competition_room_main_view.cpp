@@ -176,7 +176,7 @@ void CompetitionRoomMainView::changeOpponents() {
         arena().clearCoolTime_REQ(lifetime().guard([this](const Value& answer) {
             setBusy(false);
             if (!answer.isNothing())
-                say(answer["message"] == 1 ? "Arena_Succ_CleanCoolingTimer" : "Arena_Fail_CleanCoolingTimer");
+                say(succeeded(answer) ? "Arena_Succ_CleanCoolingTimer" : "Arena_Fail_CleanCoolingTimer");
         }));
     }));
 }

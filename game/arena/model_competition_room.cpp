@@ -2,7 +2,6 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/link/socket_controller.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 
@@ -58,7 +57,7 @@ void ModelCompetitionRoom::showMark() {
 void ModelCompetitionRoom::resetShowExclamationMark() {
     if (!model<ModelUser>().isModuleOpen(MODULE_ARENA)) return;
     if (isEntered) return showMark();
-    home.get<SocketController>().socket.byTheWay([this] { getEnter_REQ(); });
+    byTheWay([this] { getEnter_REQ(); });
 }
 
 // --- Challenges

@@ -24,7 +24,7 @@ static void addServices() {
 void installArts(Rooms& rooms) {
     addServices();
     rooms.onPush("24.100", [](const Value& push) {
-        if (push["message"] == 1) model<ModelXinfa>().addNewXinfaInstance(push["awakes"]);
+        if (succeeded(push)) model<ModelXinfa>().addNewXinfaInstance(push["awakes"]);
     });
     rooms.onEnterGame(DataTurn::Arts, MODULE_XIN_FA, [] { model<ModelXinfa>().getXinfaInfo_REQ(); });
     rooms.onRefreshRedPoints(RedPointTurn::Arts, [] { model<ModelXinfa>().updateRedPointState(); });

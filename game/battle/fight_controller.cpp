@@ -84,7 +84,7 @@ void FightController::lookAgain(int cause) {
 void FightController::catchUp() {
     std::set<int> causes;
     for (const auto& asked : requests)
-        if (asked->isLost) causes.insert(asked->cause);
+        if (!asked->isReplay) causes.insert(asked->cause);
     for (int cause : causes) lookAgain(cause);
 }
 

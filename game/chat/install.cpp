@@ -41,7 +41,7 @@ void installChat(Rooms& rooms) {
     rooms.onPush("3.100", [](const Value& said) { model<ModelChat>().onChat(said); });
     rooms.onPush("3.103", [](const Value& notice) {
         const std::string text = notice["messageContent"].text();
-        if (notice["message"] == 1 && !text.empty()) AlertView::doMarquee(text);
+        if (succeeded(notice) && !text.empty()) AlertView::doMarquee(text);
     });
     rooms.offer(
         WorldMessages{.get = latestWords, .townEntered = [] { session().get<VoiceLogin>().login(); }});

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/scene/node.h"
-#include "game/link/socket_controller.h"
-#include "game/session/session.h"
+#include "game/link/model.h"
 
 #include <functional>
 
@@ -11,6 +10,5 @@
 inline void keepLooking(Node& view, const std::function<void()>& look) {
     constexpr double BETWEEN_LOOKS = 15;
     look();
-    auto again = [look] { session().get<SocketController>().socket.byTheWay(look); };
-    view.run(forever(sequence(delay(BETWEEN_LOOKS), call(again))));
+    view.run(forever(sequence(delay(BETWEEN_LOOKS), call([look] { byTheWay(look); }))));
 }

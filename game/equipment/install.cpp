@@ -27,7 +27,7 @@ static void addServices() {
 void installEquipment(Rooms& rooms) {
     addServices();
     rooms.onPush("7.100", [](const Value& push) {
-        if (push["message"] == 1) model<ModelEquipment>().addNewEquipmentInstance(push["panoplys"]);
+        if (succeeded(push)) model<ModelEquipment>().addNewEquipmentInstance(push["panoplys"]);
     });
     rooms.onEnterGame(DataTurn::DivineEquipment, MODULE_EQUIPMENT_SPECIAL,
                       [] { model<ModelEquipment>().getEquipmentInfo_REQ(); });

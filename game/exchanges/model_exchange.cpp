@@ -95,10 +95,5 @@ void ModelExchange::getMallSpecial_REQ(int resource, int buyCount) {
 
 // What the next one costs depends on whether this one was made.
 void ModelExchange::findOut() {
-    isInDoubt = true;
-    raise(CHANGED);
-    home.get<ModelUser>().lookAgain([this] {
-        isInDoubt = false;
-        raise(CHANGED);
-    });
+    home.get<ModelUser>().lookAgain();
 }

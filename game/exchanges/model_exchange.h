@@ -35,12 +35,11 @@ public:
     // Buys a resource that often; the amounts come by push. One purchase at a time: what the next one costs
     // is only known when the last has been answered.
     void getMallSpecial_REQ(int resource, int buyCount = 1);
-    bool isBuying(int resource) const { return isInDoubt || underWay.contains(resource); }
+    bool isBuying(int resource) const { return underWay.contains(resource); }
 
 private:
     void findOut() override;
 
     std::set<int> underWay;
     // A purchase wasn't answered, and the server hasn't said yet whether it was made.
-    bool isInDoubt = false;
 };

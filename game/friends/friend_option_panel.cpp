@@ -37,7 +37,7 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
     });
     setHandle("btnLineUp", [this, key] {
         model<ModelUser>().serchRoleBattle(key, lifetime().guard([](const Value& answer) {
-            if (answer["message"] == 1 && !viewsManager().isOpen(CompetitionRoomBattlePreView::moduleName))
+            if (succeeded(answer) && !viewsManager().isOpen(CompetitionRoomBattlePreView::moduleName))
                 CompetitionRoomBattlePreView::show(answer);
         }));
     });

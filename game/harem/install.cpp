@@ -49,11 +49,11 @@ static void nameServices() {
 
 static void hearPushes(Rooms& rooms) {
     rooms.onPush("10.100", [](const Value& push) {
-        if (push["message"] == 1) model<ModelHarem>().updateLockGirlStatus(push["beautyKey"].integer());
+        if (succeeded(push)) model<ModelHarem>().updateLockGirlStatus(push["beautyKey"].integer());
     });
     rooms.onPush("10.101", [](const Value& push) { model<ModelHarem>().updateIntimacyValue(push); });
     rooms.onPush("10.102", [](const Value& push) {
-        if (!(push["message"] == 1)) return;
+        if (!succeeded(push)) return;
         for (const Value& change : push["changes"].items())
             if (model<ModelHarem>().updateGirlTask(change))
                 HaremTaskComplete::show(*model<ModelHarem>().getGirl(change["beautyKey"].integer()));

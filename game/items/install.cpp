@@ -12,7 +12,7 @@ static constexpr int FIRST_SILENT = 2000;
 
 static void showReward(const Value& push) {
     const int cause = push["changeType"].integer();
-    if (!(push["message"] == 1) || cause >= FIRST_SILENT) return;
+    if (!succeeded(push) || cause >= FIRST_SILENT) return;
     if (std::ranges::find(SHOWN_ELSEWHERE, cause) == std::end(SHOWN_ELSEWHERE))
         PropShowView::show(push["something"]);
 }

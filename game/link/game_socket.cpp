@@ -17,6 +17,8 @@
 static constexpr size_t LARGEST_ANSWER = 64 << 20;
 // The result codes of whom the server doesn't know, and of who lacks stamina.
 static constexpr int NOT_LOGGED_IN = 6, NO_STAMINA = 105;
+// How long a line may say nothing after the device has slept, in seconds.
+static constexpr double SILENCE_AFTER_SLEEP = 5;
 // Fields that open an account to whoever reads them.
 static constexpr std::string_view SECRETS[] = {"sessionId", "key", "passWord", "password", "pwd", "token"};
 
@@ -32,12 +34,13 @@ GameSocket::GameSocket(Session& session) : session(session), timers(session.time
 void GameSocket::connect() {
     leaveConnection();
     isSilent = false;
+    hasArrived = false;
     tcp.connect(host, port);
 }
 
 void GameSocket::disconnect() {
-    requests.clear();
     leaveConnection();
+    requests.clear();
     tcp.close();
 }
 
@@ -58,9 +61,10 @@ void GameSocket::leaveConnection() {
         else if (request.kind == Request::Change)
             timers.after(0, life.guard([this, request = std::move(request)] { tell(request, nullptr); }));
     }
-    sending = onlyLogin = isLoggedIn = false;
+    sending = onlyLogin = isLoggedIn = isTimeAwaited = false;
     beats = beatsAnswered = 0;
-    for (Timers::Id* timer : {&sendTimer, &heartbeatTimer, &heartbeatTimeout})
+    longestSilence = 2 * sendTimeout;
+    for (Timers::Id* timer : {&sendTimer, &heartbeatTimer})
         timers.cancel(std::exchange(*timer, 0));
     std::erase_if(requests, [](const Request& request) { return request.isLogin(); });
     frames = {};
@@ -77,15 +81,30 @@ void GameSocket::sendOnce(std::string_view service, const Value& record, Answere
     queue(service, record, std::move(answered), std::move(unanswered), Request::Change);
 }
 
-void GameSocket::sendFirst(std::string_view service, const Value& record, Answered answered,
-                           Unanswered unanswered) {
-    queue(service, record, std::move(answered), std::move(unanswered), Request::Login);
+void GameSocket::sendFirst(std::string_view service, const Value& record, Answered answered) {
+    queue(service, record, std::move(answered), {}, Request::Login);
+}
+
+void GameSocket::because(const Reason& given, const std::string& what, const std::function<void()>& call) {
+    const Reason before = std::exchange(reason, given);
+    guarded(what, call);
+    reason = before;
 }
 
 void GameSocket::byTheWay(const std::function<void()>& ask) {
-    const bool before = std::exchange(isByTheWay, true);
-    guarded("a question by the way", ask);
-    isByTheWay = before;
+    because({true, reason.awaited}, "a question by the way", ask);
+}
+
+void GameSocket::askAll(const std::function<void()>& ask, std::function<void(bool)> heard) {
+    auto awaited = std::make_shared<Awaited>(Awaited{.open = 1, .heard = std::move(heard)});
+    because({reason.isByTheWay, awaited}, "questions", ask);
+    settle(awaited, true);
+}
+
+void GameSocket::settle(const std::shared_ptr<Awaited>& awaited, bool isAnswered) {
+    if (!awaited) return;
+    awaited->areAnswered &= isAnswered;
+    if (--awaited->open == 0) guarded("what waits for answers", [&] { awaited->heard(awaited->areAnswered); });
 }
 
 bool GameSocket::owes(Request::Kind last) const {
@@ -115,15 +134,17 @@ void GameSocket::queue(std::string_view name, const Value& record, Answered answ
         if (kind == Request::Change) changesLost++;
         // Not now: the caller may not have finished what it is doing.
         if (unanswered && kind != Request::Login) timers.after(0, life.guard(std::move(unanswered)));
+        if (kind == Request::Question && reason.awaited) reason.awaited->areAnswered = false;
         return;
     }
     const Service& service = ServiceHelper::getMeta(name);
-    if (kind == Request::Question && isByTheWay) kind = Request::ByTheWay;
-    Request request{&service, frame(Amf3::encode(ServiceHelper::makeIn(service, record))), {}, {}, kind};
+    if (kind == Request::Question && reason.isByTheWay) kind = Request::ByTheWay;
+    Request request{&service, frame(Amf3::encode(ServiceHelper::makeIn(service, record))), {}, kind};
     Request* same = request.isQuestion() ? findSame(request) : nullptr;
-    Request& asked = same ? *same : request;
-    if (answered) asked.answered.push_back(std::move(answered));
-    if (unanswered) asked.unanswered.push_back(std::move(unanswered));
+    Asker asker{std::move(answered), std::move(unanswered), {}};
+    if (request.isQuestion()) asker.reason = reason;
+    if (asker.reason.awaited) asker.reason.awaited->open++;
+    (same ? *same : request).askers.push_back(std::move(asker));
     if (same) return;
     if (config().DEBUG_NET)
         logInfo("socket send:" + service.name + "," + service.desc + " " + forLog(record));
@@ -157,31 +178,31 @@ void GameSocket::passBy() {
     sendTimer = 0;
     Request& head = requests.front();
     if (config().SDK_NAME == "nosdk") AlertView::showMessage("请求无响应,事件id-" + head.service->name);
-    beat();
-    head.beat = beats;
     // Nothing gets past a login.
     if (head.isLogin()) return;
+    askTime();
+    head.beat = beats;
     overdue.push_back(std::move(head));
     requests.pop_front();
     sending = false;
     dispatch();
 }
 
-void GameSocket::finishHead(const Value* answer) {
+void GameSocket::finishHead(const Value& answer) {
     timers.cancel(std::exchange(sendTimer, 0));
     const Request request = std::move(requests.front());
     requests.pop_front();
     sending = false;
     // What was asked before it will not be answered any more.
-    if (answer) std::erase_if(overdue, [&](const Request& one) { return one.service == request.service; });
+    std::erase_if(overdue, [&](const Request& one) { return one.service == request.service; });
     if (request.isLogin()) {
         // All that follows is measured by the server's clock.
-        if (answer && !isLoggedIn && config().DEBUG_ENABLE_HEART_BEAT) askTime();
+        if (!isLoggedIn && config().DEBUG_ENABLE_HEART_BEAT) askTime();
         onlyLogin = isLoggedIn = true;
     }
     dispatch();
-    tell(request, answer);
-    if (!request.isLogin() || (!answer && !request.unanswered.empty())) return;
+    tell(request, &answer);
+    if (!request.isLogin()) return;
     onlyLogin = false;
     dispatch();
 }
@@ -193,12 +214,15 @@ void GameSocket::tell(const Request& request, const Value* answer) {
         else if (!request.service->isDone((*answer)["message"]))
             changesRefused++;
     }
-    if (answer)
-        for (const Answered& answered : request.answered)
-            guarded("answer to " + request.service->name, [&] { answered(*answer); });
-    else
-        for (const Unanswered& unanswered : request.unanswered)
-            guarded("no answer to " + request.service->name, unanswered);
+    for (const Asker& asker : request.askers) {
+        const std::string what = (answer ? "answer to " : "no answer to ") + request.service->name;
+        because(asker.reason, what, [&] {
+            if (answer && asker.answered) asker.answered(*answer);
+            if (!answer && asker.unanswered) asker.unanswered();
+        });
+        // Of a lost one that comes all the same they have heard.
+        if (!request.isLost) settle(asker.reason.awaited, answer);
+    }
 }
 
 std::optional<GameSocket::Request> GameSocket::takeOverdue(const Service& service, bool isLost) {
@@ -216,12 +240,14 @@ void GameSocket::poll() {
     if (before == TcpClient::State::Connecting) {
         if (after == TcpClient::State::Failed) raise(EVENT_CONNECT_FAILURE);
         if (after != TcpClient::State::Connected) return;
+        heardAt = timers.now();
         raise(EVENT_CONNECTED);
         if (isConnected()) startHeartBeat();
         return;
     }
     if (before != TcpClient::State::Connected) return;
 
+    const bool isHeard = !tcp.received.empty();
     frames.add(std::exchange(tcp.received, {}));
     const int current = connection;
     try {
@@ -234,16 +260,21 @@ void GameSocket::poll() {
         reportCurrentError("connection to the game server");
         tcp.close();
     }
-    if (!isConnected()) lost();
+    // Of a long answer a part has come.
+    if (isHeard && !frames.isEmpty()) heardAt = timers.now();
+    if (!isConnected()) return lost();
+    endSilence();
 }
 
 void GameSocket::receive(std::string_view body) {
     const auto [service, data] = ServiceHelper::parseOut(Amf3::decode(inflated(body, LARGEST_ANSWER)));
-    // Whoever talks is alive: what is still open gets its whole time again.
-    timers.cancel(std::exchange(heartbeatTimeout, 0));
-    if (service.name == "1.3") beatsAnswered++;
-    if (beatsAnswered < beats) awaitHeartbeat();
-    if (service.name == "1.3") {
+    const bool isBeat = service.name == "1.3", isLoggingIn = sending && requests.front().isLogin(),
+               leadsNowhere = isLoggingIn || (!hasArrived && (sending || !overdue.empty()));
+    if (!isBeat || !leadsNowhere) heardAt = timers.now();
+    isTimeAwaited = false;
+    longestSilence = 2 * sendTimeout;
+    if (isBeat) {
+        beatsAnswered++;
         if (onServerTime) onServerTime(data["serverTime"].number());
         return giveUpOvertaken();
     }
@@ -253,7 +284,7 @@ void GameSocket::receive(std::string_view body) {
         guarded("result of " + service.name, [&] { showResult(code); });
 
     if (auto slow = takeOverdue(service, false)) return tell(*slow, &data);
-    if (sending && requests.front().service == &service) return finishHead(&data);
+    if (sending && requests.front().service == &service) return finishHead(data);
     if (auto lost = takeOverdue(service, true)) return tell(*lost, &data);
 
     const bool wasIdle = requests.empty();
@@ -278,32 +309,32 @@ void GameSocket::stopListenServiceEvent(std::string_view service) {
 void GameSocket::startHeartBeat() {
     if (!config().DEBUG_ENABLE_HEART_BEAT) return;
     timers.cancel(heartbeatTimer);
-    heartbeatTimer = timers.every(heartbeatTime, life.guard([this] { beat(); }));
+    heartbeatTimer = timers.every(heartbeatTime, life.guard([this] { askTime(); }));
 }
 
 void GameSocket::askTime() {
     sendOrign(List{1, 3, List()});
     beats++;
+    isTimeAwaited = true;
 }
 
-void GameSocket::beat() {
+void GameSocket::wakeUp() {
+    if (!isConnected()) return;
     askTime();
-    if (!heartbeatTimeout) awaitHeartbeat();
+    heardAt = timers.now();
+    longestSilence = SILENCE_AFTER_SLEEP;
 }
 
-void GameSocket::awaitHeartbeat() {
-    // Behind a request that takes its time the heartbeat's answer takes it, too. A login has had its time.
-    const bool isSlow = sending || !overdue.empty(), isLogin = sending && requests.front().isLogin();
-    const double longest = isLogin ? sendTimeout / 2 : isSlow ? 2 * sendTimeout : sendTimeout;
-    heartbeatTimeout = timers.after(longest, life.guard([this] {
-        std::vector<Request> dropped = std::exchange(overdue, {});
-        std::ranges::move(std::exchange(requests, {}), std::back_inserter(dropped));
-        tcp.close();
-        isSilent = true;
-        lost();
-        for (const Request& request : dropped)
-            if (!request.isLogin() && !request.isLost) tell(request, nullptr);
-    }));
+void GameSocket::endSilence() {
+    if (!sending && overdue.empty() && !isTimeAwaited) heardAt = timers.now();
+    if (timers.now() - heardAt < longestSilence) return;
+    std::vector<Request> dropped = std::exchange(overdue, {});
+    std::ranges::move(std::exchange(requests, {}), std::back_inserter(dropped));
+    tcp.close();
+    isSilent = true;
+    lost();
+    for (const Request& request : dropped)
+        if (!request.isLogin() && !request.isLost) tell(request, nullptr);
 }
 
 void GameSocket::giveUpOvertaken() {
@@ -316,7 +347,6 @@ void GameSocket::giveUpOvertaken() {
             lost.push_back(request);
             request.isLost = true;
         }
-    if (sending && isOvertaken(requests.front())) finishHead(nullptr);
     for (const Request& request : lost) tell(request, nullptr);
 }
 

@@ -9,6 +9,7 @@
 
 #include <deque>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -23,7 +24,9 @@ class Session;
 //
 // An answer that takes too long no longer holds up the queue, but it is still waited for. Answers carry no
 // number, only their service; yet the server answers in order. So a heartbeat goes out behind the slow
-// request: when that is answered first, the other one never will be.
+// request: when that is answered first, the other one is taken for lost, though still welcome.
+//
+// Whoever talks is alive: the line is dead when something is awaited and nothing at all has come for a while.
 class GameSocket {
 public:
     // What the link raises about itself.
@@ -40,6 +43,9 @@ public:
     // How long an answer may hold up the queue, and how often the heart beats, in seconds.
     double sendTimeout = 9.5;
     double heartbeatTime = 10;
+    // The server has told all that the player's screen needs. Until then, and while a login is under way, a
+    // line that brings heartbeats alone leads nowhere and counts as silent.
+    bool hasArrived = false;
 
     // Starts a new connection; the old one ends in silence. Requests that still wait are kept for it.
     void connect();
@@ -60,18 +66,19 @@ public:
     // question that waits in the queue already isn't asked twice: both callers hear the answer.
     void send(std::string_view service, const Value& record, Answered answered = {},
               Unanswered unanswered = {});
-    // The questions that `ask` sends are the client's own: they wait behind all that the player does, and one
-    // that is under way isn't asked again.
+    // The questions that `ask` sends are the client's own, and so are those that follow from their answers:
+    // they wait behind all that the player does, and one that is under way isn't asked again.
     void byTheWay(const std::function<void()>& ask);
+    // Tells once all the questions that `ask` sends have been heard of, and those that follow from their
+    // answers: whether each was answered.
+    void askAll(const std::function<void()>& ask, std::function<void(bool areAnswered)> heard);
     // For what changes something. When the connection breaks while it is under way it counts as unanswered;
     // any other request goes out again on the next connection.
     void sendOnce(std::string_view service, const Value& record, Answered answered, Unanswered unanswered);
     // For logging in: goes out before everything that waits. The rest goes on once the callback has returned
-    // and what it sent first is answered too; after `unanswered` the rest waits for another login. It belongs
-    // to this connection: when that breaks, or is broken already, the request is forgotten in silence, for
-    // the next connection logs in anew.
-    void sendFirst(std::string_view service, const Value& record, Answered answered = {},
-                   Unanswered unanswered = {});
+    // and what it sent first is answered too. It belongs to this connection: when that breaks, or is broken
+    // already, the request is forgotten in silence, for the next connection logs in anew.
+    void sendFirst(std::string_view service, const Value& record, Answered answered = {});
     // Sends at once, outside the queue. The callback hears the next message of that service that belongs to
     // no queued request.
     void sendNoQueue(std::string_view service, const Value& record, Answered answered);
@@ -94,6 +101,8 @@ public:
     void wait(double seconds) const { tcp.wait(seconds); }
 
     void startHeartBeat();
+    // The device has slept, and the line may have ended without a word: asks at once, and waits less long.
+    void wakeUp();
 
     Events events;
     // Hears the server's time in milliseconds at every heartbeat.
@@ -102,11 +111,27 @@ public:
     bool notNeedReconnectOnUserChange = false;
 
 private:
+    // Questions whose answers somebody waits for together.
+    struct Awaited {
+        int open = 0;
+        bool areAnswered = true;
+        std::function<void(bool areAnswered)> heard;
+    };
+    // Why something is asked: what the questions of a call have in common with those that follow.
+    struct Reason {
+        bool isByTheWay = false;
+        std::shared_ptr<Awaited> awaited;
+    };
+    // One of those who asked.
+    struct Asker {
+        Answered answered;
+        Unanswered unanswered;
+        Reason reason;
+    };
     struct Request {
         const Service* service;
         std::string frame;
-        std::vector<Answered> answered;
-        std::vector<Unanswered> unanswered;
+        std::vector<Asker> askers;
         // In the order in which they go out.
         enum Kind { Login, Change, Question, ByTheWay } kind;
         bool isLogin() const { return kind == Login; }
@@ -122,24 +147,27 @@ private:
                Request::Kind kind);
     // Something up to that kind has no answer yet.
     bool owes(Request::Kind last) const;
+    // What is asked during that call has that reason.
+    void because(const Reason& reason, const std::string& what, const std::function<void()>& call);
+    void settle(const std::shared_ptr<Awaited>& awaited, bool isAnswered);
     // The same question where its answer will serve, too; or nullptr.
     Request* findSame(const Request& question);
     void dispatch();
     // The head's answer takes too long: the queue goes on without it.
     void passBy();
-    void finishHead(const Value* answer);
+    void finishHead(const Value& answer);
     // Takes the slow request that this message answers out of `overdue`.
     std::optional<Request> takeOverdue(const Service& service, bool isLost);
     // Tells those who asked: of the answer, or that there will be none.
     void tell(const Request& request, const Value* answer);
     // The answer to a heartbeat was faster than those to the requests before it: they will have none.
     void giveUpOvertaken();
-    void awaitHeartbeat();
+    // Ends a line that has been silent for too long.
+    void endSilence();
     void leaveConnection();
     void receive(std::string_view body);
     void showResult(const Value& code);
     void askTime();
-    void beat();
     void lost();
     void raise(News event);
 
@@ -152,8 +180,9 @@ private:
     std::vector<Request> overdue;
     // From the moment the head goes out until it is answered or given up.
     bool sending = false;
-    // byTheWay() is sending.
-    bool isByTheWay = false;
+    Reason reason;
+    // When the server was heard last, or something began to be awaited, and how long it may say nothing.
+    double heardAt = 0, longestSilence = 0;
     bool isSilent = false;
     // Only requests of the login may go out: the rest would reach a server that doesn't know the player yet.
     bool onlyLogin = false;
@@ -163,6 +192,8 @@ private:
     int connection = 0;
     // The heartbeats of this connection.
     int beats = 0, beatsAnswered = 0;
-    Timers::Id sendTimer = 0, heartbeatTimer = 0, heartbeatTimeout = 0;
+    // Since the last heartbeat the server hasn't said a word.
+    bool isTimeAwaited = false;
+    Timers::Id sendTimer = 0, heartbeatTimer = 0;
     Lifetime life;
 };

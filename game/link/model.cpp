@@ -3,6 +3,10 @@
 #include "engine/base/json.h"
 #include "game/link/socket_controller.h"
 
+void byTheWay(const std::function<void()>& ask) {
+    session().get<SocketController>().socket.byTheWay(ask);
+}
+
 Model::Model() : home(session()) {}
 
 template <class F>
@@ -32,19 +36,36 @@ void Model::sendOnce(std::string_view service, const Value& fields, Answered ans
 }
 
 void Model::sendChange(std::string_view service, const Value& fields, Answered answered) {
-    // The server knows better what there is: somebody else was faster, or an earlier try came through.
-    auto look = [this](bool isAnswered) { isAnswered ? catchUp() : findOut(); };
-    auto heard = [this, answered, look](const Value& answer) {
-        answered(answer);
-        if (succeeded(answer)) return;
-        // Without a line the question would be lost: then it goes out on the next one.
-        const bool isAnswered = !answer.isNothing();
-        GameSocket& socket = home.get<SocketController>().socket;
-        if (socket.isConnected()) return look(isAnswered);
-        socket.events.one(GameSocket::EVENT_CONNECTED,
-                          lifetime().guard([=](const Value&) { look(isAnswered); }));
-    };
-    sendOnce(service, fields, heard, [heard] { heard({}); });
+    auto isTold = std::make_shared<bool>();
+    home.get<SocketController>().socket.sendOnce(
+        service, fields, lifetime().guard([this, isTold, answered](const Value& answer) {
+            // Everybody has gone on without it.
+            if (std::exchange(*isTold, true)) return findOut();
+            answered(answer);
+            // The server knows better what there is: somebody else was faster, or an earlier try came through.
+            if (!succeeded(answer)) whenConnected([this] { catchUp(); });
+        }),
+        lifetime().guard([this, isTold, answered] {
+            findOutThen([isTold, answered] {
+                if (!std::exchange(*isTold, true)) answered({});
+            });
+        }));
+}
+
+void Model::findOutThen(const std::function<void()>& known) {
+    whenConnected([this, known] {
+        auto heard = lifetime().guard([this, known](bool areAnswered) {
+            areAnswered ? known() : findOutThen(known);
+        });
+        home.get<SocketController>().socket.askAll([this] { findOut(); }, heard);
+    });
+}
+
+void Model::whenConnected(std::function<void()> ask) {
+    GameSocket& socket = home.get<SocketController>().socket;
+    if (socket.isConnected()) return ask();
+    socket.events.one(GameSocket::EVENT_CONNECTED,
+                      lifetime().guard([ask = std::move(ask)](const Value&) { ask(); }));
 }
 
 static std::string nameOf(std::string_view service, const Value& fields) {
@@ -68,7 +89,7 @@ void Model::askFor(std::string_view service, const Value& fields, Answered answe
 
 static Answered tellBoth(Answered succeeds, Model::Done done) {
     return [succeeds = std::move(succeeds), done = std::move(done)](const Value& answer) {
-        const bool hasSucceeded = answer["message"] == 1;
+        const bool hasSucceeded = succeeded(answer);
         if (hasSucceeded && succeeds) succeeds(answer);
         if (done) done(hasSucceeded);
     };
@@ -82,10 +103,8 @@ void Model::askEach(std::string_view service, const Value& fields, Answered succ
     sendChange(service, fields, tellBoth(std::move(succeeds), std::move(done)));
 }
 
-void Model::sendFirst(std::string_view service, const Value& fields, Answered answered,
-                      Unanswered unanswered) {
-    home.get<SocketController>().socket.sendFirst(service, fields, guardedBy(lifetime(), std::move(answered)),
-                                                  guardedBy(lifetime(), std::move(unanswered)));
+void Model::sendFirst(std::string_view service, const Value& fields, Answered answered) {
+    home.get<SocketController>().socket.sendFirst(service, fields, guardedBy(lifetime(), std::move(answered)));
 }
 
 void Model::listen(Event event, MessagerCenter::Callback callback) {

@@ -8,6 +8,10 @@
 #include <initializer_list>
 #include <set>
 
+// The questions that `ask` sends are the client's own, and so are those that follow from their answers: all
+// that the player does goes first.
+void byTheWay(const std::function<void()>& ask);
+
 // The base of every feature's model: the state as the server tells it. It sends the feature's requests, hears
 // its pushes and tells others what changed. Every callback ends with the model.
 //
@@ -53,6 +57,8 @@ protected:
     void sendOnce(std::string_view service, const Value& fields, Answered answered, Unanswered unanswered);
     // Asks it to change something. `succeeds` hears the answer when the server has agreed, `done` hears
     // afterwards how it went. While the same is under way it isn't sent twice: the second one fails at once.
+    // When the answer is lost it stays under way, and its button rests, until the room knows how things
+    // stand: who tries again has read what it costs by then.
     void ask(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // The same where a refusal says more than no: `answered` hears it, too. Without an answer it gets {}.
     void askFor(std::string_view service, const Value& fields, Answered answered);
@@ -60,16 +66,13 @@ protected:
     void askEach(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // Whether such a change was asked for and isn't answered yet. A model gives it a name: isGiving(friend).
     bool isUnderWay(std::string_view service, const Value& fields = {}) const;
-    // Called when a change was refused or not answered: asks for the room's data, which isn't what it seemed.
+    // Asks for the room's data, which isn't what it seemed: a change was refused.
     virtual void catchUp() {}
-    // The same when it wasn't answered, and nobody knows whether the server has done it: for what only the
-    // role's own record tells (ModelUser::lookAgain).
+    // The same after a lost answer, when nobody knows whether the server has done it: for what only the role's
+    // own record tells (ModelUser::lookAgain).
     virtual void findOut() { catchUp(); }
     // For logging in, before everything that waits: see GameSocket::sendFirst.
-    void sendFirst(std::string_view service, const Value& fields, Answered answered,
-                   Unanswered unanswered = {});
-    // The server did what was asked.
-    static bool succeeded(const Value& answer) { return answer["message"] == 1; }
+    void sendFirst(std::string_view service, const Value& fields, Answered answered);
 
     // Hears what others tell through the hub, or another model by itself:
     //
@@ -101,6 +104,10 @@ protected:
 
 private:
     void sendChange(std::string_view service, const Value& fields, Answered answered);
+    // Asks how things stand until somebody has told.
+    void findOutThen(const std::function<void()>& known);
+    // Now, or as soon as there is a line again.
+    void whenConnected(std::function<void()> ask);
 
     // The changes that were asked for and not yet answered.
     std::set<std::string> underWay;

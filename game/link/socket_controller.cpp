@@ -6,7 +6,7 @@
 #include "game/stage/connect_state_view.h"
 
 static constexpr int MOST_ATTEMPTS = 2;
-// A connection that stands for less, in seconds, is one more failed attempt.
+// For how long, in seconds, a good connection holds at least.
 static constexpr double SHORTEST_STAY = 10;
 
 SocketController::SocketController() : socket(session()), timers(session().timers) {
@@ -26,6 +26,7 @@ void SocketController::connect(std::function<void()> failed) {
     if (config().DEBUG_NET) logInfo("connect:" + socket.host + ":" + std::to_string(socket.port));
     timers.cancel(retry);
     state = State::Connecting;
+    numReconnect = 0;
     onFailed = std::move(failed);
     socket.connect();
 }
@@ -40,9 +41,14 @@ void SocketController::reconnect() {
 
 void SocketController::loggedIn() {
     state = State::Online;
-    onlineSince = timers.now();
     hideConnectState();
     if (offer) offer->close();
+}
+
+void SocketController::arrived() {
+    socket.hasArrived = true;
+    timers.cancel(proof);
+    proof = timers.after(SHORTEST_STAY, life.guard([this] { numReconnect = 0; }));
 }
 
 void SocketController::disconnect() {
@@ -52,29 +58,34 @@ void SocketController::disconnect() {
 }
 
 void SocketController::offerReconnect(const std::string& reason) {
+    state = State::Away;
     hideConnectState();
     if (offer) offer->close();
-    offer = AlertView::alert(reason);
+    offer = AlertView::confirm(reason);
     socket.events.listenTo(offer->events, AlertView::ALERT_EVENT_CONFIRM, [this] { reconnect(); });
+    socket.events.listenTo(offer->events, AlertView::ALERT_EVENT_CANCEL, [this] {
+        disconnect();
+        if (onLeave) onLeave();
+    });
 }
 
 // The connection has ended, or none came about.
 void SocketController::lost() {
+    timers.cancel(proof);
     if (socket.notNeedReconnectOnUserChange) state = State::Away;
     switch (state) {
     case State::Away:
         return hideConnectState();
-    case State::Online:
-        if (numReconnect == 0 || timers.now() - onlineSince >= SHORTEST_STAY) return reconnect();
-        showConnectState();
-        return tryAgain();
     case State::Connecting:
         state = State::Away;
         hideConnectState();
         AlertView::alert(socket.wasSilent() ? NO_ANSWER : "无法连接服务器\n，网络连接不正常哦亲~");
         return onFailed ? onFailed() : void();
+    case State::Online:
     case State::Reconnecting:
-        return tryAgain();
+        // A server that is there and says nothing on the way in has had its time.
+        if (socket.wasSilent() && !socket.hasArrived) return offerReconnect(NO_ANSWER);
+        numReconnect == 0 ? reconnect() : tryAgain();
     }
 }
 
@@ -82,10 +93,10 @@ void SocketController::lost() {
 void SocketController::tryAgain() {
     if (numReconnect++ < MOST_ATTEMPTS) {
         state = State::Reconnecting;
+        showConnectState();
         AlertView::showMessage("您的网络不太给力哦~");
         retry = timers.after(SOCKET_RECONNECT_TIME, life.guard([this] { socket.connect(); }));
         return;
     }
-    state = State::Away;
     offerReconnect("网络君掉线了\n, 确定重新连接~");
 }

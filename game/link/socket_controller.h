@@ -8,8 +8,8 @@ class AlertView;
 // stands, and after a loss connects again and has the role logged in anew. Models send through it by their
 // own send(). It ends with the session, and the connection with it.
 //
-// An attempt to connect has succeeded when the server has answered the login, not before: one that accepts
-// and hangs up is as good as none.
+// A connection counts as good when it has brought all that the player's screen needs and has held for a while.
+// Until then each end is one more failed try, whatever the server has answered; after three he is asked.
 class SocketController {
 public:
     // The pause before the second attempt of a cycle, in seconds.
@@ -27,12 +27,14 @@ public:
     void reconnect();
     // The server has answered the login.
     void loggedIn();
+    // The server has told all that the player's screen needs.
+    void arrived();
     // Leaves the server: nothing connects again before the next connect().
     void disconnect();
     // Nothing connects, and nothing will by itself.
     bool isAway() const { return state == State::Away; }
-    // Says what is wrong; the player's button connects anew. There is one such box, and it goes as soon as a
-    // login is answered.
+    // Says what is wrong; the player connects anew, or goes back to the login. There is one such box, and it
+    // goes as soon as a login is answered.
     void offerReconnect(const std::string& reason);
 
     // The link: see there for send, sendFirst, sendOrign, listenServiceEvent and stopListenServiceEvent.
@@ -40,6 +42,8 @@ public:
 
     // Who logs in on every new connection, and calls loggedIn().
     std::function<void()> onConnected;
+    // The player would rather go back to the login.
+    std::function<void()> onLeave;
 
 private:
     void lost();
@@ -48,10 +52,9 @@ private:
     Timers& timers;
     enum class State { Away, Connecting, Reconnecting, Online } state = State::Away;
     std::function<void()> onFailed;
-    // The attempts of this cycle, which ends when a connection has stood for a while.
+    // The attempts since the last good connection.
     int numReconnect = 0;
-    double onlineSince = 0;
-    Timers::Id retry = 0;
+    Timers::Id retry = 0, proof = 0;
     Weak<AlertView> offer;
     Lifetime life;
 };

@@ -69,8 +69,8 @@ void installPartners(Rooms& rooms) {
     rooms.onPush("2.104", [](const Value& push) { model<ModelRole>().onExpChange(push); });
     rooms.onPush("2.106", [](const Value& push) { model<ModelRole>().onEquipChange(push); });
     rooms.onPush("2.108", [](const Value& push) { model<ModelRole>().onCharacterNewNotify(push); });
-    rooms.offer(LastRequest{[](std::function<void()> answered, std::function<void()> unanswered) {
-        model<ModelRole>().reqListMercenary(std::move(answered), std::move(unanswered));
+    rooms.offer(LastRequest{[](std::function<void()> answered) {
+        model<ModelRole>().reqListMercenary(std::move(answered));
     }});
     rooms.offer(BelongingsWatch{[] { model<ModelRole>().updateCharacterTipData(); }});
     rooms.onRefreshRedPoints(RedPointTurn::Partners, [] {

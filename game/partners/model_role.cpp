@@ -12,28 +12,15 @@ ModelRole::ModelRole() {
     listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { updateBattleTipData(); });
 }
 
-void ModelRole::reqListMercenary(std::function<void()> answered, std::function<void()> unanswered) {
-    callbackGameDataCache = std::move(answered);
-    callbackUnanswered = std::move(unanswered);
-    askList();
+void ModelRole::reqListMercenary(std::function<void()> answered, bool isSecondLook) {
+    send("2.4", {}, [this, isSecondLook, answered = std::move(answered)](const Value& answer) {
+        if (succeeded(answer)) takeList(answer["partners"], isSecondLook);
+        if (answered) answered();
+    });
 }
 
 void ModelRole::getListMercenary_REQ() {
-    characters.empty() ? askList() : raise(CHARACTER_LIST_DATA_READY);
-}
-
-void ModelRole::askList() {
-    send(
-        "2.4", {},
-        [this](const Value& answer) {
-            if (succeeded(answer)) takeList(answer["partners"]);
-            callbackUnanswered = {};
-            if (auto callback = std::exchange(callbackGameDataCache, {})) callback();
-        },
-        [this] {
-            callbackGameDataCache = {};
-            if (auto callback = std::exchange(callbackUnanswered, {})) callback();
-        });
+    characters.empty() ? reqListMercenary({}) : raise(CHARACTER_LIST_DATA_READY);
 }
 
 void ModelRole::lookMercenary_REQ(double id, Answered answered) {
@@ -46,11 +33,8 @@ void ModelRole::lookRole_REQ(const Value& roleKey, Answered answered) {
     send("2.20", Record{{"roleKey", roleKey}}, std::move(answered));
 }
 
-// Whoever has asked already hears of it.
 void ModelRole::catchUp() {
-    if (callbackGameDataCache) return;
-    isSecondLook = true;
-    reqListMercenary([this] { updateCharacterTipData(); });
+    reqListMercenary([this] { updateCharacterTipData(); }, true);
 }
 
 // --- Who is there
@@ -66,14 +50,14 @@ void ModelRole::add(const Value& record) {
     if (isNew) characters.push_back(&partner);
 }
 
-void ModelRole::takeList(const Value& records) {
+void ModelRole::takeList(const Value& records, bool isSecondLook) {
     characters.clear();
     moves.forgetPlaces();
     for (auto& [id, partner] : known) partner.have = false;
     for (const Value& record : records.items()) add(record);
     isListed = true;
     showPlaces();
-    raise(CHARACTER_LIST_DATA_READY, Record{{"isSecondLook", std::exchange(isSecondLook, false)}});
+    raise(CHARACTER_LIST_DATA_READY, Record{{"isSecondLook", isSecondLook}});
 }
 
 const Partner* ModelRole::getCharacter(double id) const {

@@ -23,9 +23,8 @@ public:
 
     ModelRole();
 
-    // Asks for the list. `answered` follows the server's answer, whatever it is; `unanswered` hears in its
-    // place that there will be none. A new request takes the place of a pending one.
-    void reqListMercenary(std::function<void()> answered, std::function<void()> unanswered = {});
+    // Asks for the list. `answered` follows the server's answer, whatever it is.
+    void reqListMercenary(std::function<void()> answered, bool isSecondLook = false);
     // Asks for it only where there is none yet: CHARACTER_LIST_DATA_READY follows, or comes at once.
     void getListMercenary_REQ();
     // Everything that the server says of one partner, or nothing when it refuses; and of another player. Only
@@ -112,9 +111,8 @@ private:
     // One of those who are there, to write into.
     Partner* find(double id);
     void catchUp() override;
-    void askList();
     void add(const Value& record);
-    void takeList(const Value& records);
+    void takeList(const Value& records, bool isSecondLook);
     void showPlaces();
 
     // Everybody who was ever there, by the server's number; the list holds those who are.
@@ -122,8 +120,6 @@ private:
     std::vector<const Partner*> characters;
     // The list has come. What is told before is in it.
     bool isListed = false;
-    bool isSecondLook = false;
     LineUpMoves moves;
     std::map<double, std::vector<Tip>> tips;
-    std::function<void()> callbackGameDataCache, callbackUnanswered;
 };

@@ -1,6 +1,5 @@
 // How partners learn here between the server's news: as much as their room gives, every five minutes.
 #include "game/account/model_user.h"
-#include "game/link/socket_controller.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
 #include "game/practice/room_rules.h"
@@ -39,7 +38,7 @@ void ModelPractices::gain(PracticeRoom& room) {
     auto shown = [=, this, siteId = room.siteId] {
         if (const PracticeRoom* raised = getRoom(siteId)) changed(*raised, gained);
     };
-    home.get<SocketController>().socket.byTheWay([&] {
+    byTheWay([&] {
         send(
             "14.7", Record{{"siteId", room.siteId}},
             [this, shown](const Value& answer) {

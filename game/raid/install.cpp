@@ -57,7 +57,7 @@ void installRaid(Rooms& rooms) {
     });
     rooms.onRefreshRedPoints(RedPointTurn::Raid, [] { model<RaidRedPoint>().resetRedPoint(); });
     rooms.onPush("22.100", [](const Value& push) {
-        if (!(push["message"] == 1)) return;
+        if (!succeeded(push)) return;
         model<ModelSekkokuAttack>().fallCapture(push);
         if (const Stronghold* lost = RaidTables::getCaptureRowDicById(push["fatherKey"].integer()))
             AlertView::showMessage(lost->name + "无人驻守，被敌人夺回了");

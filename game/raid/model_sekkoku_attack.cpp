@@ -2,7 +2,6 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/link/socket_controller.h"
 #include "game/raid/model_raid_friends.h"
 #include "game/raid/model_raid_teams.h"
 #include "game/raid/red_point.h"
@@ -104,8 +103,7 @@ void ModelSekkokuAttack::tick() {
     }
     if (isFull) raise(UPDATE_CAPTURE_RED);
     if (isBack) {
-        home.get<SocketController>().socket.byTheWay(
-            [this] { reload([](bool) { model<RaidRedPoint>().initRedPoint(); }); });
+        byTheWay([this] { reload([](bool) { model<RaidRedPoint>().initRedPoint(); }); });
     } else if (isFull) {
         model<RaidRedPoint>().initRedPoint();
     }

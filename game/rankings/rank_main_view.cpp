@@ -149,7 +149,7 @@ void RankMainView::lookAt(const RankRow& player) {
         if (lookedAt != player.roleKey) return;
         isLooking = false;
         constexpr int SAID_ALREADY = 2;
-        if (answer["message"] == 1) return CompetitionRoomBattlePreView::show(answer);
+        if (succeeded(answer)) return CompetitionRoomBattlePreView::show(answer);
         if (const Value tip = TableMetaHelper::getClientByKey("Rank_LookRole_Fail");
             !(answer["message"] == SAID_ALREADY) && !tip.isNothing())
             AlertView::showMessage(tip.text());

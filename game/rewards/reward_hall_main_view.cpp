@@ -15,7 +15,7 @@ RewardHallMainView::RewardHallMainView(Value given) : BaseView(moduleName, std::
     auto& hall = model<ModelRewardHall>();
     listen(hall, ModelRewardHall::GET_REWARDHALL_GIFTS, [this] { refresh(); });
     listen(hall, ModelRewardHall::BACK_RECEIVE_GIFTS, [this](const Value& claim) {
-        if (!(claim["data"]["message"] == 1))
+        if (!succeeded(claim["data"]))
             if (const Value tip = TableMetaHelper::getClientByKey("RwardHall_Award_Fail"); !tip.isNothing())
                 AlertView::showMessage(tip.text());
         refresh();

@@ -261,7 +261,6 @@ void ModelGuild::reqChangeJobData(const SectMember& member, JobChange change, Do
     askFor("23.8", Record{{"memberKey", member.key}, {"doType", static_cast<int>(change)}},
            [this, key = member.key, next, done = std::move(done)](const Value& answer) {
                if (succeeded(answer)) setOffice(key, next);
-               if (answer.isNothing()) setOffice(key, Office::Unknown);
                // Whoever makes somebody else the leader isn't it any more.
                reqGuildMemberData();
                if (done) done(succeeded(answer));

@@ -12,7 +12,6 @@ void ModelMall::getOpen_REQ(int mallType) {
     if (mallType < ArenaMall || mallType > SectMall) return;
     send("16.0", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
         if (succeeded(answer)) take(mallType, answer);
-        for (const auto& settle : std::exchange(doubts[mallType], {})) settle();
         raise(OPENED[mallType - 1], answer);
     });
 }
@@ -36,12 +35,10 @@ void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
         raise(UNDER_WAY);
         if (done) done(isBought);
     };
-    const int mallType = TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, baseMallKey)["mallType"].integer();
     askFor("16.1", Record{{"baseMallKey", baseMallKey}, {"buyNnum", buyNnum}},
            [=, this, before = getBought(baseMallKey)](const Value& answer) {
-               // It may have been sold all the same, and whoever tries again pays twice: catchUp asks.
-               if (answer.isNothing())
-                   return doubts[mallType].push_back([=, this] { settle(getBought(baseMallKey) > before); });
+               // It may have been sold all the same: the shop has told meanwhile.
+               if (answer.isNothing()) return settle(getBought(baseMallKey) > before);
                if (!succeeded(answer)) return settle(false);
                for (Shop& shop : shops)
                    for (Goods& goods : shop.goods)
@@ -59,17 +56,10 @@ void ModelMall::buyOnce_REQ(int baseMallKey) {
 }
 
 void ModelMall::refresh_REQ(int mallType) {
-    if (!changing.insert(mallType).second) return;
-    auto settle = [=, this] {
-        changing.erase(mallType);
-        raise(UNDER_WAY);
-    };
-    askFor("16.2", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
-        // Another change would have its price.
-        if (answer.isNothing()) return doubts[mallType].push_back(settle);
-        if (succeeded(answer)) take(mallType, answer);
-        settle();
-        if (!succeeded(answer)) return;
+    ask("16.2", Record{{"mallType", mallType}}, [=, this](const Value& answer) {
+        // Nothing of what was sold is left.
+        shops.at(mallType).goods.clear();
+        take(mallType, answer);
         raise(mallType == ArenaMall ? REFRESH_ARENA_MALL : REFRESH_HIDEFAMILY_MALL, answer);
     });
 }
@@ -108,5 +98,5 @@ void ModelMall::takeCounts(int mallType, const Value& answer) {
 
 void ModelMall::catchUp() {
     for (int mallType = ArenaMall; mallType <= SectMall; mallType++)
-        if (getShop(mallType).isKnown || !doubts[mallType].empty()) getOpen_REQ(mallType);
+        if (getShop(mallType).isKnown) getOpen_REQ(mallType);
 }

@@ -4,7 +4,6 @@
 #include "game/shops/goods.h"
 
 #include <array>
-#include <map>
 #include <set>
 #include <vector>
 
@@ -44,7 +43,7 @@ public:
     // Has a shop's goods changed: REFRESH_ARENA_MALL for that shop, REFRESH_HIDEFAMILY_MALL for the others.
     // It costs nothing when the shop is due, then a token, then diamonds.
     void refresh_REQ(int mallType);
-    bool isChanging(int mallType) const { return changing.contains(mallType); }
+    bool isChanging(int mallType) const { return isUnderWay("16.2", Record{{"mallType", mallType}}); }
 
 private:
     void take(int mallType, const Value& answer);
@@ -55,8 +54,6 @@ private:
     int getBought(int baseMallKey) const;
 
     std::array<Shop, SectMall + 1> shops;
-    // Goods that are being bought, and shops that are being changed.
-    std::set<int> buying, changing;
-    // By shop: what waits to hear how it stands, because something got no answer there.
-    std::map<int, std::vector<std::function<void()>>> doubts;
+    // Goods that are being bought.
+    std::set<int> buying;
 };

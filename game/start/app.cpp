@@ -16,6 +16,8 @@ static App* current = nullptr;
 
 // The pause between the end of a session and the channel's next login, in seconds.
 static constexpr double RESTART_DELAY = 0.2;
+// Whoever gets no frame for so many seconds has slept.
+static constexpr double SLEEP = 5;
 
 App& app() {
     if (!current) throw Error("the game hasn't been started");
@@ -122,5 +124,8 @@ void App::waitForLink(double seconds) {
 void App::advance(double seconds) {
     ended.reset();
     pollLink();
+    const double clock = engine().steadyClock(), slept = clock - std::exchange(lastFrame, clock);
+    if (auto* controller = session->peek<SocketController>(); controller && slept > SLEEP)
+        controller->socket.wakeUp();
     session->timers.advance(seconds);
 }

@@ -55,6 +55,7 @@ private:
     std::unique_ptr<Session> ended;
     std::unique_ptr<ViewsManager> views;
     bool running = false;
+    double lastFrame = 0;
     Timers::Id restart = 0;
 };
 

@@ -32,24 +32,31 @@ static bool hasBegunTutorial() {
 Entering::Entering() {
     // The player is back at the login. When he enters again, everything is asked for anew.
     home.get<ModelLogin>().events.bind(ModelLogin::LOGIN_FAILED, [this] {
-        isCachingData = isDataCached = false;
+        isDataCached = false;
         if (loadingView) loadingView->hide();
     });
 }
 
 void Entering::begin(const Value& roles) {
     // The line was lost and is back. The story goes on, and behind it the road.
-    if (isTelling) return hideConnectState();
+    if (isTelling) return wait();
     if (!roles.empty()) {
         const bool isNew = std::exchange(isNewcomer, false) && roles[0]["level"].integer() <= 1;
         return isNew && config().DEBUG == 0 ? tellOpening(roles[0]) : enterGame(roles[0]);
     }
     inGame = isDataCached = false;
+    wait();
     if (viewsManager().getCurrentSceneName() != "CreateScene") app().enterScene("CreateScene");
 }
 
-void Entering::tellOpening(const Value& role) {
+// For the player: the server has nothing to tell meanwhile.
+void Entering::wait() {
     hideConnectState();
+    home.get<SocketController>().arrived();
+}
+
+void Entering::tellOpening(const Value& role) {
+    wait();
     isTelling = hasTold = true;
     send("2.17", Record{{"guideString", HEARS_OPENING}});
     // The story calls him by his name, though the server hasn't let him in yet.
@@ -67,22 +74,18 @@ void Entering::enterGame(const Value& role) {
     // The line went while the story was told. Where nobody connects it anew, the player does.
     if (home.get<SocketController>().isAway()) return home.get<ModelLogin>().offerAnotherTry();
     showConnectState();
-    sendFirst(
-        "2.2", Record{{"roleId", role["id"]}},
-        [this](const Value& answer) {
-            hideConnectState();
-            if (succeeded(answer)) return entered(answer);
-            home.get<ModelLogin>().offerAnotherTry("没能进入游戏，请再试一次~");
-        },
-        [this] { home.get<ModelLogin>().offerAnotherTry(); });
+    sendFirst("2.2", Record{{"roleId", role["id"]}}, [this](const Value& answer) {
+        hideConnectState();
+        if (succeeded(answer)) return entered(answer);
+        home.get<ModelLogin>().offerAnotherTry("没能进入游戏，请再试一次~");
+    });
 }
 
 void Entering::entered(const Value& answer) {
     home.get<ModelUser>().takeRole(answer);
     if (inGame) {
         // What the server told while the line was away is lost: everything is asked for anew.
-        auto& controller = home.get<MainController>();
-        controller.cacheBaseData([&controller] { controller.checkRedTipsFromcacheBaseData(); });
+        cacheData();
         return AlertView::showMessage("进入游戏");
     }
     // The program was closed in the middle of it.
@@ -100,7 +103,7 @@ void Entering::prepare() {
         loadingView = createWithMask<LoadingEnterView>({}, {.popup = true, .noPopEffect = true});
     }
     loadPictures();
-    cacheData();
+    if (!isDataCached) cacheData();
     proceed();
 }
 
@@ -110,19 +113,11 @@ void Entering::loadPictures() {
 }
 
 void Entering::cacheData() {
-    if (isDataCached || std::exchange(isCachingData, true)) return;
-    home.get<MainController>().cacheBaseData(
-        [this] {
-            isCachingData = false;
-            isDataCached = true;
-            proceed();
-        },
-        [this] {
-            isCachingData = false;
-            // A connection that was lost leads here again by itself.
-            if (!home.get<SocketController>().socket.isConnected()) return;
-            home.get<SocketController>().offerReconnect(SocketController::NO_ANSWER);
-        });
+    home.get<MainController>().cacheBaseData([this] {
+        home.get<SocketController>().arrived();
+        isDataCached = true;
+        inGame ? home.get<MainController>().checkRedTipsFromcacheBaseData() : proceed();
+    });
 }
 
 void Entering::proceed() {

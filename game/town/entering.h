@@ -24,6 +24,7 @@ public:
     void expectNewRole() { isNewcomer = true; }
 
 private:
+    void wait();
     void tellOpening(const Value& role);
     void enterGame(const Value& role);
     void entered(const Value& answer);
@@ -33,8 +34,8 @@ private:
     void proceed();
 
     Weak<LoadingEnterView> loadingView;
-    // What the rooms ask for before the town opens is on its way, or there.
-    bool isCachingData = false, isDataCached = false;
+    // What the rooms ask for before the town opens is there.
+    bool isDataCached = false;
     bool inGame = false;
     // The opening is told once, and nothing goes on behind it.
     bool isNewcomer = false, isTelling = false, hasTold = false;

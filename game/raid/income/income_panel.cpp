@@ -8,7 +8,6 @@
 #include "game/items/item_quality.h"
 #include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
-#include "game/link/socket_controller.h"
 #include "game/raid/model_raid_friends.h"
 #include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
@@ -73,7 +72,7 @@ void IncomePanel::showNext(const std::string& words, double moment, bool isMoreT
     if (!isMoreToCome || moment > model<ModelUser>().getServerTime()) return;
     if (askedFor == moment) return;
     askedFor = moment;
-    session().get<SocketController>().socket.byTheWay([this] {
+    byTheWay([this] {
         isFriends ? model<ModelRaidFriends>().lookAgain_REQ()
                   : model<ModelSekkokuAttack>().refreshCapture_REQ(stronghold.id);
     });

@@ -52,7 +52,7 @@ void HiddenFamilyAddition::choose() {
     auto offer = std::ranges::find(offers, chosen, &Property::id);
     if (offer == offers.end()) return say("HiddenFamily_NeedSelect_OnAddition");
     auto answered = [this, rested = untilAnswered("btnContinueFight")](const Value& answer) {
-        const bool isChosen = answer["message"] == 1;
+        const bool isChosen = succeeded(answer);
         rested(isChosen);
         if (isChosen) return goOn();
         // Without an answer nobody knows: the run is asked for again, and tells.
