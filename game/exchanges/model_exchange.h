@@ -40,6 +40,6 @@ public:
 private:
     void findOut() override;
 
+    // What is being bought.
     std::set<int> underWay;
-    // A purchase wasn't answered, and the server hasn't said yet whether it was made.
 };
