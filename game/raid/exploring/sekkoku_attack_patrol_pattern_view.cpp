@@ -7,6 +7,7 @@
 #include "game/raid/exploring/sekkoku_attack_patrol_rule_view.h"
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/page_buttons.h"
 #include "game/raid/questions.h"
 #include "game/text/texts.h"
 
@@ -66,6 +67,7 @@ void SekkokuAttackPatrolPatternView::showFinds() {
         }
         return thing;
     }).scrollTo(0);
+    showPageButtons(*this, "scroll");
 }
 
 void SekkokuAttackPatrolPatternView::start() {

@@ -8,6 +8,7 @@
 #include "game/raid/line_up/sekkoku_attack_battle_view.h"
 #include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
+#include "game/raid/page_buttons.h"
 #include "game/stage/display.h"
 #include "game/stage/effect_mgr.h"
 #include "game/text/game_color.h"
@@ -27,9 +28,6 @@ SekkokuAttackDefenseRewardCell::SekkokuAttackDefenseRewardCell(const Stronghold&
     auto& row = getWidget<ListView>("scrollBattle");
     row.setLanes(3);
     row.setPaged(true);
-    row.setScrollHandler([this] { showPageButtons(); });
-    setHandle("btnLeft", [this] { turnPage(-1); });
-    setHandle("btnRight", [this] { turnPage(1); });
     setHandle("btnBattle", [this] { SekkokuAttackBattleView::show(this->stronghold, RaidTeam::Defense); });
     display::setBtnEnabled(getWidget("btnBattle"), !isFriends);
     if (!isFriends) keepLooking(*this, [this] { askForEnemy(); });
@@ -83,20 +81,7 @@ void SekkokuAttackDefenseRewardCell::showDefenders(const Capture& capture) {
         head->setScale(place.getSize().width / HeadItem::SIDE);
         if (isSad && number == 0) showLowMorale(*head);
     });
-    showPageButtons();
-}
-
-void SekkokuAttackDefenseRewardCell::turnPage(int by) {
-    auto& row = getWidget<ListView>("scrollBattle");
-    row.turnTo(row.getPage() + by);
-}
-
-// Each is there as long as somebody stands further on its side.
-void SekkokuAttackDefenseRewardCell::showPageButtons() {
-    auto& row = getWidget<ListView>("scrollBattle");
-    const bool scrolls = row.getContent().getSize().width > row.getSize().width;
-    setVisible("btnLeft", scrolls && row.getPercent().x > 0);
-    setVisible("btnRight", scrolls && row.getPercent().x < 100);
+    showPageButtons(*this, "scrollBattle");
 }
 
 void SekkokuAttackDefenseRewardCell::showTimes(const Capture& capture) {

@@ -12,8 +12,6 @@ public:
 private:
     void showCapture(const Capture& capture) override;
     void showDefenders(const Capture& capture);
-    void turnPage(int by);
-    void showPageButtons();
     void showTimes(const Capture& capture);
     void askForEnemy() const;
     void claimed() override;
