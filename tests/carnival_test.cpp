@@ -148,7 +148,7 @@ TEST_F(CarnivalTest, GoalsAreToldInThePlayersNumbers) {
                  {430, 100, 80, Record{{"compareType", 1}}, "100 100/100"},
                  {380, 203, 0, {}, "惊雷雷家通关第3关 0/1"},
                  {380, 9903, 0, {}, "取不到对应世家数据9903 0/1"},
-                 {400, 2, 2, Record{{"someKey", 1}}, "试剑台通关英雄难度 1/1"},
+                 {400, 2, 2, Record{{"someKey", 1}}, "世俗世家通关英雄难度 1/1"},
                  {400, 2, 2, Record{{"someKey", 99}}, "取英雄试炼数据:id = 99 1/1"}};
     constexpr int KEY = 1;
     for (auto& [kind, target, complete, fields, told] : cases) {
