@@ -54,10 +54,17 @@ void ModelCopy::reqCopyData(DungeonKind kind) {
     send(data.service, {}, [this, kind, number, &data](const Value& answer) {
         if (!succeeded(answer)) return;
         dungeons[number].take(answer[data.chapters], answer[data.last]);
-        if (kind == DungeonKind::Normal) takeStory(answer);
+        if (kind == DungeonKind::Normal) {
+            takeStory(answer);
+            maxreset = answer["maxreset"].integer(maxreset);
+        }
         if (kind == DungeonKind::Elite) {
             eliteFightsToday = answer["totalCount"].integer(eliteFightsToday);
             raise(COPY_UPDATE_TOTALCOUNT);
+        }
+        if (kind == DungeonKind::Hero) {
+            heroTotalCount = answer["totalCount"].integer(heroTotalCount);
+            heroMaxCount = answer["maxCount"].integer(heroMaxCount);
         }
         raise(Event::COPY_DATA_BACK, Record{{"kind", number + 1}});
         updateRed();

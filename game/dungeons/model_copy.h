@@ -41,6 +41,9 @@ public:
 
     // How many elite fights are left today.
     int getEliteFightsLeft() const;
+    // What the server tells besides, for other screens: how often it lets the normal points be bought back,
+    // and how many hero fights there were today, of how many.
+    int maxreset = 0, heroTotalCount = 0, heroMaxCount = 0;
     // Whether the story has come far enough for a point. Points that were won before are always open.
     bool isOpenedByStory(const CopyPoint& point) const;
 
