@@ -10,6 +10,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <random>
 #include <set>
 
@@ -116,13 +117,14 @@ TEST(BadLineAtTheFirstHands, costsNobodyHisSecondPartner) {
     enum Trouble { CutBefore, CutBehind, Lost, LostTwice, Stalled, TROUBLES };
     for (int trouble = 0; trouble < TROUBLES; trouble++) {
         SCOPED_TRACE(trouble);
+        // The server's thread reads it.
+        std::atomic<double> late = 0;
         struct Newcomer : Road {
             void TestBody() override {}
             using Road::followHand, Road::goOn, Road::isPointing, Road::player, Road::progress;
         } one;
         auto& server = one.player.server;
-        double late = 0;
-        server.slowDown([&] { return late; });
+        server.slowDown([&] { return late.load(); });
         one.player.enterTown(Record{{"needGuide", 1}});
         std::map<std::string, int> hurt;
         for (int steps = 0; steps < 1000 && !one.progress().starts_with("3:"); steps++) {

@@ -69,7 +69,7 @@ void GuideDriver::search(const std::string& top) {
     const double now = home.timers.now();
     if (due != sought.step || top != sought.top) sought = {due, top, now, {}};
     // What the server hasn't told yet can't open.
-    if (!socket.isConnected() || socket.isAwaited()) sought.since = now;
+    if (!socket.isConnected() || socket.isBusy()) sought.since = now;
     const double waited = now - sought.since;
 
     if (top == MainScene::moduleName && (!due || !due->isInTown())) {

@@ -53,9 +53,10 @@ public:
     void disconnect();
     bool isConnected() const { return tcp.getState() == TcpClient::State::Connected; }
     bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
-    // The server still owes an answer: to a change; or to anything that the player waits for.
+    // The server still owes an answer: to a change; to what the player waits for; to anything at all.
     bool isChanging() const { return owes(Request::Change); }
     bool isAwaited() const { return owes(Request::Question); }
+    bool isBusy() const { return owes(Request::ByTheWay); }
     // How many changes were refused so far, and of how many nobody knows what became of them.
     int changesRefused = 0, changesLost = 0;
     // The last connection was given up because the server said nothing.
