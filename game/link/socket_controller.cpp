@@ -62,6 +62,7 @@ void SocketController::offerReconnect(const std::string& reason) {
     hideConnectState();
     if (offer) offer->close();
     offer = AlertView::confirm(reason);
+    offer->setText("btnCancel", "返回登录");
     socket.events.listenTo(offer->events, AlertView::ALERT_EVENT_CONFIRM, [this] { reconnect(); });
     socket.events.listenTo(offer->events, AlertView::ALERT_EVENT_CANCEL, [this] {
         disconnect();
