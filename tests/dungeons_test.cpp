@@ -420,8 +420,8 @@ TEST_F(DungeonRecords, PointsTakeWhatTheServerTells) {
     EXPECT_EQ(dungeon.find(7)->fights, 5);
     EXPECT_EQ(dungeon.find(7)->hasfights, -1);
     EXPECT_TRUE(dungeon.find(4)->isOpened());
-    EXPECT_EQ(dungeon.nextBox()->id, 8);
-    EXPECT_EQ(dungeon.firstWithoutStars(1)->id, 1);
+    EXPECT_EQ(dungeon.findNextBoxData()->id, 8);
+    EXPECT_EQ(dungeon.findNotCompleteStarCopyPoint(1)->id, 1);
     EXPECT_TRUE(dungeon.hasWaitingBox());
     dungeon.findChapter(1)->isClaimed = true;
     EXPECT_FALSE(dungeon.hasWaitingBox());

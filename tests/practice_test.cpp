@@ -147,7 +147,7 @@ TEST_F(Practice, AfterTheLastPillAFullPartnerCanBeExchanged) {
     enter();
     seat();
     Role& role = player.server.role();
-    for (int pill : RoomRules::getPills())
+    for (int pill : RoomRules::getInitMedicionList())
         if (role.itemCount(pill) == 5) role.changeItem(pill, -4);
     player.pass(0.5);
     player.tap("x1");
@@ -219,7 +219,7 @@ TEST_F(Practice, TimeMakesThemGrow) {
 
     player.server.role().gainExperience(100000);
     player.pass(3);
-    EXPECT_FALSE(TraineeLevels::getFullExps(5) == 2656);
+    EXPECT_FALSE(TraineeLevels::getFullExpsFromTeamLevel(5) == 2656);
     EXPECT_TRUE(TraineeLevels::canGain(trainee()));
 }
 
@@ -242,7 +242,7 @@ TEST_F(Practice, LevelsFollowTheTeam) {
     } caps[] = {{1, 3, 1897}, {8, 3, 1897}, {10, 3, 2985}, {10, 5, 4179}, {100, 3, last}, {120, 3, last}};
     for (auto& [team, stars, full] : caps) {
         model<ModelUser>().setRoleValue("level", team);
-        EXPECT_EQ(TraineeLevels::getFullExps(stars), full) << team;
+        EXPECT_EQ(TraineeLevels::getFullExpsFromTeamLevel(stars), full) << team;
     }
     model<ModelUser>().setRoleValue("level", 8);
     const struct {
@@ -262,7 +262,7 @@ TEST_F(Practice, NobodyKeepsAFullBarWhenTheTeamHasRisen) {
     room.merge(
         Record{{"fatherId", 201}, {"partnerId", 77}, {"partnerLv", 8}, {"siteTime", player.server.now()}});
     Trainee full{.id = 77, .fatherId = 201, .level = 8};
-    room.set("partnerExps", TraineeLevels::getFullExps(full.getStars()));
+    room.set("partnerExps", TraineeLevels::getFullExpsFromTeamLevel(full.getStars()));
     player.server.answer("14.0", Record{{"details", List{room}}});
     player.server.refuse("14.3", 3);
     auto read = [&] {

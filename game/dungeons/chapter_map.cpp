@@ -216,7 +216,7 @@ void ChapterMap::fightEnd(int point, bool isWon, bool isFirst) {
 
 void ChapterMap::gotoTheMap(int to) {
     if (to < dungeon.firstChapter || to > dungeon.newChapter) return;
-    const CopyPoint* goal = dungeon.firstWithoutStars(to);
+    const CopyPoint* goal = dungeon.findNotCompleteStarCopyPoint(to);
     if (isPaged()) {
         turnTo(to, GLIDE);
     } else {

@@ -58,7 +58,7 @@ float ChapterStrip::widthOf(int chapter) {
 
 // All up to the newest, and the next chest ahead.
 bool ChapterStrip::isReached(const CopyPoint& point) const {
-    return point.id <= dungeon.lastPoint + 1 || &point == dungeon.nextBox();
+    return point.id <= dungeon.lastPoint + 1 || &point == dungeon.findNextBoxData();
 }
 
 CopyItem* ChapterStrip::find(int point) const {

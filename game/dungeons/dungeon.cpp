@@ -107,7 +107,7 @@ static const CopyPoint* firstOf(const std::vector<CopyPoint>& points, Test test)
     return found == points.end() ? nullptr : &*found;
 }
 
-const CopyPoint* Dungeon::nextBox() const {
+const CopyPoint* Dungeon::findNextBoxData() const {
     return firstOf(points, [&](const CopyPoint& point) { return point.isBox && point.id > lastPoint + 1; });
 }
 
@@ -118,7 +118,7 @@ const CopyPoint* Dungeon::nearBox() const {
     });
 }
 
-const CopyPoint* Dungeon::firstWithoutStars(int chapter) const {
+const CopyPoint* Dungeon::findNotCompleteStarCopyPoint(int chapter) const {
     constexpr int ALL_STARS = 3;
     return firstOf(points, [&](const CopyPoint& point) {
         return point.chapter == chapter && !point.isBox && point.starNum < ALL_STARS;

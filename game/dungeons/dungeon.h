@@ -88,9 +88,9 @@ public:
     int lastFight() const;
     bool isNewest(int point) const { return point == lastPoint + 1; }
     // The next chest on the road ahead; and one that waits close to where the player is.
-    const CopyPoint *nextBox() const, *nearBox() const;
+    const CopyPoint *findNextBoxData() const, *nearBox() const;
     // The first fight of a chapter that has less than three stars.
-    const CopyPoint* firstWithoutStars(int chapter) const;
+    const CopyPoint* findNotCompleteStarCopyPoint(int chapter) const;
 
     // How a player counts the chapters: from 1.
     int ordinal(int chapter) const { return chapter - firstChapter + 1; }

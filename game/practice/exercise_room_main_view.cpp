@@ -28,7 +28,7 @@ ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     getWidget<ListView>("leftLayer").setTapDistance(HOLD_MOVES);
 
     Widget& column = getWidget("rightLayer");
-    for (int pill : RoomRules::getPills()) {
+    for (int pill : RoomRules::getInitMedicionList()) {
         pills.push_back(column.add<ExerciseRoomMedicineCellRender>(feeding, pill));
         const auto below = static_cast<float>(pills.size());
         pills.back()->setPosition((column.getSize().width - pills.back()->getSize().width) / 2,

@@ -25,7 +25,7 @@ void ModelPractices::gain() {
 
 void ModelPractices::gain(PracticeRoom& room) {
     Trainee& partner = room.partner;
-    const double missing = TraineeLevels::getFullExps(partner.getStars()) - partner.exps;
+    const double missing = TraineeLevels::getFullExpsFromTeamLevel(partner.getStars()) - partner.exps;
     const double gained =
         std::min(missing, RoomRules::getExpChangesByTimes(room.siteKey, static_cast<int>(PERIOD / 60)));
     if (gained <= 0) return;

@@ -51,7 +51,7 @@ void PillFeeding::press(double siteId) {
     had = getCount(pill);
     eaten = 0;
     portion = flying = 0;
-    const double needs = TraineeLevels::getFullExps(eater.getStars()) - eater.exps;
+    const double needs = TraineeLevels::getFullExpsFromTeamLevel(eater.getStars()) - eater.exps;
     most = std::min(static_cast<int>(std::ceil(needs / RoomRules::getExpOf(pill))), had);
     isBusy = true;
     isSent = false;
@@ -93,7 +93,8 @@ void PillFeeding::hold() {
 void PillFeeding::swallow(int pills) {
     eaten = std::min(most, eaten + pills);
     const int stars = eater.getStars();
-    eater.exps = std::min(TraineeLevels::getFullExps(stars), before.exps + eaten * RoomRules::getExpOf(pill));
+    eater.exps = std::min(TraineeLevels::getFullExpsFromTeamLevel(stars),
+                          before.exps + eaten * RoomRules::getExpOf(pill));
     eater.level = TraineeLevels::getPartnerLv(eater.exps, eater.level, stars);
     changed();
 }

@@ -40,7 +40,7 @@ void ExerciseRoomMainPartnerCell::refresh() {
     if (!room) return;
     const Trainee* eater = screen.feeding.getEater(siteId);
     show(eater ? *eater : room->partner);
-    setPicture("frame", RoomRules::getGrade(room->siteKey).image);
+    setPicture("frame", RoomRules::getPracticeDic(room->siteKey).image);
     showHint(screen.feeding.getPill() && TraineeLevels::canGain(getTrainee()));
     if (room->growExp <= 0 || !TraineeLevels::canGain(room->partner)) return;
     after(GAIN_SHOWS_AFTER, [this, gain = room->growExp] { screen.flyExpWithArtNumber(siteId, gain); });
@@ -91,7 +91,7 @@ ExerciseRoomMainAddPartnerCell::ExerciseRoomMainAddPartnerCell(ExerciseRoomMainV
 void ExerciseRoomMainAddPartnerCell::refresh() {
     const PracticeRoom* room = practices().getRoom(siteId);
     if (!room) return;
-    const RoomRules::Grade grade = RoomRules::getGrade(room->siteKey);
+    const RoomRules::Grade grade = RoomRules::getPracticeDic(room->siteKey);
     setPicture("frame", grade.image);
     setText("labelGrade", grade.siteName);
     getWidget("labelGrade").setColor(grade.color);
@@ -104,7 +104,7 @@ void ExerciseRoomMainAddPartnerCell::refresh() {
 
 void ExerciseRoomMainAddPartnerCell::upgrade() {
     const PracticeRoom* room = practices().getRoom(siteId);
-    const RoomRules::Grade grade = RoomRules::getGrade(room->siteKey);
+    const RoomRules::Grade grade = RoomRules::getPracticeDic(room->siteKey);
     if (!grade.growths) return;
     askToUpgradeSlot(index + 1, *grade.growths, RoomRules::getExpChangesByTimes(room->siteKey, HOUR),
                      RoomRules::getExpChangesByTimes(room->siteKey + 1, HOUR), grade.color,

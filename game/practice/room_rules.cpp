@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <cmath>
 
-RoomRules::Grade RoomRules::getGrade(int siteKey) {
+RoomRules::Grade RoomRules::getPracticeDic(int siteKey) {
     const Value row = TableMetaHelper::getData(DIC_PARTNER_PRACTICE)[std::to_string(siteKey)];
     const Value color = splitText(row["color"], ',');
     auto part = [&](int i) { return static_cast<uint8_t>(color[i].number(255)); };
@@ -34,7 +34,7 @@ std::optional<RoomRules::Offer> RoomRules::getVIPUnlock(int rooms) {
     return Offer{row["viplv"].integer(), Price::of(row["something"])};
 }
 
-std::vector<int> RoomRules::getPills() {
+std::vector<int> RoomRules::getInitMedicionList() {
     std::vector<int> pills;
     for (const Value& id : splitText(TableMetaHelper::getSystemByKey("OUTFIT_EXP_KEYS"), ',').items())
         pills.push_back(id.integer());
@@ -47,5 +47,6 @@ double RoomRules::getExpOf(int pill) {
 }
 
 bool RoomRules::hasPill() {
-    return std::ranges::any_of(getPills(), [](int pill) { return model<ModelProp>().getPropNum(pill) > 0; });
+    return std::ranges::any_of(getInitMedicionList(),
+                               [](int pill) { return model<ModelProp>().getPropNum(pill) > 0; });
 }

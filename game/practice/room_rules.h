@@ -19,7 +19,7 @@ struct Grade {
     // What raises it to the next; nothing for the highest.
     std::optional<Price> growths;
 };
-Grade getGrade(int siteKey);
+Grade getPracticeDic(int siteKey);
 // What a partner learns in a room of that grade in so many minutes.
 double getExpChangesByTimes(int siteKey, int minutes);
 
@@ -33,7 +33,7 @@ struct Offer {
 std::optional<Offer> getVIPUnlock(int rooms);
 
 // The pills that partners can be fed, the smallest first, and what one of them teaches.
-std::vector<int> getPills();
+std::vector<int> getInitMedicionList();
 double getExpOf(int pill);
 bool hasPill();
 

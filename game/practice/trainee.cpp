@@ -39,7 +39,7 @@ static double endOf(int level, int stars) {
     return found != ladderOf(stars).end() ? found->exp : 0;
 }
 
-double TraineeLevels::getFullExps(int stars) {
+double TraineeLevels::getFullExpsFromTeamLevel(int stars) {
     const auto& steps = ladderOf(stars);
     if (steps.empty()) return 0;
     const int team = model<ModelUser>().getLevel();
@@ -48,12 +48,12 @@ double TraineeLevels::getFullExps(int stars) {
 }
 
 bool TraineeLevels::canGain(const Trainee& trainee) {
-    return trainee.exps < getFullExps(trainee.getStars());
+    return trainee.exps < getFullExpsFromTeamLevel(trainee.getStars());
 }
 
 int TraineeLevels::getPartnerLv(double exps, int level, int stars) {
     const double end = endOf(level, stars);
-    const bool isFull = exps == end && exps >= getFullExps(stars);
+    const bool isFull = exps == end && exps >= getFullExpsFromTeamLevel(stars);
     return exps < end || isFull || endOf(level + 1, stars) == 0 ? level : level + 1;
 }
 

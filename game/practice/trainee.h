@@ -19,7 +19,7 @@ struct Trainee {
 namespace TraineeLevels {
 
 // What somebody of so many stars has learned when he can learn no more, as long as the team doesn't rise.
-double getFullExps(int stars);
+double getFullExpsFromTeamLevel(int stars);
 bool canGain(const Trainee& trainee);
 // The level that so much experience reaches from the present one: that, or the next.
 int getPartnerLv(double exps, int level, int stars);

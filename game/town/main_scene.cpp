@@ -96,15 +96,15 @@ void MainScene::placeGroups() {
 void MainScene::listenToNews() {
     // It keeps what the rooms say, so it has to hear them first.
     session().get<MainController>();
-    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { roleInfo.refreshResources(); });
-    listen(Event::NOTIFY_ROLE_COMBAT_UPDATE, [this] { roleInfo.refreshCombat(); });
+    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { roleInfo.updateResource(); });
+    listen(Event::NOTIFY_ROLE_COMBAT_UPDATE, [this] { roleInfo.updateCombat(); });
     listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] {
-        roleInfo.refreshLevel();
+        roleInfo.updateTroopsLevel();
         // A higher level has room for more stamina.
-        roleInfo.refreshResources();
+        roleInfo.updateResource();
     });
-    listen(Event::VIP_LEVEL_UP, [this] { roleInfo.refreshVip(); });
-    listen(Event::HEAD_ICON_USE_SUCCESS, [this] { roleInfo.refreshHead(); });
+    listen(Event::VIP_LEVEL_UP, [this] { roleInfo.updateVip(); });
+    listen(Event::HEAD_ICON_USE_SUCCESS, [this] { roleInfo.updateHeadIcon(); });
     listen(Event::NOTIFY_MODULE_OPEN, [this] {
         bars.refresh(viewsManager().getCurrentView());
         refreshBuildings(true);
@@ -162,7 +162,7 @@ void MainScene::onSettled() {
         group->setVisible(true);
         group->run(eased(ease::out(3), moveTo(0.4, home)));
     }
-    roleInfo.refreshCombat();
+    roleInfo.updateCombat();
     taskPrompt.refresh();
 
     viewsManager().setTown(

@@ -62,22 +62,22 @@ RoleInfo::RoleInfo(BaseScene& scene, TownBars& bars)
 
 void RoleInfo::refresh() {
     name.setText(model<ModelUser>().getName());
-    refreshLevel();
-    refreshCombat();
-    refreshResources();
-    refreshHead();
-    if (!vip) refreshVip();
+    updateTroopsLevel();
+    updateCombat();
+    updateResource();
+    updateHeadIcon();
+    if (!vip) updateVip();
 }
 
-void RoleInfo::refreshCombat() {
+void RoleInfo::updateCombat() {
     combat.setText(model<ModelUser>().getRoleValue("combat").text());
 }
 
-void RoleInfo::refreshLevel() {
+void RoleInfo::updateTroopsLevel() {
     level.setText(std::to_string(model<ModelUser>().getLevel()));
 }
 
-void RoleInfo::refreshVip() {
+void RoleInfo::updateVip() {
     if (vip) vip->remove();
     auto digits = getFontNum(VIP_DIGITS, model<ModelUser>().getVipLevel(), VIP_GAP);
     digits->setPosition(VIP_PLACE);
@@ -87,7 +87,7 @@ void RoleInfo::refreshVip() {
 
 // --- The head
 
-void RoleInfo::refreshHead() {
+void RoleInfo::updateHeadIcon() {
     const Value row = TableMetaHelper::getRow(DIC_HEAD_ICON, model<ModelUser>().getRoleValue("avatar"));
     Frame picture = engine().pictures.find("res/head/" + row["icon"].text());
     if (!picture.texture) return;
@@ -119,7 +119,7 @@ static bool note(double& shown, double now) {
     return changed;
 }
 
-void RoleInfo::refreshResources() {
+void RoleInfo::updateResource() {
     auto& user = model<ModelUser>();
     if (show(stamina, user.getPhysicalMax())) pulse(*stamina.amount);
     show(energy, user.getJingliMax());

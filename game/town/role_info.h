@@ -14,11 +14,11 @@ public:
 
     // Everything anew, as after coming back from a battle.
     void refresh();
-    void refreshCombat();
-    void refreshLevel();
-    void refreshVip();
-    void refreshHead();
-    void refreshResources();
+    void updateCombat();
+    void updateTroopsLevel();
+    void updateVip();
+    void updateHeadIcon();
+    void updateResource();
 
 private:
     // Stamina and energy: how much there is of how much, and when more comes.
