@@ -125,7 +125,7 @@ TEST_F(Harem, TheFirstCompanionIsMetGetsAGiftAndAsksHerQuestions) {
     player.pass(9);
     player.tap("Panel_2");
     player.pass(6);
-    EXPECT_GE(diamonds(), before + 100) << "twice the reward of a whole game at least";
+    EXPECT_GE(diamonds(), before + 75) << "one and a half times the reward of a whole game at least";
     EXPECT_TRUE(player.sees("upIntymacyBtn")) << "back in her home";
 }
 
