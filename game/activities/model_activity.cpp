@@ -34,7 +34,8 @@ std::span<const ActivityTab> ModelActivity::defineActivityBase() {
 ModelActivity::ModelActivity() {
     auto update = [this] { updateLoginPrizeTipData(); };
     listen({Event::GET_LOGIN_PRIZE_SUC, Event::ACTIVITY_REWARD_SUCCESS, Event::VIP_LEVEL_UP}, update);
-    listen(home.get<ModelFund>(), ModelFund::FUND_CHANGED, update);
+    listen(home.get<ModelFund>(), {ModelFund::ACTIVITY_FUND_DATA_READY, ModelFund::ACTIVITY_FUND_BUY_SUCCESS},
+           update);
 }
 
 void ModelActivity::updateLoginPrizeTipData() {

@@ -98,7 +98,7 @@ void ModelFund::getFundInfo_REQ() {
         if (!succeeded(answer)) return;
         if (answer.has("packages")) vipPackages = numbersOf(answer["packages"]);
         takeCounts(answer);
-        raise(FUND_CHANGED);
+        raise(ACTIVITY_FUND_DATA_READY);
     });
 }
 
@@ -109,7 +109,7 @@ void ModelFund::buyFund_REQ(Done done) {
             AlertView::showMessage("购买成功");
             fundSelfCount = 1;
             takeCounts(answer);
-            raise(FUND_CHANGED);
+            raise(ACTIVITY_FUND_BUY_SUCCESS);
         },
         std::move(done));
 }

@@ -22,7 +22,8 @@ class ModelFund : public Model {
 public:
     ModelFund();
     // Raised when it has been told how things stand, and when the player has bought the fund.
-    static constexpr News FUND_CHANGED{"FUND_CHANGED"};
+    static constexpr News ACTIVITY_FUND_DATA_READY{"ACTIVITY_FUND_DATA_READY"},
+        ACTIVITY_FUND_BUY_SUCCESS{"ACTIVITY_FUND_BUY_SUCCESS"};
 
     // How many the server has sold, and how many of them to this player: none or one.
     int fundTotalCount = 0, fundSelfCount = 0;

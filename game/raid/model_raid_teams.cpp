@@ -65,7 +65,7 @@ void ModelRaidTeams::formation_REQ(double heroKey, int position, RaidTeam team, 
             [=, this, done = std::move(done)](bool isAllowed) {
                 settle(number, isAllowed);
                 if (done) done(isAllowed);
-                if (isAllowed) raise(TEAM_CHANGED, Record{{"fatherKey", stronghold}});
+                if (isAllowed) raise(SEKKOKU_FORMATIONSUCC_CAPTURE, Record{{"fatherKey", stronghold}});
             });
 }
 
@@ -107,7 +107,7 @@ void ModelRaidTeams::explore(double heroKey, int stronghold) {
     const int from = confirmed.get(heroKey).fatherKey;
     if (heroKey > 0) confirmed.explore(heroKey, stronghold);
     showPartners();
-    if (from > 0) raise(TEAM_CHANGED, Record{{"fatherKey", from}});
+    if (from > 0) raise(SEKKOKU_FORMATIONSUCC_CAPTURE, Record{{"fatherKey", from}});
 }
 
 void ModelRaidTeams::fall(int stronghold) {

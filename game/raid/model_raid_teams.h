@@ -9,7 +9,7 @@
 class ModelRaidTeams : public Model {
 public:
     // Raised with a stronghold as "fatherKey".
-    static constexpr News TEAM_CHANGED{"TEAM_CHANGED"};
+    static constexpr News SEKKOKU_FORMATIONSUCC_CAPTURE{"SEKKOKU_FORMATIONSUCC_CAPTURE"};
 
     const RaidPartners& getPartners() const { return partners; }
     // All partners in the order in which the window of a team lists them, or that in which an explorer is

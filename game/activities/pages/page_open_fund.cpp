@@ -36,7 +36,8 @@ PageOpenFund::PageOpenFund() : BaseView(moduleName), rewards(*this) {
         showRewards();
         rewards.showTop();
     });
-    listen(model<ModelFund>(), ModelFund::FUND_CHANGED, [this] { showRewards(); });
+    listen(model<ModelFund>(), {ModelFund::ACTIVITY_FUND_DATA_READY, ModelFund::ACTIVITY_FUND_BUY_SUCCESS},
+           [this] { showRewards(); });
     listen(Event::ACTIVITY_REWARD_SUCCESS, [this](const Value& claim) {
         rewards.take(claim["id"].text());
         showState();

@@ -11,7 +11,8 @@ PageVIPGift::PageVIPGift() : BaseView(moduleName), rewards(*this) {
         rows.push_back({gift["id"].text(), [this, gift](Cell& cell) { show(cell, gift); }});
     rewards.setRows(std::move(rows));
     listen(Event::VIP_LEVEL_UP, [this] { rewards.refresh(); });
-    listen(model<ModelFund>(), ModelFund::FUND_CHANGED, [this] { rewards.refresh(); });
+    listen(model<ModelFund>(), {ModelFund::ACTIVITY_FUND_DATA_READY, ModelFund::ACTIVITY_FUND_BUY_SUCCESS},
+           [this] { rewards.refresh(); });
 }
 
 void PageVIPGift::show(Cell& cell, const Value& gift) {

@@ -36,7 +36,7 @@ IncomePanel::IncomePanel(std::string moduleName, const Kind& kind, const Strongh
     using Friends = ModelRaidFriends;
     const auto refreshed = [this] { refresh(); };
     listen(model<Raid>(), {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::SEKKOKU_XB_SUCC}, refreshed);
-    listen(model<ModelRaidTeams>(), ModelRaidTeams::TEAM_CHANGED, refreshed);
+    listen(model<ModelRaidTeams>(), ModelRaidTeams::SEKKOKU_FORMATIONSUCC_CAPTURE, refreshed);
     listen(model<Friends>(), {Friends::VALLEY_TOLD, Friends::UPDATE_CAPTURN_HELPED}, refreshed);
 }
 

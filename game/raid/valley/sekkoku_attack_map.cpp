@@ -35,7 +35,7 @@ void SekkokuAttackMap::listenToNews() {
     if (isFriends) return hear(model<Friends>(), {Friends::VALLEY_TOLD, Friends::UPDATE_CAPTURN_HELPED});
     hear(model<Raid>(), {Raid::VALLEY_TOLD, Raid::CAPTURE_TOLD, Raid::UPDATE_CAPTURE_RED,
                          Raid::SEKKOKU_XB_SUCC, Raid::SEKKOKE_CAPTURE_NPCOCCUPATION});
-    hear(model<ModelRaidTeams>(), {ModelRaidTeams::TEAM_CHANGED});
+    hear(model<ModelRaidTeams>(), {ModelRaidTeams::SEKKOKU_FORMATIONSUCC_CAPTURE});
     model<Raid>().events.bind(Raid::SEKKOKU_ATTACKSUCC_NOTICE, lifetime(),
                               [this](const Value& victory) { won = victory["data"].integer(); });
     auto& hub = session().get<MessagerCenter>();

@@ -31,7 +31,8 @@ DailychallengerView::DailychallengerView(Value given) : BaseView(moduleName, std
     stamina->setPosition(place.getSize().width / 2, place.getSize().height / 2);
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showResources(); });
     showResources();
-    listen(model<ModelDaily>(), ModelDaily::COUNTS_CHANGED, [this] { showCounts(); });
+    listen(model<ModelDaily>(), {ModelDaily::DAY_BOSS_INIT, ModelDaily::BUYDALICOUNHT_BACK},
+           [this] { showCounts(); });
     model<ModelDaily>().isKnown() ? showCounts() : model<ModelDaily>().sendOpenBoss();
 }
 

@@ -25,7 +25,7 @@ void ModelDaily::askCounts(std::function<void()> told) {
         known = true;
         lastCount = answer["lastCount"].integer(lastCount);
         buyCount = answer["buyCount"].integer(buyCount);
-        raise(COUNTS_CHANGED);
+        raise(DAY_BOSS_INIT);
         if (told) told();
     });
 }
@@ -54,7 +54,7 @@ void ModelDaily::sendDailyBuyCount() {
 void ModelDaily::changeCounts(int left, int bought) {
     lastCount = left;
     buyCount = bought;
-    raise(COUNTS_CHANGED);
+    raise(BUYDALICOUNHT_BACK);
     updateRed();
 }
 

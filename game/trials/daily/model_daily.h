@@ -5,12 +5,12 @@
 // The daily challenge: how often the player can still fight today, and what he does there.
 class ModelDaily : public Model {
 public:
-    // Raised when the counts of the day have been told, or have changed.
-    static constexpr News COUNTS_CHANGED{"COUNTS_CHANGED"};
+    // Raised when the counts of the day have been told, and when a fight or a purchase has changed them.
+    static constexpr News DAY_BOSS_INIT{"DAY_BOSS_INIT"}, BUYDALICOUNHT_BACK{"BUYDALICOUNHT_BACK"};
 
     ModelDaily();
 
-    // Asks how often: COUNTS_CHANGED follows.
+    // Asks how often: DAY_BOSS_INIT follows.
     void sendOpenBoss();
     // Whether the server has told.
     bool isKnown() const { return known; }
@@ -19,7 +19,7 @@ public:
     // The red point: he can still fight today.
     void updateRed();
 
-    // Fights a boss, by his row. COUNTS_CHANGED follows.
+    // Fights a boss, by his row. BUYDALICOUNHT_BACK follows.
     void sendDailyFight(int boss);
     void sendDailyBuyCount();
     // The fight that was asked for last, as battles know it: "boss", and in "extra" what his result has

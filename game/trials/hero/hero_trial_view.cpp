@@ -60,7 +60,8 @@ HeroTrialView::HeroTrialView(Value given) : BaseView(moduleName, std::move(given
     loadSheet("heroTrial0");
     loadLayout("heroTrial");
     setHandle("btn_back", [this] { close(); });
-    listen(model<ModelHeroTrial>(), ModelHeroTrial::TRIALS_CHANGED, [this] { updateUI(); });
+    listen(model<ModelHeroTrial>(), {ModelHeroTrial::HERO_TRIAL_INIT, ModelHeroTrial::HERO_TRIAL_FIGHT},
+           [this] { updateUI(); });
     updateUI();
     model<ModelHeroTrial>().getBaseInfo_REQ();
 }
@@ -80,7 +81,8 @@ HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial))
     loadSheet("heroTrial0");
     loadLayout("selectDegree");
     setPicture("imgTitle", titleOf(id));
-    listen(model<ModelHeroTrial>(), ModelHeroTrial::TRIALS_CHANGED, [this] { showFightsLeft(); });
+    listen(model<ModelHeroTrial>(), {ModelHeroTrial::HERO_TRIAL_INIT, ModelHeroTrial::HERO_TRIAL_FIGHT},
+           [this] { showFightsLeft(); });
     showFightsLeft();
     for (int difficulty = 1; difficulty <= 3; difficulty++) {
         const std::string name = DIFFICULTIES[difficulty - 1];

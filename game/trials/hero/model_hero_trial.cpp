@@ -34,7 +34,7 @@ void ModelHeroTrial::reqGetBaseInfo() {
         }
         trials = std::move(told);
         std::ranges::sort(trials, {}, &HeroTrial::id);
-        raise(TRIALS_CHANGED);
+        raise(HERO_TRIAL_INIT);
         updateTipData();
     });
 }
@@ -129,7 +129,7 @@ void ModelHeroTrial::fight(int id, int difficulty, Done done) {
                           known->fights = answer["fights"].integer(known->fights);
                           if (answer.has("level")) known->setLevel(answer["level"].integer());
                       }
-                      raise(TRIALS_CHANGED);
+                      raise(HERO_TRIAL_FIGHT);
                       updateTipData();
                   }),
                   .lookAgain = [this] { reqGetBaseInfo(); }});

@@ -24,10 +24,10 @@ struct HeroTrial {
 // The hero trials: how far the player has come in each, and the team that he puts together for it.
 class ModelHeroTrial : public Model {
 public:
-    // Raised when the trials have been told, or a fight has been agreed to.
-    static constexpr News TRIALS_CHANGED{"TRIALS_CHANGED"};
+    // Raised when the trials have been told, and when a fight has been agreed to.
+    static constexpr News HERO_TRIAL_INIT{"HERO_TRIAL_INIT"}, HERO_TRIAL_FIGHT{"HERO_TRIAL_FIGHT"};
 
-    // Asks for them: TRIALS_CHANGED follows.
+    // Asks for them: HERO_TRIAL_INIT follows.
     void reqGetBaseInfo();
     // The same for a screen that opens: only when there are none, or the team has a new level or a day has
     // begun since it last asked.
@@ -43,7 +43,7 @@ public:
     static int getDifficultyMax(int trial);
     static Value getDifficultyData(int trial, int difficulty);
 
-    // The team for a fight at that difficulty. TRIALS_CHANGED follows when the server has agreed to it.
+    // The team for a fight at that difficulty. HERO_TRIAL_FIGHT follows when the server has agreed to it.
     SpecialLineUp getLineUp(int trial, int difficulty);
 
 protected:
