@@ -220,7 +220,9 @@ void PropItem::setTipsEnabled(bool on) {
     addNodeTouchEventListener(
         *backing,
         [this](const Touch& touch) {
-            if ((touch.point - touch.start).length() <= SIDE * std::abs(getScaleX())) showTips(touch.point);
+            // Whoever has thrown the list around it meant the list.
+            const bool isNear = (touch.point - touch.start).length() <= SIDE * std::abs(getScaleX());
+            if (isNear && backing->isPointVisible(touch.point)) showTips(touch.point);
         },
         {}, {}, {}, false, TAG)
         ->slip = SIDE;
