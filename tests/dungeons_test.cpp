@@ -202,7 +202,13 @@ TEST_F(Dungeons, ElitePointsAreFewADayAndHeroPointsGrowHarder) {
     player.tap("btnEliteEnabled");
     player.pass(2);
     const int left = dungeons().getEliteFightsLeft(), next = dungeons().get(DungeonKind::Elite).lastPoint + 1;
-    fight(point(next).name);
+    player.tap(point(next).name);
+    player.pass(1);
+    player.tap("btnChallenge");
+    player.pass(3);
+    // After that everything is asked for anew, and the fight is counted once all the same.
+    player.server.cut();
+    closeResult();
     EXPECT_EQ(dungeons().getEliteFightsLeft(), left - 1);
     EXPECT_EQ(player.read("lastNum"), std::to_string(left - 1));
     EXPECT_EQ(dungeons().get(DungeonKind::Elite).lastPoint, next);

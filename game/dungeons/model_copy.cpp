@@ -54,6 +54,8 @@ void ModelCopy::reqCopyData(DungeonKind kind) {
     send(data.service, {}, [this, kind, number, &data](const Value& answer) {
         if (!succeeded(answer)) return;
         dungeons[number].take(answer[data.chapters], answer[data.last]);
+        // That counts the battle which is still being watched.
+        if (kindOfPoint(fought["point"].integer()) == kind) fought.set("answer", {});
         if (kind == DungeonKind::Normal) {
             takeStory(answer);
             maxreset = answer["maxreset"].integer(maxreset);
@@ -94,7 +96,7 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
     };
     // The answer is added, and with it how often the point was fought today, or, below 0, how often it was
     // lost and never won.
-    const Value asker = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}};
+    const Value asker = fought = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}};
     requestFight({.service = std::string(service),
                   .fields = fields,
                   .cause = FIGHT_REASON_FUBEN,

@@ -94,4 +94,6 @@ private:
                            Dungeon(DungeonKind::Hero)};
     int eliteFightsToday = 0;
     bool challenging = false;
+    // Who asked for the last battle, with the answer until what it has won is counted.
+    Value fought = Record();
 };
