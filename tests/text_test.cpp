@@ -35,6 +35,7 @@ TEST(Texts, AwardsSplitIntoFieldsAndKeepTheFirstOfAKind) {
                           text = "2:6:" + count + "$2:7:" + count + "$2:8:" + count;
         picked.insert(awardSplit(text)[0][1].integer());
         EXPECT_EQ(join(awardSplit(text)), join(awardSplit(text)));
+        EXPECT_EQ(join(sumAwards(text)), join(awardSplit(text)));
     }
     EXPECT_EQ(picked, (std::set{6, 7, 8}));
 }

@@ -35,7 +35,7 @@ void installActivities(Rooms& rooms) {
         if (succeeded(push)) model<ModelActivity>().updateActivityComplete(push["changes"]);
     });
     rooms.onPush("5.101", [](const Value& push) {
-        if (push["message"] == 1) model<ModelActivity>().globalPays = push["totalValue"].number();
+        if (succeeded(push)) model<ModelActivity>().globalPays = push["totalValue"].number();
     });
 
     auto open = [] { popup<ActivityView>(); };

@@ -121,5 +121,6 @@ void ResExchangeView::buy() {
 
 void ResExchangeView::buyBatch() {
     if (batch != getBatch()) return refresh();
+    showBatch(false);
     model<ModelExchange>().getMallSpecial_REQ(resource, batch.purchases);
 }

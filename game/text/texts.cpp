@@ -38,12 +38,16 @@ static const Value& chosenOf(const Value& choices, const Value& text) {
     return choices.items()[(std::hash<std::string_view>()(text.view()) ^ start) % choices.size()];
 }
 
+// The fields of one award.
+static Value readAward(const Value& piece) {
+    return splitText(chosenOf(splitText(piece, '$'), piece), ':');
+}
+
 Value awardSplit(const Value& text) {
     if (text.text().empty()) return {};
     Value entries = List();
     for (const Value& piece : splitText(text, '#').items()) {
-        const Value choices = splitText(piece, '$');
-        const Value entry = splitText(chosenOf(choices, piece), ':');
+        const Value entry = readAward(piece);
         bool known = false;
         for (const Value& other : entries.items()) known |= other[0] == entry[0] && other[1] == entry[1];
         if (!known) entries.add(entry);
@@ -54,7 +58,7 @@ Value awardSplit(const Value& text) {
 Value sumAwards(const Value& text) {
     Value sums = List();
     for (const Value& entry : splitText(text, '#').items()) {
-        const Value award = splitText(entry, ':');
+        const Value award = readAward(entry);
         if (award.size() < 3) continue;
         auto known = std::ranges::find_if(
             sums.list(), [&](const Value& sum) { return sum[0] == award[0] && sum[1] == award[1]; });

@@ -42,6 +42,8 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     listen(Event::GUILD_EXPS_CHANGE, [this] { updateView(); });
     listen(model<ModelGuild>(), ModelGuild::MEMBERS_CHANGED, [this] { updateMember(); });
     listen(model<ModelGuild>(), ModelGuild::APPLICANTS_CHANGED, [this] { updateApply(); });
+    // It is gone before the grounds are.
+    listen(model<ModelGuild>(), ModelGuild::LEFT, [this] { after(0.5, [this] { close(); }); });
 
     getWidget<ListView>("meberScrollView").setTapDistance(TAP_MOVES);
     tabs.set(*this, {"btnInfo", "btnMembers", "btnApplies"}, [this](int tab) { show(tab); });
