@@ -34,7 +34,7 @@ void PopCardsView::show() {
     const bool isKnown = draws().isKnown();
     if (isKnown) open();
     draws().reqCardData([=](bool succeeded) {
-        if (succeeded && !isKnown) open();
+        if (succeeded && !isKnown && !viewsManager().isOpen(moduleName)) open();
     });
 }
 
