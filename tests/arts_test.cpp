@@ -118,6 +118,16 @@ TEST_F(Arts, LoseNothingWhileTheyArePoured) {
     EXPECT_FALSE(viewsManager().isOpen(XinfaGrowView::moduleName));
 }
 
+// What grows may have become another art in the server's eyes.
+TEST_F(Arts, ShowWhatTheyHaveBecome) {
+    enter({METAL});
+    player.server.answer("24.2", Record{{"message", 1}, {"wakeKey", 1}, {"fatherKey", WOOD}});
+    pour(1);
+    hold("btnOperate", 0.2);
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads(ArtTables::getXinfaBaseData(WOOD)->name));
+}
+
 TEST_F(Arts, WithoutTrueQiTheWayToItOpens) {
     enter({METAL});
     player.server.give("1:14:-1000");

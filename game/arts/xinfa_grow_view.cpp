@@ -46,14 +46,16 @@ void XinfaGrowView::showArt() {
     const Art* art = getArt();
     if (!art) return close();
     slot = art->isUsed() ? ArtSlot{art->ownerKey, art->position} : ArtSlot();
-    cell->setConfig(art->base->row);
-    setText("labelName", art->base->name);
-    getWidget("labelName").setColor(ItemQuality::colorOf(art->base->quality));
     if (auto* panel = dynamic_cast<XinfaGrowPanel*>(pages->getPage(pages->getShown()))) panel->refresh();
 }
 
 void XinfaGrowView::showEffects(const std::string& level, const Effect& now,
                                 const std::optional<Effect>& next) {
+    // Whoever grows may become another art.
+    const BaseArt& base = *getArt()->base;
+    cell->setConfig(base.row);
+    setText("labelName", base.name);
+    getWidget("labelName").setColor(ItemQuality::colorOf(base.quality));
     setText("labelLevel", level);
     showEffect("Now", now);
     if (next) showEffect("Next", *next);

@@ -24,6 +24,7 @@ public:
         std::string title, details;
         bool isHeldBack = false;
     };
+    // The art as it is now, and what it does.
     void showEffects(const std::string& level, const Effect& now, const std::optional<Effect>& next);
     // The art has risen: light runs over it, and its new level leaps forward.
     void celebrate(const std::string& effect);
