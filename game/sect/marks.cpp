@@ -8,10 +8,10 @@
 
 SectMarks::SectMarks() {
     auto update = [this] { refresh(); };
-    listen(home.get<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, update);
-    listen(home.get<ModelSacrifice>(), ModelSacrifice::SACRIFICE_CHANGED, update);
+    listen(home.get<ModelGuildBoss>(), ModelGuildBoss::CHANGES, update);
+    listen(home.get<ModelSacrifice>(), ModelSacrifice::CHANGES, update);
     listen(home.get<ModelGuild>(),
-           {ModelGuild::GONE, ModelGuild::SECT_CHANGED, ModelGuild::APPLICANTS_CHANGED}, update);
+           {ModelGuild::GONE, ModelGuild::GUILD_DATA_BACK, ModelGuild::GUILD_APPLYLIST_BACK}, update);
     listen(Event::SHOW_RED_CIRCLE, [this](const Value& news) {
         if (news["moudle"] == MODULE_SHOP_GUILD) refresh();
     });

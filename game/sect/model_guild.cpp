@@ -111,7 +111,7 @@ void ModelGuild::describe(const Value& told) {
     const bool isNew = sect != now;
     sect = now;
     if (sect->isOfficer()) reqApplyListData();
-    if (isNew) raise(SECT_CHANGED);
+    if (isNew) raise(GUILD_DATA_BACK);
 }
 
 void ModelGuild::updateGuildExp(const Value& change) {
@@ -182,7 +182,7 @@ void ModelGuild::reqGuildListData(const std::string& name) {
         std::ranges::reverse(list);
         if (name.empty())
             std::ranges::stable_sort(list, std::greater(), [](const SectEntry& one) { return one.exps; });
-        raise(SECTS_LISTED, Record{{"isSearch", !name.empty()}});
+        raise(GUILD_REFERSH_GUILDLIST, Record{{"isSearch", !name.empty()}});
     });
 }
 
@@ -196,7 +196,7 @@ void ModelGuild::reqApplyGuildData(double sectKey, Done done) {
             for (auto* list : {&sects, &found})
                 for (SectEntry& one : *list)
                     if (one.key == sectKey) one.hasApplied = true;
-            raise(APPLIED);
+            raise(GUILD_APPLY_BACK);
         },
         std::move(done));
 }
@@ -230,7 +230,7 @@ void ModelGuild::reqGuildMemberData() {
         for (const Value& one : answer["memberList"].items()) now.push_back(readMember(one));
         std::ranges::sort(
             now, {}, [](const SectMember& one) { return std::tuple(one.office, -one.dedication, one.key); });
-        if (std::exchange(members, now) != now) raise(MEMBERS_CHANGED);
+        if (std::exchange(members, now) != now) raise(GUILD_UPDATE_MEMBER);
         if (sect && !members.empty()) readOffices();
     });
 }
@@ -244,13 +244,13 @@ void ModelGuild::readOffices() {
     auto own = std::ranges::find(members, home.get<ModelUser>().getId(), &SectMember::key);
     if (own != members.end() && own->office != Office::Unknown) sect->office = own->office;
     if (sect->isOfficer() && !before.isOfficer()) reqApplyListData();
-    if (*sect != before) raise(SECT_CHANGED);
+    if (*sect != before) raise(GUILD_DATA_BACK);
 }
 
 void ModelGuild::setOffice(double key, Office office) {
     for (SectMember& one : members)
         if (one.key == key) one.office = office;
-    raise(MEMBERS_CHANGED);
+    raise(GUILD_UPDATE_MEMBER);
 }
 
 void ModelGuild::reqChangeJobData(const SectMember& member, JobChange change, Done done) {
@@ -280,7 +280,7 @@ void ModelGuild::reqApplyListData() {
         for (const Value& one : answer["applies"].items())
             now.push_back({one["applyKey"].number(), readPerson(one), one["combat"].number()});
         std::ranges::reverse(now);
-        if (std::exchange(applicants, now) != now) raise(APPLICANTS_CHANGED);
+        if (std::exchange(applicants, now) != now) raise(GUILD_APPLYLIST_BACK);
     });
 }
 
@@ -298,7 +298,7 @@ void ModelGuild::reqHandleApplyData(double applyKey, bool accept) {
     };
     ask("23.4", decision(applyKey, accept), accepted, [this, applyKey](bool) {
         std::erase_if(applicants, [=](const Applicant& one) { return one.applyKey == applyKey; });
-        raise(APPLICANTS_CHANGED);
+        raise(GUILD_APPLYLIST_BACK);
     });
 }
 
@@ -312,7 +312,7 @@ void ModelGuild::reqChangeNoticeData(SectText which, const std::string& content,
             (which == SectText::Notice      ? sect->notice
              : which == SectText::Internals ? sect->internals
                                             : sect->name) = content;
-            raise(SECT_CHANGED);
+            raise(GUILD_DATA_BACK);
         },
         std::move(done));
 }
@@ -333,6 +333,6 @@ void ModelGuild::reqGuildDymicData() {
         if (!succeeded(answer)) return;
         Value now = answer["organizeNews"].copy();
         std::ranges::reverse(now.list());
-        if (std::exchange(news, now) != now) raise(NEWS_CHANGED);
+        if (std::exchange(news, now) != now) raise(GUILD_DYMICINFO);
     });
 }

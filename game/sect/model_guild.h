@@ -90,17 +90,17 @@ public:
     static constexpr News GONE{"GONE"};
     // Raised when the sect, its members or who wants to join has changed, and when the list of all sects has
     // come, with "isSearch" for those that were looked for.
-    static constexpr News SECT_CHANGED{"SECT_CHANGED"}, MEMBERS_CHANGED{"MEMBERS_CHANGED"},
-        APPLICANTS_CHANGED{"APPLICANTS_CHANGED"}, SECTS_LISTED{"SECTS_LISTED"};
+    static constexpr News GUILD_DATA_BACK{"GUILD_DATA_BACK"}, GUILD_UPDATE_MEMBER{"GUILD_UPDATE_MEMBER"},
+        GUILD_APPLYLIST_BACK{"GUILD_APPLYLIST_BACK"}, GUILD_REFERSH_GUILDLIST{"GUILD_REFERSH_GUILDLIST"};
     // Raised when members have brought it experience: they have made an offering, or a boss has fallen.
     static constexpr News GREW{"GREW"};
     // Raised when the player waits for a sect's answer, and when there are more news of the sect.
-    static constexpr News APPLIED{"APPLIED"}, NEWS_CHANGED{"NEWS_CHANGED"};
+    static constexpr News GUILD_APPLY_BACK{"GUILD_APPLY_BACK"}, GUILD_DYMICINFO{"GUILD_DYMICINFO"};
 
     // --- The player's sect
 
-    // Asks for it, and an officer also for those who want to join: when something is new, SECT_CHANGED and
-    // APPLICANTS_CHANGED follow.
+    // Asks for it, and an officer also for those who want to join: when something is new, GUILD_DATA_BACK and
+    // GUILD_APPLYLIST_BACK follow.
     void reqGuildData();
     // Nothing until the server has described it.
     const Sect* getSect() const { return sect ? &*sect : nullptr; }
@@ -112,11 +112,11 @@ public:
 
     // JOINED follows.
     void reqCreateData(const std::string& name, const std::string& notice, Done done = {});
-    // Those who take somebody in, the strongest first, or those of that name: SECTS_LISTED.
+    // Those who take somebody in, the strongest first, or those of that name: GUILD_REFERSH_GUILDLIST.
     void reqGuildListData(const std::string& name = {});
     const std::vector<SectEntry>& getSects() const { return sects; }
     const std::vector<SectEntry>& getFound() const { return found; }
-    // He is a member at once, or waits for an officer: APPLIED.
+    // He is a member at once, or waits for an officer: GUILD_APPLY_BACK.
     void reqApplyGuildData(double sectKey, Done done = {});
     // LEFT follows.
     void reqExitGuildData(Done done = {});
@@ -126,8 +126,8 @@ public:
 
     // --- Who is there
 
-    // When something is new, MEMBERS_CHANGED follows, and SECT_CHANGED, for he may have another office by
-    // now.
+    // When something is new, GUILD_UPDATE_MEMBER follows, and GUILD_DATA_BACK, for he may have another office
+    // by now.
     void reqGuildMemberData();
     const std::vector<SectMember>& getMembers() const { return members; }
     // Raises or lowers somebody by one office. While that is in doubt his office is unknown.
@@ -135,7 +135,7 @@ public:
     void reqChangeJobData(const SectMember& member, JobChange change, Done done = {});
     void reqClearOutGuildData(const SectMember& member, Done done = {});
 
-    // APPLICANTS_CHANGED follows when somebody has come or gone.
+    // GUILD_APPLYLIST_BACK follows when somebody has come or gone.
     void reqApplyListData();
     const std::vector<Applicant>& getApplicants() const { return applicants; }
     // Whatever the answer, he has been dealt with.
@@ -146,11 +146,11 @@ public:
 
     // --- What officers say and set
 
-    // SECT_CHANGED follows.
+    // GUILD_DATA_BACK follows.
     void reqChangeNoticeData(SectText which, const std::string& content, Done done = {});
     void reqSetChangeData(bool needsReview, int enterLimit);
 
-    // --- News, as the server writes them, the last one first: NEWS_CHANGED follows when there are more.
+    // --- News, as the server writes them, the last one first: GUILD_DYMICINFO follows when there are more.
 
     void reqGuildDymicData();
     const Value& getNews() const { return news; }

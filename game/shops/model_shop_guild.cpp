@@ -15,7 +15,7 @@ ModelShopGuild::ModelShopGuild() {
     listen(model<ModelMall>(),
            {ModelMall::OPEN_ARENA_MALL, ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT}, update);
     listen(model<Arena>(), {Arena::ENTER_COMPETITIONROOM, Arena::UPDATE_ARENA_LOCATION}, update);
-    listen(model<ModelGuild>(), {ModelGuild::GONE, ModelGuild::SECT_CHANGED}, update);
+    listen(model<ModelGuild>(), {ModelGuild::GONE, ModelGuild::GUILD_DATA_BACK}, update);
     listen({Event::FIGHT_END, Event::GUILD_EXPS_CHANGE}, update);
 }
 

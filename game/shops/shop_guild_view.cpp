@@ -43,7 +43,7 @@ ShopGuildView::ShopGuildView(Value given)
     listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
     listen(Event::GUILD_EXPS_CHANGE, [this] { refresh(); });
     if (!isArena) {
-        listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { showOwned(); });
+        listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { showOwned(); });
         listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
     }
     mall.getOpen_REQ(shopType);

@@ -12,7 +12,7 @@ GuildBox::GuildBox(int boss) : BaseView(moduleName), boss(boss) {
     loadSheet("guildFight0");
     loadLayout("guildBox");
     setHandle("btnClose", [this] { close(); });
-    listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, [this] { refresh(); });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::CHANGES, [this] { refresh(); });
     refresh();
     model<ModelGuildBoss>().reqGuildFightData();
 }

@@ -13,7 +13,7 @@ GuildExportRank::GuildExportRank(Value given) : BaseView(moduleName, std::move(g
     loadLayout("guildExportRank");
     setText("labelTitle", "伤害排行");
     setHandle("btnClose", [this] { close(); });
-    listen(model<ModelGuildBoss>(), ModelGuildBoss::RANKING_TOLD, [this] { refresh(); });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::GUILD_UPDATE_EXPORTRANK, [this] { refresh(); });
     keepLooking(*this, [] { model<ModelGuildBoss>().reqExportData(); });
 }
 

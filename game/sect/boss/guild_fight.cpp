@@ -48,7 +48,7 @@ GuildFight::GuildFight(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnClose", [this] { close(); });
     setHandle("btnRule", [] { popup<GuildFightRule>(); });
     setHandle("btnFightObj", [] { popup<GuildSetFightObj>(); });
-    listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, [this] { refresh(); });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::CHANGES, [this] { refresh(); });
     if (model<ModelGuildBoss>().isKnown()) refresh();
     model<ModelGuildBoss>().reqGuildFightData();
 }
@@ -90,9 +90,9 @@ GuildSetFightObj::GuildSetFightObj(Value given) : BaseView(moduleName, std::move
         settle();
         close();
     });
-    listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED, [this] { refresh(); });
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::CHANGES, [this] { refresh(); });
     // Its level and his office count as well.
-    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { refresh(); });
+    listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { refresh(); });
     refresh();
     model<ModelGuildBoss>().reqGuildFightData();
     model<ModelGuild>().reqGuildData();

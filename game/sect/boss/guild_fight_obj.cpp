@@ -28,7 +28,7 @@ GuildFightObj::GuildFightObj(int chapter) : BaseView(moduleName), chapter(chapte
     setHandle("btnEmbattle", [] { app().rooms.find(MODULE_EMBATTLE)->open(); });
     setHandle("btnChanglle", [this] { act(); });
     // On a new day the sect may fight elsewhere.
-    listen(model<ModelGuildBoss>(), ModelGuildBoss::CAMPAIGN_CHANGED,
+    listen(model<ModelGuildBoss>(), ModelGuildBoss::CHANGES,
            [this] { model<ModelGuildBoss>().isOpen(this->chapter) ? refresh() : closeWithWindows(); });
     showFigure(0);
     refresh();

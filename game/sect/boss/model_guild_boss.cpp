@@ -112,7 +112,7 @@ void ModelGuildBoss::reqGuildFightData() {
         };
         const auto before = everything();
         take(answer);
-        if (everything() != before) raise(CAMPAIGN_CHANGED);
+        if (everything() != before) raise(GUILD_BOSSDATA_BACK);
     });
 }
 
@@ -207,7 +207,7 @@ void ModelGuildBoss::reqFightBossData(int boss, Done done) {
                           if (GuildBoss* found = find(boss)) hurt(*found, answer["lastValue"]);
                           fights++;
                       }
-                      raise(CAMPAIGN_CHANGED);
+                      raise(GUILD_BOSSBOX_BACK);
                       // Others strike, too, and the last blow opens the next chapter.
                       if (!answer.isNothing()) reqGuildFightData();
                       done(succeeded(answer));
@@ -223,7 +223,7 @@ void ModelGuildBoss::reqGetBossBoxData(int id, int box, Done done) {
             if (!boss) return;
             boss->isClaimTold = boss->hasClaimed = true;
             openBoxes(*boss, answer["receives"]);
-            raise(CAMPAIGN_CHANGED);
+            raise(GUILD_BOSSBOX_BACK);
         },
         std::move(done));
 }
@@ -236,6 +236,6 @@ void ModelGuildBoss::reqExportData() {
     send("23.18", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
         ranking = readRanking(answer["harmdetails"]);
-        raise(RANKING_TOLD);
+        raise(GUILD_UPDATE_EXPORTRANK);
     });
 }

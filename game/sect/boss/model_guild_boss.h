@@ -47,8 +47,12 @@ struct BossDamage {
 class ModelGuildBoss : public Model {
 public:
     ModelGuildBoss();
-    // Raised when the campaign, or one of its bosses, has changed, and when it has been told who did most.
-    static constexpr News CAMPAIGN_CHANGED{"CAMPAIGN_CHANGED"}, RANKING_TOLD{"RANKING_TOLD"};
+    // Raised when the campaign has changed, when the player has struck a boss or opened a chest, and when it
+    // has been told who did most.
+    static constexpr News GUILD_BOSSDATA_BACK{"GUILD_BOSSDATA_BACK"},
+        GUILD_BOSSBOX_BACK{"GUILD_BOSSBOX_BACK"}, GUILD_UPDATE_EXPORTRANK{"GUILD_UPDATE_EXPORTRANK"};
+    // The first two: what a window shows may be another.
+    static constexpr std::initializer_list<News> CHANGES = {GUILD_BOSSDATA_BACK, GUILD_BOSSBOX_BACK};
 
     const std::vector<BossChapter>& getChapters() const { return chapters; }
     // Nothing when there is none.
@@ -58,8 +62,8 @@ public:
 
     // --- How far the sect is
 
-    // Asks for it, and when something is new CAMPAIGN_CHANGED follows. Whom the server doesn't name is as he
-    // was, until the next day.
+    // Asks for it, and when something is new GUILD_BOSSDATA_BACK follows. Whom the server doesn't name is as
+    // he was, until the next day.
     void reqGuildFightData();
     bool isKnown() const { return today > 0; }
     int getToday() const { return today; }
@@ -83,10 +87,10 @@ public:
 
     // The battle follows. `done` hears whether the server has agreed.
     void reqFightBossData(int boss, Done done);
-    // CAMPAIGN_CHANGED follows. Chests are counted from 1.
+    // GUILD_BOSSBOX_BACK follows. Chests are counted from 1.
     void reqGetBossBoxData(int boss, int box, Done done = {});
 
-    // Who has done most, from the top: RANKING_TOLD follows.
+    // Who has done most, from the top: GUILD_UPDATE_EXPORTRANK follows.
     void reqExportData();
     const std::vector<BossDamage>& getRanking() const { return ranking; }
 

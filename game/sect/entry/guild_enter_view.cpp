@@ -41,9 +41,9 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
         setVisible("createPanel", tab == 2);
         setVisible("findPanel", tab == 3);
     });
-    listen(model<ModelGuild>(), ModelGuild::SECTS_LISTED,
+    listen(model<ModelGuild>(), ModelGuild::GUILD_REFERSH_GUILDLIST,
            [this](const Value& news) { news["isSearch"].isYes() ? showFound() : showSects(); });
-    listen(model<ModelGuild>(), ModelGuild::APPLIED, [this] {
+    listen(model<ModelGuild>(), ModelGuild::GUILD_APPLY_BACK, [this] {
         showSects();
         if (hasSearched) showFound();
     });

@@ -54,7 +54,7 @@ GuildDynamicView::GuildDynamicView(Value given) : BaseView(moduleName, std::move
         fillList("ScrollView", model<ModelGuild>().getNews(),
                  [](Cell& cell, const Value& news) { growWithText(cell, "line", lineOf(news)); });
     };
-    listen(model<ModelGuild>(), ModelGuild::NEWS_CHANGED, show);
+    listen(model<ModelGuild>(), ModelGuild::GUILD_DYMICINFO, show);
     show();
     keepLooking(*this, [] { model<ModelGuild>().reqGuildDymicData(); });
 }

@@ -37,7 +37,7 @@ GuildMemberView::GuildMemberView(SectMember shown, std::function<void()> leave)
     setHandle("btnPromote", [this] { promote(); });
     setHandle("btnDemote", [this] { demote(); });
     setHandle("btnExpel", [this] { expel(); });
-    listen(model<ModelGuild>(), {ModelGuild::MEMBERS_CHANGED, ModelGuild::SECT_CHANGED},
+    listen(model<ModelGuild>(), {ModelGuild::GUILD_UPDATE_MEMBER, ModelGuild::GUILD_DATA_BACK},
            [this] { refresh(); });
     refresh();
 }

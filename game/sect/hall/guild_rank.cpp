@@ -10,7 +10,7 @@ GuildRank::GuildRank(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("guild0");
     loadLayout("guildExportRank");
     setHandle("btnClose", [this] { close(); });
-    listen(model<ModelGuild>(), ModelGuild::SECTS_LISTED, [this] { refresh(); });
+    listen(model<ModelGuild>(), ModelGuild::GUILD_REFERSH_GUILDLIST, [this] { refresh(); });
     keepLooking(*this, [] { model<ModelGuild>().reqGuildListData(); });
 }
 

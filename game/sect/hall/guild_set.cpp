@@ -30,7 +30,7 @@ GuildSet::GuildSet(Value given) : BaseView(moduleName, std::move(given)) {
         model<ModelGuild>().reqSetChangeData(terms.needsReview, terms.enterLimit);
         close();
     });
-    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { refresh(); });
+    listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { refresh(); });
     refresh();
 }
 
@@ -61,7 +61,7 @@ GuildChange::GuildChange(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnCancel", [this] { close(); });
     setHandle("btnSure", [this] { rename(); });
     // The sect is called that now, also when the answer was lost.
-    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this, &input] {
+    listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this, &input] {
         const Sect* sect = model<ModelGuild>().getSect();
         if (!sect || sect->name == trimmed(input.getText())) close();
     });

@@ -38,10 +38,10 @@ GuildView::GuildView(Value given) : BaseView(moduleName, std::move(given)) {
     amend("btnAmendOut", "LabelNoticeOut", SectText::Notice);
     amend("btnAmendIn", "LabelNoticeIn", SectText::Internals);
 
-    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { updateView(); });
+    listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { updateView(); });
     listen(Event::GUILD_EXPS_CHANGE, [this] { updateView(); });
-    listen(model<ModelGuild>(), ModelGuild::MEMBERS_CHANGED, [this] { updateMember(); });
-    listen(model<ModelGuild>(), ModelGuild::APPLICANTS_CHANGED, [this] { updateApply(); });
+    listen(model<ModelGuild>(), ModelGuild::GUILD_UPDATE_MEMBER, [this] { updateMember(); });
+    listen(model<ModelGuild>(), ModelGuild::GUILD_APPLYLIST_BACK, [this] { updateApply(); });
     // It is gone before the grounds are.
     listen(model<ModelGuild>(), ModelGuild::LEFT, [this] { after(0.5, [this] { close(); }); });
 

@@ -44,8 +44,8 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
         rays->setPosition(shine.getSize().width / 2, shine.getSize().height / 2);
         shine.addChild(std::move(rays));
     }
-    listen(model<ModelSacrifice>(), ModelSacrifice::SACRIFICE_CHANGED, [this] { refresh(); });
-    listen(model<ModelGuild>(), ModelGuild::SECT_CHANGED, [this] { refresh(); });
+    listen(model<ModelSacrifice>(), ModelSacrifice::CHANGES, [this] { refresh(); });
+    listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { refresh(); });
     refresh();
     model<ModelSacrifice>().reqScrificeData();
 }

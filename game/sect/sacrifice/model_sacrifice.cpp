@@ -82,7 +82,7 @@ void ModelSacrifice::reqScrificeData() {
         lastTime = answer["prayTime"].number(lastTime);
         claimed.clear();
         for (const Value& id : splitText(answer["prayString"], ':').items()) claimed.insert(id.integer());
-        raise(SACRIFICE_CHANGED);
+        raise(GUILD_SCRIFICE_SUCCESS);
     });
 }
 
@@ -96,7 +96,7 @@ void ModelSacrifice::reqDoScrificeData(const Rite& rite, Done done) {
             lastTime = user.getServerMilliseconds();
             progress = answer["scaleValue"].number(progress);
             home.get<ModelGuild>().updateGuildExp(answer);
-            raise(SACRIFICE_CHANGED);
+            raise(GUILD_SCRIFICE_SUCCESS);
         },
         std::move(done));
 }
@@ -106,7 +106,7 @@ void ModelSacrifice::reqScrificeBoxData(const SacrificeBox& box, Done done) {
         "23.16", Record{{"baseKey", box.id}},
         [this, id = box.id](const Value&) {
             claimed.insert(id);
-            raise(SACRIFICE_CHANGED);
+            raise(GUILD_SCRIFICEBOX_BACK);
         },
         std::move(done));
 }

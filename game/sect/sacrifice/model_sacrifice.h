@@ -25,8 +25,10 @@ struct SacrificeBox {
 class ModelSacrifice : public Model {
 public:
     ModelSacrifice();
-    // Raised when more has been offered, or a chest was opened.
-    static constexpr News SACRIFICE_CHANGED{"SACRIFICE_CHANGED"};
+    // Raised when more has been offered, and when a chest was opened.
+    static constexpr News GUILD_SCRIFICE_SUCCESS{"GUILD_SCRIFICE_SUCCESS"},
+        GUILD_SCRIFICEBOX_BACK{"GUILD_SCRIFICEBOX_BACK"};
+    static constexpr std::initializer_list<News> CHANGES = {GUILD_SCRIFICE_SUCCESS, GUILD_SCRIFICEBOX_BACK};
 
     // As the tables have them, in their order.
     const std::vector<Rite>& getRites() const { return rites; }
@@ -47,10 +49,10 @@ public:
     bool shines(const SacrificeBox& box) const { return progress > box.threshold && !isClaimed(box); }
     bool checkScrificRed() const;
 
-    // SACRIFICE_CHANGED follows both.
+    // GUILD_SCRIFICE_SUCCESS follows both.
     void reqScrificeData();
     void reqDoScrificeData(const Rite& rite, Done done = {});
-    // SACRIFICE_CHANGED follows. What it holds comes by push.
+    // GUILD_SCRIFICEBOX_BACK follows. What it holds comes by push.
     void reqScrificeBoxData(const SacrificeBox& box, Done done = {});
 
 private:
