@@ -13,6 +13,8 @@
 #include "game/stage/effect_mgr.h"
 #include "game/text/game_color.h"
 
+#include <algorithm>
+
 static constexpr IncomePanel::Kind DEFENCE_INCOME{.income = RaidIncome::Defence,
                                                   .layout = "SekkokuAttackDefenseRewardCell",
                                                   .title = "当前防守累计奖励",
@@ -25,9 +27,7 @@ SekkokuAttackDefenseRewardCell::SekkokuAttackDefenseRewardCell(const Stronghold&
     Widget& light = getWidget("guard");
     light.addChild(EffectMgr::getEffect("effect_xuegugongfa_fangshou", true))
         ->setPosition(light.getSize().width / 2, light.getSize().height / 2);
-    auto& row = getWidget<ListView>("scrollBattle");
-    row.setLanes(3);
-    row.setPaged(true);
+    getWidget<ListView>("scrollBattle").setPaged(true);
     setHandle("btnBattle", [this] { SekkokuAttackBattleView::show(this->stronghold, RaidTeam::Defense); });
     display::setBtnEnabled(getWidget("btnBattle"), !isFriends);
     if (!isFriends) keepLooking(*this, [this] { askForEnemy(); });
@@ -73,6 +73,9 @@ void SekkokuAttackDefenseRewardCell::showDefenders(const Capture& capture) {
             if (const Partner* partner = model<ModelRole>().getCharacter(defender.heroKey))
                 defenders.push_back({partner->fatherid, partner->quality});
     setVisible("labelNobody", defenders.empty());
+    // Two stand side by side, up to six in sight.
+    const int pairs = static_cast<int>(defenders.size() + 1) / 2;
+    getWidget<ListView>("scrollBattle").setLanes(std::clamp(pairs, 1, 3));
     const bool isSad = isFriends && capture.negative == Capture::Disheartened;
     fillList("scrollBattle", defenders, [=](Cell& cell, const Capture::Defender& defender, int number) {
         Widget& place = cell.getWidget("head");
