@@ -13,9 +13,7 @@ static constexpr int BY_STORY = 1, BY_LEVEL = 5;
 
 DestinyEntranceButton::DestinyEntranceButton() : BaseView(moduleName) {
     loadLayout("destinyEntrance");
-    auto light = EffectMgr::getEffect("effect_tianming_tianming", true);
-    light->setPosition(getWidget("light").getSize().width / 2, getWidget("light").getSize().height / 2);
-    getWidget("light").addChild(std::move(light));
+    EffectMgr::playForever(getWidget("light"), "effect_tianming_tianming");
     setHandle("star", [this] { open(); });
     listen({Event::STORY_RESULTBACK, Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_MODULE_OPEN},
            [this] { updateUI(); });

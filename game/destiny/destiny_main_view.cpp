@@ -37,10 +37,7 @@ DestinyMainView::DestinyMainView(Value config) : BaseView(moduleName, std::move(
     });
     for (auto [button, by] : {std::pair{"leftBtnLayer", -1}, {"rightBtnLayer", 1}}) {
         setHandle(button, [this, by] { map->turn(by); });
-        auto arrows = EffectMgr::getEffect("jiantou_huadong", true);
-        arrows->setScale(static_cast<float>(by), 1);
-        arrows->setPosition(getWidget(button).getSize().width / 2, getWidget(button).getSize().height / 2);
-        getWidget(button).addChild(std::move(arrows));
+        EffectMgr::playForever(getWidget(button), "jiantou_huadong")->setScale(static_cast<float>(by), 1);
     }
 
     const auto& destiny = model<ModelDestiny>();

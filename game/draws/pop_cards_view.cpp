@@ -50,8 +50,8 @@ PopCardsView::PopCardsView(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnOnePig", [this] { drawCards(ModelPopCard::Supreme, 1); });
     setHandle("btnTenPig", [this] { drawCards(ModelPopCard::Supreme, 10); });
     setHandle("btnMore", [this] { drawAgain(); });
-    listen(draws(), ModelPopCard::DRAWN, [this] { reveal(); });
-    listen(draws(), ModelPopCard::NOT_DRAWN, [this] { enabelBotton(true); });
+    listen(draws(), {ModelPopCard::ONEPOPCARDS, ModelPopCard::TENPOPCARDS}, [this] { reveal(); });
+    listen(draws(), ModelPopCard::ENABLED_TRUE_BUTTON, [this] { enabelBotton(true); });
     // A reveal shows what has changed when it ends.
     listen(draws(), ModelPopCard::CHANGED, [this] {
         if (!isDrawing) updateView();
@@ -121,12 +121,8 @@ void PopCardsView::showAgain() {
 
 void PopCardsView::shine(const char* words) {
     if (shining) shining->remove();
-    Widget& lit = getWidget(words);
-    auto light = EffectMgr::getEffect("effect_wuxinghuoban", true);
-    light->setPosition(lit.getSize().width / 2, lit.getSize().height / 2);
-    light->run(sequence(delay(SHINING), removeSelf()));
-    shining = light.get();
-    lit.addChild(std::move(light));
+    shining = EffectMgr::playForever(getWidget(words), "effect_wuxinghuoban");
+    shining->run(sequence(delay(SHINING), removeSelf()));
 }
 
 // --- Drawing

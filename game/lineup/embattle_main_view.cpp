@@ -67,11 +67,7 @@ void EmbattleMainView::show(std::function<void()> opens) {
 }
 
 void EmbattleMainView::addArrow(const char* name, int by) {
-    Widget& button = getWidget(name);
-    auto arrows = EffectMgr::getEffect("jiantou_huadong", true);
-    arrows->setScale(static_cast<float>(by), 1);
-    arrows->setPosition(button.getSize().width / 2, button.getSize().height / 2);
-    button.addChild(std::move(arrows));
+    EffectMgr::playForever(getWidget(name), "jiantou_huadong")->setScale(static_cast<float>(by), 1);
     setHandle(
         name, [this, by] { step(by); },
         [this] {

@@ -39,12 +39,7 @@ public:
         thing->setTipsEnabled(false);
         thing->setClickEffectEnabled(state != SignDays::NeedsVip);
         if (state == SignDays::Open) thing->loadEffect(PURPLE_LIGHT);
-        if (state == SignDays::OpenAgain) {
-            auto finger = EffectMgr::getEffect("effect_juqingwenzi", true);
-            const Size size = getWidget("thing").getSize();
-            finger->setPosition(size.width / 2, size.height / 2);
-            getWidget("thing").addChild(std::move(finger));
-        }
+        if (state == SignDays::OpenAgain) EffectMgr::playForever(getWidget("thing"), "effect_juqingwenzi");
         setHandle([this, state, vipLevel] {
             if (state == SignDays::NeedsVip) return SignTipsView::show(vipLevel);
             setVisible("dimming", true);

@@ -16,13 +16,23 @@ std::shared_ptr<FrameAnimation> EffectMgr::getFightEffect(std::string_view folde
     return effect;
 }
 
+static FrameAnimation* addEffect(Node& to, std::string_view name, std::string_view folder) {
+    auto* effect = to.add<FrameAnimation>(std::string(folder).append(name));
+    effect->setPosition(to.getSize().width / 2, to.getSize().height / 2);
+    return effect;
+}
+
 FrameAnimation* EffectMgr::playOnce(Node& over, std::string_view name, std::string_view folder) {
-    auto effect = std::make_shared<FrameAnimation>(std::string(folder).append(name));
-    effect->setPosition(over.getSize().width / 2, over.getSize().height / 2);
+    FrameAnimation* effect = addEffect(over, name, folder);
+    effect->setOrder(1);
     effect->playOnce(name);
-    auto* shown = effect.get();
-    over.addChild(std::move(effect), 1);
-    return shown;
+    return effect;
+}
+
+FrameAnimation* EffectMgr::playForever(Node& in, std::string_view name) {
+    FrameAnimation* effect = addEffect(in, name, COMMON);
+    effect->play(name, true);
+    return effect;
 }
 
 void EffectMgr::addArmatureFileInfo(std::string_view name) {

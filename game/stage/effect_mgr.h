@@ -13,6 +13,8 @@ std::shared_ptr<FrameAnimation> getFightEffect(std::string_view folder, std::str
 // Plays an effect once over the middle of a node, above what is in it. It is gone afterwards; what it hands
 // out may be placed elsewhere.
 FrameAnimation* playOnce(Node& over, std::string_view name, std::string_view folder = "common/");
+// Plays a common effect again and again in the middle of a node.
+FrameAnimation* playForever(Node& in, std::string_view name);
 // Reads a common effect now, so that its first showing doesn't have to wait, and keeps it until it is
 // removed. Without a name both do nothing.
 void addArmatureFileInfo(std::string_view name);

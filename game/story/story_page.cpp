@@ -52,12 +52,7 @@ void StoryPage::showControls(const Value& chapter) {
     setVisible("done", status == DONE);
     setVisible("replayBtn", status == DONE);
     setVisible("intoBtn", status != DONE);
-    if (status != DONE) {
-        auto words = EffectMgr::getEffect("juqingzhangjierukou", true);
-        Widget& place = getWidget("intoBtn");
-        words->setPosition(place.getSize().width / 2, place.getSize().height / 2);
-        place.addChild(std::move(words));
-    }
+    if (status != DONE) EffectMgr::playForever(getWidget("intoBtn"), "juqingzhangjierukou");
     // Both answer when the finger comes down. The way into a later chapter is closed.
     if (status == AHEAD) getWidget("intoBtn").letTouchesPast();
     setHandle("intoBtn", {}, [this, chapter] {

@@ -43,10 +43,8 @@ PartnerWindow::PartnerWindow(std::string moduleName, const PartnerEntry& first, 
             interaction::cooldown(&getWidget(button));
             figure->turn(direction);
         });
-        auto arrows = EffectMgr::getEffect("jiantou_huadong", true);
-        arrows->setScale(direction == PartnerList::Previous ? -1.f : 1.f, 1);
-        arrows->setPosition(getWidget(button).getSize().width / 2, getWidget(button).getSize().height / 2);
-        getWidget(button).addChild(std::move(arrows));
+        EffectMgr::playForever(getWidget(button), "jiantou_huadong")
+            ->setScale(direction == PartnerList::Previous ? -1.f : 1.f, 1);
     }
     addTabs();
 

@@ -24,9 +24,7 @@ static constexpr Color RED{255, 0, 0};
 SekkokuAttackDefenseRewardCell::SekkokuAttackDefenseRewardCell(const Stronghold& stronghold, bool isFriends,
                                                                std::function<void()> leave)
     : IncomePanel(moduleName, DEFENCE_INCOME, stronghold, isFriends, std::move(leave)) {
-    Widget& light = getWidget("guard");
-    light.addChild(EffectMgr::getEffect("effect_xuegugongfa_fangshou", true))
-        ->setPosition(light.getSize().width / 2, light.getSize().height / 2);
+    EffectMgr::playForever(getWidget("guard"), "effect_xuegugongfa_fangshou");
     getWidget<ListView>("scrollBattle").setPaged(true);
     setHandle("btnBattle", [this] { SekkokuAttackBattleView::show(this->stronghold, RaidTeam::Defense); });
     display::setBtnEnabled(getWidget("btnBattle"), !isFriends);

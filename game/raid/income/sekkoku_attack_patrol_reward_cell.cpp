@@ -12,9 +12,8 @@ static constexpr IncomePanel::Kind EXPLORING_INCOME{.income = RaidIncome::Explor
 SekkokuAttackPatrolRewardCell::SekkokuAttackPatrolRewardCell(const Stronghold& stronghold, bool isFriends,
                                                              std::function<void()> leave)
     : IncomePanel(moduleName, EXPLORING_INCOME, stronghold, isFriends, std::move(leave)) {
-    Widget &light = getWidget("search"), &place = getWidget("card");
-    light.addChild(EffectMgr::getEffect("effect_xuegugongfa_souxun", true))
-        ->setPosition(light.getSize().width / 2, light.getSize().height / 2);
+    EffectMgr::playForever(getWidget("search"), "effect_xuegugongfa_souxun");
+    Widget& place = getWidget("card");
     card = place.add<SekkokuAttackGarrisonCard>();
     card->setPosition(place.getSize().width / 2, 0);
 }

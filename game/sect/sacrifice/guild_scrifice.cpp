@@ -39,10 +39,7 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
     for (const SacrificeBox& box : sacrifice.getBoxes()) {
         setText("labelBox" + std::to_string(box.id), box.threshold);
         setHandle("btnBox" + std::to_string(box.id), [this, box] { open(box); });
-        Widget& shine = getWidget("shine" + std::to_string(box.id));
-        auto rays = EffectMgr::getEffect("baoxiang_1", true);
-        rays->setPosition(shine.getSize().width / 2, shine.getSize().height / 2);
-        shine.addChild(std::move(rays));
+        EffectMgr::playForever(getWidget("shine" + std::to_string(box.id)), "baoxiang_1");
     }
     listen(model<ModelSacrifice>(), ModelSacrifice::CHANGES, [this] { refresh(); });
     listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { refresh(); });

@@ -18,18 +18,12 @@
 
 using namespace HiddenFamilies;
 
-static void addLight(Widget& to, std::string_view effect) {
-    auto light = EffectMgr::getEffect(effect, true);
-    light->setPosition(to.getSize().width / 2, to.getSize().height / 2);
-    to.addChild(std::move(light));
-}
-
 HiddenFamilyView::HiddenFamilyView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("hiddenfamily0");
     loadLayout("hiddenView");
-    addLight(getWidget("Button_21"), "tiaozhanUIanniu_effect");
-    addLight(getWidget("fire"), "yincangshijia_huo");
-    addLight(getWidget("btnChest"), "chouka_biankuang_effect");
+    EffectMgr::playForever(getWidget("Button_21"), "tiaozhanUIanniu_effect");
+    EffectMgr::playForever(getWidget("fire"), "yincangshijia_huo");
+    EffectMgr::playForever(getWidget("btnChest"), "chouka_biankuang_effect");
     setHandles();
 
     auto& family = model<ModelHiddenFamily>();
