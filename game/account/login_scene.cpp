@@ -119,7 +119,7 @@ void LoginScene::onSDKLoginSuccess() {
 }
 
 void LoginScene::iosRegistCallback() {
-    UserDefaultUtil::setStringForKey("account", ::config().USER_ID.text());
+    UserDefaultUtil::setStringForKey("account", ::config().USER_ID.key());
     UserDefaultUtil::setStringForKey("pwd", ::config().TOKEN.text());
     iosRegistPanel->hide();
     onSDKLoginSuccess();

@@ -203,7 +203,7 @@ void ModelLogin::offerAnotherTry(const std::string& reason) {
 // --- Error reports
 
 void ModelLogin::log(std::string_view text) {
-    const std::string uploader = config().USER_ID.text() + "_" + config().CHANNEL_LABEL + "_" +
+    const std::string uploader = config().USER_ID.key() + "_" + config().CHANNEL_LABEL + "_" +
                                  numberToString(home.get<ModelUser>().getId());
     engine().http->post(errorReportAddress(uploader, text), lifetime(), [](const HttpAnswer&) {});
 }

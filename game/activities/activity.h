@@ -18,7 +18,7 @@ struct ActivityRow {
     // Tells it from all other rows, for lists that know their rows again.
     std::string key() const { return std::to_string(baseKey) + ":" + std::to_string(step); }
     // The key of the row whose awards ACTIVITY_REWARD_SUCCESS tells of.
-    static std::string keyOf(const Value& claim) { return claim["id"].text() + ":" + claim["step"].text(); }
+    static std::string keyOf(const Value& claim) { return claim["id"].key() + ":" + claim["step"].key(); }
 };
 
 // The stages of an activity, or of a task, that counts under that number. Targets and awards of several are

@@ -11,8 +11,8 @@
 // awards have come blinks when the player has seen them, and moves behind the others.
 //
 //     rewards.setRows(rowsOf(gifts));
-//     listen(Event::ACTIVITY_REWARD_SUCCESS, [this](const Value& claim) { rewards.take(claim["id"].text());
-//     });
+//     listen(Event::ACTIVITY_REWARD_SUCCESS,
+//            [this](const Value& claim) { rewards.take(claim["id"].key()); });
 class RewardList {
 public:
     struct Row {

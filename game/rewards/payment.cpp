@@ -28,7 +28,7 @@ static void payOnAndroid(const std::string& channel, const Value& offer) {
     const Value server = config().SERVER_CONFIG["serverKey"].text();
     const Value money = offer["money"], diamonds = offer["zuanShi"];
     const double fen = money.number() * FEN_PER_YUAN;
-    const std::string buyer = server.text() + ":" + config().USER_ID.text(),
+    const std::string buyer = server.text() + ":" + config().USER_ID.key(),
                       bought = std::string(GOODS) + "x" + diamonds.text();
     auto pay = [](Value arguments) { NativeBridge::callHost(NativeBridge::ACTIVITY, "pay", arguments); };
 

@@ -39,7 +39,7 @@ PageOpenFund::PageOpenFund() : BaseView(moduleName), rewards(*this) {
     listen(model<ModelFund>(), {ModelFund::ACTIVITY_FUND_DATA_READY, ModelFund::ACTIVITY_FUND_BUY_SUCCESS},
            [this] { showRewards(); });
     listen(Event::ACTIVITY_REWARD_SUCCESS, [this](const Value& claim) {
-        rewards.take(claim["id"].text());
+        rewards.take(claim["id"].key());
         showState();
     });
     model<ModelFund>().getFundInfo_REQ();

@@ -9,7 +9,7 @@ PageSevenDaysLogin::PageSevenDaysLogin() : BaseView(moduleName), rewards(*this) 
     loadLayout("activityLogin");
     showDays();
     listen(Event::GET_LOGIN_PRIZE_SUC,
-           [this](const Value& prize) { rewards.take(prize["baseId"].text(), [this] { showDays(); }); });
+           [this](const Value& prize) { rewards.take(prize["baseId"].key(), [this] { showDays(); }); });
     listen(Event::ACTIVITY_CARNIVAL_DATA_UPDATE, [this] { rewards.refresh(); });
 }
 

@@ -8,7 +8,7 @@ PageVIPGift::PageVIPGift() : BaseView(moduleName), rewards(*this) {
     loadLayout("activityGifts");
     std::vector<RewardList::Row> rows;
     for (const Value& gift : model<ModelActivity>().getVIPGiftBaseData())
-        rows.push_back({gift["id"].text(), [this, gift](Cell& cell) { show(cell, gift); }});
+        rows.push_back({gift["id"].key(), [this, gift](Cell& cell) { show(cell, gift); }});
     rewards.setRows(std::move(rows));
     listen(Event::VIP_LEVEL_UP, [this] { rewards.refresh(); });
     listen(model<ModelFund>(), {ModelFund::ACTIVITY_FUND_DATA_READY, ModelFund::ACTIVITY_FUND_BUY_SUCCESS},
