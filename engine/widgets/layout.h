@@ -42,9 +42,9 @@ class LayoutAnimation;
 //         slider   the same, and knob
 //         input    picture, hint, limit (in characters), masked: true, and the fields of a text
 //         scroll   direction ("vertical", "horizontal", "both"), content: [width, height]
-//         list     row, column or grid; cell: the layout of the items that code adds, written like a widget
-//         or
-//                  as the name of a file. A width of 0, in a row a height, is as much as the list has.
+//         list     row, column or grid; cell: the layout of the items that code adds, written like a
+//                  widget, or the name of a file that holds it. A width of 0, in a row a height, is as much
+//                  as the list has.
 //                  Children are the first items.
 //         Where there is a text, a picture or a cell the kind needn't be said; everything else is a panel.
 //

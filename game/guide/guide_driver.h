@@ -62,7 +62,7 @@ private:
         double since = 0;
         Vec2 place;
     } sought;
-    // From where the player has strayed before.
+    // From where the player has strayed since the line last lost a change, and how many it had lost by then.
     std::set<std::string> strayed;
     int lostBefore = 0;
 };

@@ -10,18 +10,18 @@
 // then known to the bag, the shops and the local server.
 enum class ItemKind {
     None,
-    Gift,
-    Shard,
-    Experience,
-    ForCompanions,
-    ForPartners,
-    ForDraws,
-    Voucher,
-    Piece,
-    Equipment,
-    TreasureBox,
-    ForStories,
-    ForFamilies
+    Gift = 1,
+    Shard = 2,
+    Experience = 3,
+    ForCompanions = 4,
+    ForPartners = 5,
+    ForDraws = 6,
+    Voucher = 7,
+    Piece = 8,
+    Equipment = 9,
+    TreasureBox = 10,
+    ForStories = 11,
+    ForFamilies = 12
 };
 
 // The tabs of the bag, in their order.

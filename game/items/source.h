@@ -22,7 +22,7 @@ struct DungeonPoints {
 };
 
 // A place where a thing can be had, as the thing's table row names it: "1:2-14,13-101#5#3" is two points of
-// the dungeons, the hidden families and the town's shop.
+// the dungeons, the hidden families and the town's shop. Which number is which place stands in source.cpp.
 struct Source {
     // "主城商店", "第2章 山道"; for a point what it is one of, "普通副本"; its picture; and why one would go
     // there.

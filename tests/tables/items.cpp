@@ -1,4 +1,5 @@
 #include "game/items/item_kind.h"
+#include "game/items/source.h"
 #include "tests/support/tables.h"
 
 TEST_F(Tables, OfItems) {
@@ -16,8 +17,7 @@ TEST_F(Tables, OfItemsSayWhereTheyComeFrom) {
         for (const Value& row : rows(table))
             for (const std::string& way : idsIn(row["source"], "#")) {
                 if (!way.starts_with("1:")) {
-                    expect(std::atoi(way.c_str()) >= 2 && std::atoi(way.c_str()) <= 13, table, row,
-                           "no way " + way);
+                    expect(!Source::of(Record{{"source", way}}).empty(), table, row, "no way " + way);
                     continue;
                 }
                 for (const std::string& pair : split(way.substr(2), ',')) {
