@@ -162,6 +162,27 @@ void PropItem::placeBadge() {
     if (badge.sprite) badge.sprite->setPosition(badge.at);
 }
 
+// Where the last character of a text begins.
+static size_t lastCharacter(std::string_view text) {
+    size_t at = text.size() - 1;
+    while (at > 0 && (text[at] & 0xc0) == 0x80) at--;
+    return at;
+}
+
+// A name that takes a second line breaks before what it adds in brackets. One without brackets leaves no
+// character alone there.
+static void breakName(Label& label, const std::string& name) {
+    size_t at = name.find('(');
+    if (at == name.npos) {
+        const size_t last = lastCharacter(name);
+        const float height = label.getSize().height;
+        label.setText(name.substr(0, last));
+        if (label.getSize().height >= height) return label.setText(name);
+        at = lastCharacter(name.substr(0, last));
+    }
+    label.setText(name.substr(0, at) + "\n" + name.substr(at));
+}
+
 void PropItem::setName(const std::string& text, Vec2 by) {
     if (!label) {
         label = Node::add<Label>(
@@ -171,23 +192,7 @@ void PropItem::setName(const std::string& text, Vec2 by) {
     }
     label->setPosition(Vec2{SIDE / 2, 0} + by);
     label->setText(text);
-    // A long name breaks before what it adds in brackets.
-    const size_t bracket = text.find('(');
-    if (const float height = label->getSize().height; height > label->getStyle().size * 2) {
-        if (bracket != std::string::npos) {
-            label->setText(text.substr(0, bracket) + "\n" + text.substr(bracket));
-        } else {
-            // And a last character doesn't stand alone.
-            const auto before = [&](size_t at) {
-                while (at > 1 && (text[at - 1] & 0xc0) == 0x80) at--;
-                return at - 1;
-            };
-            const size_t last = before(text.size());
-            label->setText(text.substr(0, last));
-            const bool isAlone = last > 0 && label->getSize().height < height;
-            label->setText(isAlone ? text.substr(0, before(last)) + "\n" + text.substr(before(last)) : text);
-        }
-    }
+    if (label->getSize().height > label->getStyle().size * 2) breakName(*label, text);
     if (!config["quality"].isNothing()) label->setColor(ItemQuality::colorOf(config["quality"]));
 }
 
