@@ -37,6 +37,11 @@ protected:
         player.write("inputPwd", password);
         player.tap("btnLogin");
     }
+    void applyAs(const char* account, const char* password, const char* again) {
+        player.write("inputAccountR", account);
+        player.write("inputPwdR1", password);
+        player.write("inputPwdR2", again);
+    }
     // On to the chosen server's name and the button that enters it.
     void reachServers() {
         login("小满", "a b&c=1");
@@ -58,9 +63,7 @@ TEST_F(LoginTest, ANewPlayerRegistersReadsTheNoticeAndEntersTheChosenServer) {
         {"阿 呆", "1", "1", "账号字符有误"},
     };
     for (auto& [account, password, again, says] : mistakes) {
-        player.write("inputAccountR", account);
-        player.write("inputPwdR1", password);
-        player.write("inputPwdR2", again);
+        applyAs(account, password, again);
         player.tap("btnRegist");
         EXPECT_TRUE(player.reads(says)) << says;
         EXPECT_EQ(player.read("inputAccountR"), account);
@@ -156,9 +159,7 @@ TEST_F(LoginTest, ACentreOutOfReachIsAskedAgainForTheRememberedAccount) {
 TEST_F(LoginTest, ARegistrationThatWasNotHeardOfLogsIn) {
     player.start();
     player.tap("btnToRegist");
-    player.write("inputAccountR", "阿呆");
-    player.write("inputPwdR1", "1");
-    player.write("inputPwdR2", "1");
+    applyAs("阿呆", "1", "1");
     // It is done all the same.
     player.server.centre.spoil(LoginCentre::Page{.status = 500});
     player.tap("btnRegist");
@@ -256,9 +257,7 @@ TEST_F(LoginTest, WhoIsSentAwayReadsWhatTheServerSays) {
 TEST_F(LoginTest, AsksAgainUntilTheLoginCentreAnswers) {
     player.start();
     player.tap("btnToRegist");
-    player.write("inputAccountR", "阿呆");
-    player.write("inputPwdR1", "1");
-    player.write("inputPwdR2", "1");
+    applyAs("阿呆", "1", "1");
     player.tap("btnRegist");
     player.server.stop();
     player.tap("btnClose");
