@@ -108,9 +108,9 @@ void ModelPopCard::reqPopCardData(Kind kind, int draws) {
                 if (const int at = place.integer(-1); at >= 0 && at < static_cast<int>(selectCards.size()))
                     selectCards[static_cast<size_t>(at)].isConverted = true;
             updateTaskRed();
-            raise(DRAWN);
+            raise(count == 1 ? ONEPOPCARDS : TENPOPCARDS);
         },
         [this](bool isDrawn) {
-            if (!isDrawn) raise(NOT_DRAWN);
+            if (!isDrawn) raise(ENABLED_TRUE_BUTTON);
         });
 }

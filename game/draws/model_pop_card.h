@@ -26,8 +26,9 @@ public:
     enum Kind { Supreme = 1, Normal = 2 };
     // Raised when counts, tickets or the free draw have changed.
     static constexpr News CHANGED{"CHANGED"};
-    // Raised when cards have been drawn, or none could be.
-    static constexpr News DRAWN{"DRAWN"}, NOT_DRAWN{"NOT_DRAWN"};
+    // Raised when a card has been drawn, or ten, and when none could be.
+    static constexpr News ONEPOPCARDS{"ONEPOPCARDS"}, TENPOPCARDS{"TENPOPCARDS"},
+        ENABLED_TRUE_BUTTON{"ENABLED_TRUE_BUTTON"};
 
     ModelPopCard();
 
@@ -35,7 +36,7 @@ public:
     void reqCardData(Done done = {});
     // The server has told how things stand.
     bool isKnown() const { return hasState; }
-    // Draws once or ten times: DRAWN or NOT_DRAWN follows.
+    // Draws once or ten times: ONEPOPCARDS, TENPOPCARDS or ENABLED_TRUE_BUTTON follows.
     void reqPopCardData(Kind kind, int count);
     // Counts the tickets anew, and says whether a draw waits that costs nothing.
     void updateTaskRed();

@@ -35,6 +35,8 @@ public:
     // one.
     const BagItem* getPropBySeq(int64_t seq) const;
     void removePropBySeq(int64_t seq);
+    // How many stacks the bag can hold, for them as well.
+    int roleBagSizeMax = 0;
     // The stacks of pieces from which arts, and divine equipment, are made. No tab shows them.
     std::vector<BagItem> getPropXinfaPiece() const;
     std::vector<BagItem> getPropEquipmentPiece() const;
