@@ -23,6 +23,7 @@ XinfaRecoverPanel::XinfaRecoverPanel() : BaseView(moduleName) {
         setHandle("btnAdd" + std::to_string(i),
                   [this] { XinfaRecoverChooseView::open(lifetime().guard([this] { updateUI(); })); });
     }
+    setHandle("btnHelp", [] { AlertView::showMessage("伙伴正在使用的心法不能还原"); });
     setHandle("btnAuto", [this] {
         choice().clear();
         for (const Art& art : model<ModelXinfa>().getXinfaInstanceCanRecover())

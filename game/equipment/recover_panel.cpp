@@ -23,6 +23,7 @@ EquipmentRecoverPanel::EquipmentRecoverPanel() : BaseView(moduleName) {
             }));
         });
     }
+    setHandle("btnHelp", [] { AlertView::showMessage("伙伴穿着的装备不能分解"); });
     setHandle("btnAuto", [this] {
         chosen.clear();
         for (const Equipment* equipment : model<ModelEquipment>().getEquipmentInstanceUnused())
