@@ -24,7 +24,7 @@ struct Boxes {
 void StoryView::setDialogFont() {
     const StoryLine& line = lines[*current];
     const bool comesNear = line.zoom == 0 && line.speaker && stage->getRole(*line.speaker);
-    if (comesNear && !stage->isZoomed()) return stage->zoomIn(line, hold([this] { setDialogFont(); }));
+    if (comesNear && !stage->isZoomed()) return stage->scaleRoleBig(line, hold([this] { setDialogFont(); }));
     finished->run(fadeOut(0.2));
     const auto box = static_cast<size_t>(line.box);
     if (box < std::size(Boxes::ALL) && Boxes::ALL[box]) (this->*Boxes::ALL[box])(line);

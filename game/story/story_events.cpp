@@ -61,7 +61,7 @@ void StoryView::clearForResult() {
     removePanel();
     if (phone) phone->remove();
     phone = {};
-    stage->hideWarning();
+    stage->hideBlackMask();
     stage->clear();
 }
 
@@ -107,7 +107,7 @@ void StoryView::fight(const StoryLine& line) {
     const int enemy = fields[0].integer();
     uiOutReady();
     hold();
-    stage->showWarning();
+    stage->showBlackMask();
     ShowGirl& figure = stage->addRole(enemy, PLACE_MIDDLE);
     figure.showAngerFace();
     const Vec2 place = figure.getPosition();

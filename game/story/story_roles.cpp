@@ -85,7 +85,7 @@ void StoryStage::addRoles(const StoryLine& line, Done done) {
         Done arrived = std::exchange(done, {});
         const Value path = TableMetaHelper::getRow(DIC_STARY_SCENE, scene)["path"];
         if (entry.entrance == BY_CAR && !path.text().empty()) {
-            comeByCar(girl, std::move(arrived));
+            comeOutByCar(girl, std::move(arrived));
             continue;
         }
         const auto kind = static_cast<size_t>(entry.entrance);
@@ -97,7 +97,7 @@ void StoryStage::addRoles(const StoryLine& line, Done done) {
     }
 }
 
-void StoryStage::comeByCar(ShowGirl& girl, Done done) {
+void StoryStage::comeOutByCar(ShowGirl& girl, Done done) {
     // The way is drawn for the picture's middle, which stands in the screen's.
     static constexpr float DRAWN_FOR = 540;
     std::vector<Vec2> stops;

@@ -45,7 +45,7 @@ Sprite* StoryStage::addPicture(int newScene) {
     return added;
 }
 
-void StoryStage::playMusic() const {
+void StoryStage::playSceneSound() const {
     const Value music = TableMetaHelper::getRow(DIC_STARY_SCENE, scene)["music"];
     if (!music.isNothing()) engine().audio->changeMusic("res/sound/scene/" + music.text() + ".mp3");
 }
@@ -54,7 +54,7 @@ void StoryStage::showScene(int newScene) {
     if (newScene == scene) return;
     places->removeChildren();
     picture = addPicture(newScene);
-    playMusic();
+    playSceneSound();
 }
 
 void StoryStage::changeScene(int newScene, Done done) {
@@ -72,7 +72,7 @@ void StoryStage::changeScene(int newScene, Done done) {
     old->stopActions();
     trembling.stop();
     old->run(eased(ease::sineIn(), scaleTo(1, 3 * covering)));
-    old->run(sequence(delay(1.5), call([this] { playMusic(); }), removeSelf()));
+    old->run(sequence(delay(1.5), call([this] { playSceneSound(); }), removeSelf()));
     picture->setOpacity(0);
     picture->run(sequence(delay(1), fadeIn(0.5)));
     after(1.5, std::move(done));
@@ -122,7 +122,7 @@ void StoryStage::moveEye(float nearer, Vec2 rolesBy, float larger, Vec2 pictureB
     after(TAKES, std::move(done));
 }
 
-void StoryStage::zoomIn(const StoryLine& line, Done done) {
+void StoryStage::scaleRoleBig(const StoryLine& line, Done done) {
     static constexpr float NEARER = 1.2f;
     ShowGirl* speaker = getRole(*line.speaker);
     zoomed = true;
@@ -134,7 +134,7 @@ void StoryStage::zoomIn(const StoryLine& line, Done done) {
             std::move(done));
 }
 
-void StoryStage::zoomOut(Done done) {
+void StoryStage::scaleRoleBack(Done done) {
     zoomed = false;
     look(FAR, [this, done = std::move(done)] {
         for (auto& [character, girl] : girls) girl->run(fadeIn(0.3));
@@ -153,13 +153,13 @@ void StoryStage::setMask(bool on) {
     mask->run(fadeTo(0.2, on ? MASK : 0));
 }
 
-void StoryStage::showWarning() {
+void StoryStage::showBlackMask() {
     setMask(true);
     strip->run(fadeIn(0.4));
     warning->run(fadeIn(0.5));
 }
 
-void StoryStage::hideWarning() {
+void StoryStage::hideBlackMask() {
     setMask(false);
     strip->run(fadeOut(0.2));
     warning->run(fadeOut(0.2));

@@ -49,8 +49,8 @@ public:
 
     bool isZoomed() const { return zoomed; }
     // Comes near the line's speaker, who is there.
-    void zoomIn(const StoryLine& line, Done done);
-    void zoomOut(Done done);
+    void scaleRoleBig(const StoryLine& line, Done done);
+    void scaleRoleBack(Done done);
     // Comes close to the middle, for whoever stands there alone, and goes back.
     enum Distance { FAR, CLOSE };
     void look(Distance distance, Done done);
@@ -59,14 +59,14 @@ public:
 
     void setMask(bool on);
     // The mask, with a red rim: somebody is about to fight.
-    void showWarning();
-    void hideWarning();
+    void showBlackMask();
+    void hideBlackMask();
 
 private:
-    void playMusic() const;
+    void playSceneSound() const;
     void moveEye(float nearer, Vec2 rolesBy, float larger, Vec2 pictureBy, Done done);
     void flash(double wait, double in, double stays, double out);
-    void comeByCar(ShowGirl& girl, Done done);
+    void comeOutByCar(ShowGirl& girl, Done done);
     Sprite* addPicture(int newScene);
 
     const Vec2 middle;

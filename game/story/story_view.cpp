@@ -119,7 +119,7 @@ void StoryView::popDialog() {
 // What a line leaves to do when the player moves on. Says whether that goes on by itself.
 bool StoryView::leaveLine(StoryLine& line) {
     if (line.zoom == 1 && stage->isZoomed()) {
-        stage->zoomOut(holdAndGoOn());
+        stage->scaleRoleBack(holdAndGoOn());
         return true;
     }
     for (int character : std::exchange(line.leaving, {})) stage->removeRole(character);
