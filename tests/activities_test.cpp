@@ -102,7 +102,7 @@ TEST_F(ActivitiesTest, WhatIsNeverAnsweredCanBeTakenAgain) {
     open(STARS);
     player.server.hold("20.5");
     tapIn("1018:1", "btnGet");
-    player.pass(11);
+    player.pass(13);
     EXPECT_TRUE(model<RewardGate>().isActivityRewardAnimDone());
     EXPECT_GE(asked("20.3"), 2u) << "it may have arrived all the same";
     tapIn("1018:1", "btnGet");
@@ -125,7 +125,7 @@ TEST_F(ActivitiesTest, ALateAnswerCountsAllTheSame) {
         player.pass(0.5);
         player.server.hold(service);
         tapIn(row, button);
-        player.pass(11);
+        player.pass(13);
         player.server.release(service);
         takeThings();
         player.pass(2);
@@ -350,7 +350,7 @@ TEST_F(ActivitiesTest, AnExchangeWithoutAnAnswerIsLookedUp) {
     player.server.hold("20.9");
     tapIn("1000", "btnChange");
     player.server.role().own("exchanged").set("1000", 1);
-    player.pass(11);
+    player.pass(13);
     EXPECT_TRUE(player.reads("剩余次数:1/2"));
 }
 

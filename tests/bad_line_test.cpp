@@ -12,11 +12,13 @@
 #include "game/items/model_prop.h"
 #include "game/partners/model_role.h"
 #include "game/practice/model_practices.h"
+#include "game/shops/model_mall.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/tasks/model_task.h"
 #include "game/team/model_head_icons.h"
 #include "game/text/time_util.h"
+#include "game/trials/daily/model_daily.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -171,6 +173,8 @@ TEST_F(BadLineTest, NothingIsPaidTwice) {
         {"11.3", "11.0", [] { model<ModelProp>().saleProp(7000, 1); }},
         {"14.3", "14.0", [=] { model<ModelPractices>().strongPractice_REQ(room); }},
         {"15.1", "15.0", [] { model<ModelPopCard>().reqPopCardData(ModelPopCard::Supreme, 10); }},
+        {"16.2", "11.0", [] { model<ModelMall>().refresh_REQ(ModelMall::MainSceneMall); }},
+        {"17.3", "17.1", [] { model<ModelDaily>().sendDailyBuyCount(); }},
         {"17.5", "17.4", [] { model<ModelTask>().reqGetTaskData({.baseKey = 1}); }},
         {"24.3", "24.0", [] { model<ModelXinfa>().levelup_REQ(1); }},
         {"25.4", "25.0", [] { model<ModelExporle>().reqExporleReset(1); }},
@@ -183,7 +187,9 @@ TEST_F(BadLineTest, NothingIsPaidTwice) {
             for (int taps = 0; taps < 2; taps++) ask();
             player.pass(0.1);
             if (isCut) player.server.cut();
-            player.pass(12);
+            player.pass(11.5);
+            EXPECT_EQ(count(question) > questions, isCut) << "it may still be answered";
+            player.pass(1);
             EXPECT_EQ(count(change), changes + 1);
             EXPECT_GT(count(question), questions);
             player.server.release(change);

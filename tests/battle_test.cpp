@@ -541,7 +541,7 @@ TEST_F(FoughtTest, ARoomLooksAgainWhenOnlyTheServerKnows) {
     challenge();
     EXPECT_EQ(given, 1) << "one is fought at a time";
     EXPECT_EQ(looks, 0);
-    player.pass(12);
+    player.pass(13);
     EXPECT_EQ(given, 2);
     EXPECT_EQ(looks, 1);
     // The battle comes all the same, and the room knows it.

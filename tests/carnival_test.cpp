@@ -128,7 +128,7 @@ TEST_F(CarnivalTest, WhatIsOnSaleIsBoughtOnce) {
     player.server.hold("20.9");
     player.tap("btnBuy");
     player.server.answer("20.8", Record{{"converts", List()}, {"counts", List{"2000:1", "2001:1"}}});
-    player.pass(12);
+    player.pass(13);
     EXPECT_FALSE(player.sees("btnBuy"));
     player.server.release("20.9");
 }

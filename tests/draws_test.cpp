@@ -181,7 +181,7 @@ TEST_F(Draws, AnUnansweredDrawGivesTheButtonsBack) {
     player.tap("btnNOne");
     player.pass(1);
     EXPECT_FALSE(canGoBack());
-    EXPECT_NEAR(waitForButtons(), 8.5, 1);
+    EXPECT_NEAR(waitForButtons(), 11, 1);
     player.server.release("15.1");
     player.pass(2);
     EXPECT_TRUE(player.sees("btnNOne"));

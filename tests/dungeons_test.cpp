@@ -349,8 +349,8 @@ TEST_F(Dungeons, OneChallengeIsUnderWayAtATimeAndIsNeverPaidTwice) {
     player.tap("btnChallenge");
     const size_t known = player.server.received("8.2").size();
     player.server.cut();
-    player.server.release("8.3");
     player.pass(2);
+    player.server.release("8.3");
     EXPECT_EQ(player.server.received("8.3").size(), 1u);
     EXPECT_GT(player.server.received("8.2").size(), known);
     EXPECT_FALSE(player.reads("挑战中…"));

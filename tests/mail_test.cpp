@@ -116,7 +116,7 @@ TEST_F(MailTest, ThingsThatDidNotComeCanBeAskedForAgain) {
     player.server.hold("3.7");
     player.tap("btnGet");
     EXPECT_FALSE(player.sees("btnGet"));
-    player.pass(11);
+    player.pass(13);
     EXPECT_TRUE(player.sees("btnGet")) << "nobody answered";
     player.server.release("3.7");
     player.server.answer("3.7", {});

@@ -114,7 +114,7 @@ TEST_F(Practice, ARefusedHoldGivesThePillsBack) {
     player.server.hold("14.6");
     hold("沈青禾", 0.6);
     EXPECT_FALSE(player.reads("x5"));
-    player.pass(11);
+    player.pass(13);
     EXPECT_TRUE(player.reads("x5"));
     player.server.release("14.6");
 }

@@ -91,7 +91,7 @@ TEST_F(Rewards, AGiftWhoseAnswerWasLostHasComeAllTheSame) {
     player.server.hold("19.4");
     player.tap("btnGet");
     player.server.answer("19.3", Record{{"gifts", List{gift(2, "手炉")}}});
-    player.pass(12);
+    player.pass(13);
     EXPECT_FALSE(player.reads("领奖失败,请重试!"));
     EXPECT_FALSE(player.reads("冬衣"));
     EXPECT_TRUE(player.reads("手炉"));
@@ -187,7 +187,7 @@ TEST_F(Rewards, LateInTheMonthTodayIsInSight) {
     player.pass(1);
     player.server.hold("2.13");
     player.tap("第25天");
-    player.pass(11);
+    player.pass(13);
     EXPECT_EQ(player.read("lab_day"), "已签到24天");
     player.server.role().set("signs", 26);
     player.server.role().set("signStatus", 3);

@@ -240,7 +240,7 @@ TEST_F(ShopsTest, WhatWasNamedIsBought) {
     player.pass(0.5);
     player.tap("btnConfirm");
     sell({.key = 9, .left = 0});
-    player.pass(12);
+    player.pass(13);
     EXPECT_EQ(asked("16.1"), 4u);
     EXPECT_FALSE(player.sees("btnBuy"));
 }

@@ -240,7 +240,7 @@ TEST_F(Story, aWonFightWithoutAnAnswerIsNotFoughtAgain) {
     player.server.hold("2.12");
     player.tap("btnChallenge");
     player.server.role().set("storyStatus", int(ModelStory::WON));
-    player.pass(11);
+    player.pass(13);
     player.tap("btnChallenge");
     player.pass(1);
     EXPECT_TRUE(player.sees("Panel_up"));

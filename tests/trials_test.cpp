@@ -242,7 +242,7 @@ TEST_F(Trials, ALostPurchaseIsLookedUp) {
     player.server.hold("17.3");
     model<ModelDaily>().sendDailyBuyCount();
     player.server.role().own("17.1").merge(Record{{"lastCount", 0}});
-    player.pass(12);
+    player.pass(13);
     EXPECT_EQ(player.read("Label_num"), "剩余挑战次数：0");
     EXPECT_FALSE(getModuleOperateState(MODULE_DAILY));
 }
@@ -394,7 +394,7 @@ TEST_F(Trials, ATeamsLostChangeIsLookedUp) {
     auto& team = model<ModelEmbattle>();
     player.server.hold("18.2");
     team.changeEmbattle(team.listCharacters().front().id, 5);
-    player.pass(12);
+    player.pass(13);
     EXPECT_EQ(team.numEmbattleCharacter(), 0);
     player.server.release("18.2");
     player.pass(1);

@@ -14,6 +14,10 @@ static constexpr float STEP = 150;
 XinfaStepGrowPanel::XinfaStepGrowPanel(XinfaGrowView& window)
     : XinfaGrowPanel(moduleName, window, "xinfaStep") {
     setHandle("btnOperate", [this] { onOperate(); });
+    restWhile({"btnOperate"}, model<ModelXinfa>(), [this] {
+        const Art* art = this->window.getArt();
+        return art && model<ModelXinfa>().isStageUnsure(art->wakeKey);
+    });
     listen({Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_RESOURCE_UPDATE}, [this] { refresh(); });
 }
 

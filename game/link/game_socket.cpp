@@ -17,6 +17,9 @@
 static constexpr size_t LARGEST_ANSWER = 64 << 20;
 // The result codes of whom the server doesn't know, and of who lacks stamina.
 static constexpr int NOT_LOGGED_IN = 6, NO_STAMINA = 105;
+// How long the answer to a change may take, in seconds, however fast others are: what costs something isn't
+// offered again before.
+static constexpr double LATEST_ANSWER = 12;
 // How long a line may say nothing after the device has slept, in seconds.
 static constexpr double SILENCE_AFTER_SLEEP = 5;
 // Fields that open an account to whoever reads them.
@@ -182,6 +185,7 @@ void GameSocket::passBy() {
     if (head.isLogin()) return;
     askTime();
     head.beat = beats;
+    head.lostFrom = timers.now() + (head.kind == Request::Change ? LATEST_ANSWER - sendTimeout : 0);
     overdue.push_back(std::move(head));
     requests.pop_front();
     sending = false;
@@ -263,6 +267,7 @@ void GameSocket::poll() {
     // Of a long answer a part has come.
     if (isHeard && !frames.isEmpty()) heardAt = timers.now();
     if (!isConnected()) return lost();
+    giveUpOvertaken();
     endSilence();
 }
 
@@ -339,7 +344,8 @@ void GameSocket::endSilence() {
 
 void GameSocket::giveUpOvertaken() {
     auto isOvertaken = [this](const Request& request) {
-        return request.beat && request.beat <= beatsAnswered && !request.isLost;
+        return request.beat && request.beat <= beatsAnswered && request.lostFrom <= timers.now() &&
+               !request.isLost;
     };
     std::vector<Request> lost;
     for (Request& request : overdue)

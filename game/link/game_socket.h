@@ -138,9 +138,10 @@ private:
         bool isLogin() const { return kind == Login; }
         bool isQuestion() const { return kind >= Question; }
 
-        // The heartbeat that was sent behind it when its answer took too long, and whether that one was
-        // answered first.
+        // The heartbeat that was sent behind it when its answer took too long, from when on it may be taken
+        // for lost, and whether that one was answered first.
         int beat = 0;
+        double lostFrom = 0;
         bool isLost = false;
     };
 

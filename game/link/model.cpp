@@ -2,6 +2,7 @@
 
 #include "engine/base/json.h"
 #include "game/link/socket_controller.h"
+#include "game/stage/alert_view.h"
 
 void byTheWay(const std::function<void()>& ask) {
     session().get<SocketController>().socket.byTheWay(ask);
@@ -35,19 +36,30 @@ void Model::sendOnce(std::string_view service, const Value& fields, Answered ans
         }));
 }
 
+static std::string nameOf(std::string_view service, const Value& fields) {
+    return std::string(service) + writeJson(fields);
+}
+
 void Model::sendChange(std::string_view service, const Value& fields, Answered answered) {
+    const std::string asked = nameOf(service, fields);
     auto isTold = std::make_shared<bool>();
+    auto tell = [this, asked, isTold, answered = std::move(answered)](const Value& answer) {
+        *isTold = true;
+        if (underWay.erase(asked)) raise(UNDER_WAY);
+        answered(answer);
+    };
     home.get<SocketController>().socket.sendOnce(
-        service, fields, lifetime().guard([this, isTold, answered](const Value& answer) {
+        service, fields, lifetime().guard([this, isTold, tell](const Value& answer) {
             // Everybody has gone on without it.
-            if (std::exchange(*isTold, true)) return findOut();
-            answered(answer);
+            if (*isTold) return findOut();
+            tell(answer);
             // The server knows better what there is: somebody else was faster, or an earlier try came through.
             if (!succeeded(answer)) whenConnected([this] { catchUp(); });
         }),
-        lifetime().guard([this, isTold, answered] {
-            findOutThen([isTold, answered] {
-                if (!std::exchange(*isTold, true)) answered({});
+        lifetime().guard([this, asked, isTold, tell] {
+            if (underWay.insert(asked).second) raise(UNDER_WAY);
+            findOutThen([isTold, tell] {
+                if (!*isTold) tell({});
             });
         }));
 }
@@ -68,22 +80,14 @@ void Model::whenConnected(std::function<void()> ask) {
                       lifetime().guard([ask = std::move(ask)](const Value&) { ask(); }));
 }
 
-static std::string nameOf(std::string_view service, const Value& fields) {
-    return std::string(service) + writeJson(fields);
-}
-
+std::multiset<std::string> allUnderWay; // TEMPORARY
 bool Model::isUnderWay(std::string_view service, const Value& fields) const {
     return underWay.contains(nameOf(service, fields));
 }
 
 void Model::askFor(std::string_view service, const Value& fields, Answered answered) {
-    const std::string asked = nameOf(service, fields);
-    if (!underWay.insert(asked).second) return answered({});
-    sendChange(service, fields, [this, asked, answered = std::move(answered)](const Value& answer) {
-        underWay.erase(asked);
-        raise(UNDER_WAY);
-        answered(answer);
-    });
+    if (!underWay.insert(nameOf(service, fields)).second) return answered({});
+    sendChange(service, fields, std::move(answered));
     raise(UNDER_WAY);
 }
 
@@ -96,10 +100,13 @@ static Answered tellBoth(Answered succeeds, Model::Done done) {
 }
 
 void Model::ask(std::string_view service, const Value& fields, Answered succeeds, Done done) {
+    // A window that was opened meanwhile has buttons that don't rest.
+    if (done && isUnderWay(service, fields)) AlertView::showMessage("上一次操作还在处理，请稍候~");
     askFor(service, fields, tellBoth(std::move(succeeds), std::move(done)));
 }
 
 void Model::askEach(std::string_view service, const Value& fields, Answered succeeds, Done done) {
+    if (isUnderWay(service, fields)) return done ? done(false) : void();
     sendChange(service, fields, tellBoth(std::move(succeeds), std::move(done)));
 }
 

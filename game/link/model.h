@@ -62,7 +62,8 @@ protected:
     void ask(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // The same where a refusal says more than no: `answered` hears it, too. Without an answer it gets {}.
     void askFor(std::string_view service, const Value& fields, Answered answered);
-    // The same for what may be wanted again before the answer is there, like a second pill.
+    // The same for what may be wanted again before the answer is there, like a second pill. Only a lost answer
+    // leaves it under way.
     void askEach(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // Whether such a change was asked for and isn't answered yet. A model gives it a name: isGiving(friend).
     bool isUnderWay(std::string_view service, const Value& fields = {}) const;

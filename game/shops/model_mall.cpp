@@ -2,6 +2,7 @@
 
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/model_prop.h"
 
 #include <algorithm>
 #include <cmath>
@@ -96,7 +97,9 @@ void ModelMall::takeCounts(int mallType, const Value& answer) {
     shops.at(mallType).goods = std::move(all);
 }
 
+// A change of goods may have taken a token, and the next one would take diamonds.
 void ModelMall::catchUp() {
+    home.get<ModelProp>().reqRolePropData();
     for (int mallType = ArenaMall; mallType <= SectMall; mallType++)
         if (getShop(mallType).isKnown) getOpen_REQ(mallType);
 }

@@ -24,6 +24,7 @@ DailychallengerView::DailychallengerView(Value given) : BaseView(moduleName, std
         askForDailyAttempt(model<ModelDaily>().getBuyCount(),
                            [] { model<ModelDaily>().sendDailyBuyCount(); });
     });
+    restWhile({"btn_add1"}, model<ModelDaily>(), [] { return model<ModelDaily>().isBuying(); });
     setHandle("btn_add2", [] { goToModule(MODULE_PAY); });
     Widget& place = getWidget("labelPower");
     stamina = place.add<RichText>(TextStyle{.size = 23, .outlineWidth = 2});

@@ -22,6 +22,7 @@ public:
     // Fights a boss, by his row. BUYDALICOUNHT_BACK follows.
     void sendDailyFight(int boss);
     void sendDailyBuyCount();
+    bool isBuying() const { return isUnderWay("17.3", Record{{"count", 1}}); }
     // The fight that was asked for last, as battles know it: "boss", and in "extra" what his result has
     // brought on top, as soon as the server has said it.
     const Value& getLastFight() const { return lastFight; }
