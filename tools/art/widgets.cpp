@@ -85,8 +85,13 @@ void paintPanel(Brush& b, const Piece& piece) {
     b.line(GOLD.alpha(0.3), 0.8);
 }
 
-// A band that fades out at both ends, for short messages; a solid one hides what lies below.
+// A band that fades out at both ends, for short messages; a solid one hides what lies below. A shade
+// falls from the edge under which a list goes on.
 void paintStrip(Brush& b, const Piece& piece) {
+    if (piece.is("shade")) {
+        b.box(0, 0, b.w, b.h, 0);
+        return b.fillDown(rgb(0x050d10, 0.9), rgb(0x050d10, 0));
+    }
     const Colour body = piece.is("red") ? rgb(0x6d1b14) : piece.is("gold") ? rgb(0x8a5f22) : rgb(0x0b1a20);
     auto across = [&](double y, double height, Colour colour, double fade) {
         cairo_pattern_t* p = cairo_pattern_create_linear(0, 0, b.w, 0);
