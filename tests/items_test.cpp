@@ -1,9 +1,10 @@
-#include "engine/widgets/scroll_view.h"
+#include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_kind.h"
 #include "game/items/model_award_type.h"
 #include "game/items/model_prop.h"
+#include "game/items/prop_item.h"
 #include "game/items/prop_show_view.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
@@ -240,6 +241,23 @@ TEST_F(ItemsTest, ManyAwardsScroll) {
     player.tap(Vec2{540, 360});
     player.pass(0.1);
     EXPECT_FALSE(viewsManager().isOpen(PropShowView::moduleName));
+}
+
+TEST_F(ItemsTest, AFingerThatSlipsShowsAThingAndOneThatThrowsTheListDoesNot) {
+    auto* list = engine().stage.getScene()->add<ListView>();
+    list->setOrder(9);
+    list->setSize({PropItem::SIDE, 400});
+    list->setPosition(540, 360);
+    list->setItems(20, [](int) {
+        auto thing = std::make_shared<PropItem>(TableMetaHelper::getPropData(7001));
+        thing->setTipsEnabled(true);
+        return thing;
+    });
+    for (auto& [seconds, isShown] : {std::pair{0.1, false}, {2., true}}) {
+        list->scrollTo(0);
+        player.drag({540, 360}, {540, 420}, seconds);
+        EXPECT_EQ(player.reads(TableMetaHelper::getPropData(7001)["name"].text()), isShown) << seconds;
+    }
 }
 
 TEST_F(ItemsTest, SomeRewardsAreShownElsewhere) {
