@@ -29,6 +29,8 @@ public:
     // Raised when a card has been drawn, or ten, and when none could be.
     static constexpr News ONEPOPCARDS{"ONEPOPCARDS"}, TENPOPCARDS{"TENPOPCARDS"},
         ENABLED_TRUE_BUTTON{"ENABLED_TRUE_BUTTON"};
+    // Raised when the server is asked what has become of a draw: nobody need wait in the window for it.
+    static constexpr News DRAW_LOST{"DRAW_LOST"};
 
     ModelPopCard();
 
@@ -74,6 +76,10 @@ public:
 private:
     void takeState(const Value& answer);
     void catchUp() override { reqCardData(); }
+    void findOut() override {
+        raise(DRAW_LOST);
+        catchUp();
+    }
 
     int superNum = 0, normalNum = 0;
     double freeMoment = 0;

@@ -52,6 +52,7 @@ PopCardsView::PopCardsView(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnMore", [this] { drawAgain(); });
     listen(draws(), {ModelPopCard::ONEPOPCARDS, ModelPopCard::TENPOPCARDS}, [this] { reveal(); });
     listen(draws(), ModelPopCard::ENABLED_TRUE_BUTTON, [this] { enabelBotton(true); });
+    listen(draws(), ModelPopCard::DRAW_LOST, [this] { display::setBtnEnabled(getWidget("btnBack"), true); });
     // A reveal shows what has changed when it ends.
     listen(draws(), ModelPopCard::CHANGED, [this] {
         if (!isDrawing) updateView();

@@ -40,6 +40,11 @@ static std::string nameOf(std::string_view service, const Value& fields) {
     return std::string(service) + writeJson(fields);
 }
 
+// Stands among the changes under way while nobody knows what became of one of that service.
+static std::string doubtAbout(std::string_view service) {
+    return "lost " + std::string(service);
+}
+
 void Model::sendChange(std::string_view service, const Value& fields, Answered answered) {
     const std::string asked = nameOf(service, fields);
     auto isTold = std::make_shared<bool>();
@@ -48,27 +53,28 @@ void Model::sendChange(std::string_view service, const Value& fields, Answered a
         if (underWay.erase(asked)) raise(UNDER_WAY);
         answered(answer);
     };
-    home.get<SocketController>().socket.sendOnce(
-        service, fields, lifetime().guard([this, isTold, tell](const Value& answer) {
-            // Everybody has gone on without it.
-            if (*isTold) return findOut();
-            tell(answer);
-            // The server knows better what there is: somebody else was faster, or an earlier try came through.
-            if (!succeeded(answer)) whenConnected([this] { catchUp(); });
-        }),
-        lifetime().guard([this, asked, isTold, tell] {
-            if (underWay.insert(asked).second) raise(UNDER_WAY);
-            findOutThen([isTold, tell] {
-                if (!*isTold) tell({});
-            });
-        }));
+    home.get<SocketController>().socket.sendOnce(service, fields,
+                                                 lifetime().guard([this, isTold, tell](const Value& answer) {
+                                                     // Everybody has gone on without it.
+                                                     if (*isTold) return findOut();
+                                                     tell(answer);
+                                                     // The server knows better what there is: somebody else
+                                                     // was faster, or an earlier try came through.
+                                                     if (!succeeded(answer))
+                                                         whenConnected([this] { catchUp(); });
+                                                 }),
+                                                 lifetime().guard([this, asked, isTold, tell] {
+                                                     if (underWay.insert(asked).second) raise(UNDER_WAY);
+                                                     findOutThen([isTold, tell] {
+                                                         if (!*isTold) tell({});
+                                                     });
+                                                 }));
 }
 
 void Model::findOutThen(const std::function<void()>& known) {
     whenConnected([this, known] {
-        auto heard = lifetime().guard([this, known](bool areAnswered) {
-            areAnswered ? known() : findOutThen(known);
-        });
+        auto heard =
+            lifetime().guard([this, known](bool areAnswered) { areAnswered ? known() : findOutThen(known); });
         home.get<SocketController>().socket.askAll([this] { findOut(); }, heard);
     });
 }
@@ -111,7 +117,8 @@ void Model::askEach(std::string_view service, const Value& fields, Answered succ
 }
 
 void Model::sendFirst(std::string_view service, const Value& fields, Answered answered) {
-    home.get<SocketController>().socket.sendFirst(service, fields, guardedBy(lifetime(), std::move(answered)));
+    home.get<SocketController>().socket.sendFirst(service, fields,
+                                                  guardedBy(lifetime(), std::move(answered)));
 }
 
 void Model::listen(Event event, MessagerCenter::Callback callback) {
