@@ -86,7 +86,6 @@ void Model::whenConnected(std::function<void()> ask) {
                       lifetime().guard([ask = std::move(ask)](const Value&) { ask(); }));
 }
 
-std::multiset<std::string> allUnderWay; // TEMPORARY
 bool Model::isUnderWay(std::string_view service, const Value& fields) const {
     return underWay.contains(nameOf(service, fields));
 }
