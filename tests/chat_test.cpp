@@ -369,6 +369,18 @@ TEST_F(VoiceTest, EachRecordingGoesToWhomHeSpoke) {
     EXPECT_EQ(heard[1].fields["chatType"], 2);
     EXPECT_EQ(heard[1].fields["message"], "http://v/2.amr.time2500");
     EXPECT_EQ(heard[2].fields["message"], "http://v/3.amr.time3500");
+
+    // The first one never arrives: nobody knows whose the address is.
+    player.drag(button(), button(), 1);
+    chat().talkTo({20011, "林晚"});
+    player.drag(button(), button(), 1);
+    for (const char* news : {"time1000", "time1000", "http://v/5.amr"}) tell(news);
+    player.pass(31);
+    EXPECT_EQ(player.server.received("3.0").size(), 3u);
+    player.drag(button(), button(), 1);
+    for (const char* news : {"time1000", "http://v/6.amr"}) tell(news);
+    player.pass(1);
+    EXPECT_EQ(player.server.received("3.0").size(), 4u);
 }
 
 TEST_F(VoiceTest, ACaptionTakesNoMoreRoomThanWords) {

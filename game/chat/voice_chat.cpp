@@ -10,7 +10,7 @@
 #include <algorithm>
 
 static constexpr double LONGEST_RECORD = 10;
-// What has no address after so many seconds gets none: the next address is that of a later recording.
+// What has no address after so many seconds gets none.
 static constexpr double LONGEST_UPLOAD = 30;
 // What is sent, in milliseconds.
 static constexpr double SHORTEST_SENT = 300, LONGEST_SENT = 10000;
@@ -25,7 +25,11 @@ VoiceChat::VoiceChat() {
         auto one = std::ranges::find_if(recordings, [](const Recording& one) { return !one.voiceTime; });
         if (one != recordings.end()) one->voiceTime = news["time"].number();
     });
-    listen(Event::VOICE_URL, [this](const Value& news) { send(news["url"].text()); });
+    listen(Event::VOICE_URL, [this](const Value& news) {
+        if (recordings.empty()) return;
+        addresses.push_back(news["url"].text());
+        sendWhatIsSure();
+    });
     listen(Event::VOICE_PLAYSUCESS, [this] {
         playing.clear();
         if (!isRecording()) restMusic(false);
@@ -57,20 +61,27 @@ void VoiceChat::release(bool isWanted) {
     const int number = ++lastRecorded;
     recordings.push_back({number, addressee, isWanted, {}});
     after(LONGEST_UPLOAD, [=, this] {
-        std::erase_if(recordings, [=](const Recording& one) { return one.number == number; });
+        if (std::ranges::find(recordings, number, &Recording::number) == recordings.end()) return;
+        recordings.clear();
+        addresses.clear();
     });
     NativeBridge::callHost(NativeBridge::ACTIVITY, "stopAudioRecord");
     restMusic(false);
     raise(VOICES_CHANGED);
 }
 
-void VoiceChat::send(const std::string& address) {
-    if (recordings.empty()) return;
-    const Recording said = recordings.front();
-    recordings.pop_front();
-    const double length = said.voiceTime.value_or(0);
-    if (!said.ifCanSendVoiceMsg || length < SHORTEST_SENT || length > LONGEST_SENT) return;
-    model<ModelChat>().sendChatMsg(said.to, address + ".time" + numberToString(length));
+void VoiceChat::sendWhatIsSure() {
+    const auto isLikeFirst = [first = recordings.front()](const Recording& one) {
+        return one.to == first.to && one.ifCanSendVoiceMsg == first.ifCanSendVoiceMsg;
+    };
+    if (addresses.size() < recordings.size() && !std::ranges::all_of(recordings, isLikeFirst)) return;
+    for (const std::string& address : std::exchange(addresses, {})) {
+        const Recording said = recordings.front();
+        recordings.pop_front();
+        const double length = said.voiceTime.value_or(0);
+        if (said.ifCanSendVoiceMsg && length >= SHORTEST_SENT && length <= LONGEST_SENT)
+            model<ModelChat>().sendChatMsg(said.to, address + ".time" + numberToString(length));
+    }
 }
 
 // --- Listening

@@ -6,6 +6,8 @@
 #include <deque>
 #include <optional>
 #include <set>
+#include <string>
+#include <vector>
 
 // Spoken messages. The phone's native side records them and plays them; the music rests meanwhile.
 class VoiceChat : public Model {
@@ -31,7 +33,9 @@ public:
     void leave();
 
 private:
-    void send(const std::string& address);
+    // An upload may fail without a word, and the next address is that of a later recording. So while those
+    // that wait are for different ears, all of them have to have one.
+    void sendWhatIsSure();
 
     Timers::Id limit = 0;
     // Whom he speaks to now.
@@ -45,6 +49,7 @@ private:
         std::optional<double> voiceTime;
     };
     std::deque<Recording> recordings;
+    std::vector<std::string> addresses;
     int lastRecorded = 0;
     // Messages by their number.
     std::set<int> playing, heard;
