@@ -90,9 +90,11 @@ TEST_F(WindowsTest, PartnersRiseInStepsOfOneColour) {
         const char* suffix;
     } steps[] = {{1, 1, ""}, {4, 2, " +1"}, {7, 3, " +2"}, {8, 4, ""}, {11, 4, " +3"}, {12, 1, ""}};
     for (auto& [quality, itemQuality, suffix] : steps) {
-        EXPECT_EQ(PartnerQuality::frameOf(quality), ItemQuality::frameOf(itemQuality)) << quality;
-        EXPECT_EQ(PartnerQuality::colorOf(quality), ItemQuality::colorOf(itemQuality)) << quality;
-        EXPECT_EQ(PartnerQuality::suffixOf(quality), suffix) << quality;
+        EXPECT_EQ(PartnerQuality::getQualityBorder(quality), ItemQuality::getQualityBorder(itemQuality))
+            << quality;
+        EXPECT_EQ(PartnerQuality::getQualityColor(quality), ItemQuality::getQualityColor(itemQuality))
+            << quality;
+        EXPECT_EQ(PartnerQuality::getQualityNameEx(quality), suffix) << quality;
     }
 }
 

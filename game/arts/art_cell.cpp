@@ -26,6 +26,6 @@ void ArtCell::show(const BaseArt& art, const Value& thing, int level, int stage)
     setVisible("badge", isOfOneSkill);
     if (isOfOneSkill) setPicture("badge", skillSign(art.type));
     setText("labelName", thing["name"]);
-    getWidget("labelName").setColor(ItemQuality::colorOf(thing["quality"]));
+    getWidget("labelName").setColor(ItemQuality::getQualityColor(thing["quality"]));
     setText("labelEffect", getXinfaDetails(art.id, level, stage));
 }

@@ -55,7 +55,7 @@ void XinfaGrowView::showEffects(const std::string& level, const Effect& now,
     const BaseArt& base = *getArt()->base;
     cell->setConfig(base.row);
     setText("labelName", base.name);
-    getWidget("labelName").setColor(ItemQuality::colorOf(base.quality));
+    getWidget("labelName").setColor(ItemQuality::getQualityColor(base.quality));
     setText("labelLevel", level);
     showEffect("Now", now);
     if (next) showEffect("Next", *next);

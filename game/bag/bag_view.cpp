@@ -112,7 +112,7 @@ void BagView::showDetails() {
     shown->setConfig(row);
     shown->setNumString("x" + std::to_string(chosen.item.num));
     setText("labelName", row["name"]);
-    getWidget("labelName").setColor(ItemQuality::colorOf(row["quality"]));
+    getWidget("labelName").setColor(ItemQuality::getQualityColor(row["quality"]));
     setText("labelDetails", describe(row));
     const Value additions = itemKindOf(row) == ItemKind::Equipment ? row["additions"] : Value();
     fillList("listAdditions", readProperties(additions), [](Cell& cell, const Property& addition) {

@@ -70,8 +70,8 @@ BagDetail::BagDetail(Value row) : BaseView(moduleName, std::move(row)) {
     fillList("listToget", steps, [](Cell& cell, const QualityGear* step) {
         const BasePartner& partner = PartnerTables::getCharacterData(step->baseId);
         cell.getWidget("partner").add<PropItem>(partner.row)->setPartnerQuality(step->quality);
-        cell.setText("labelName", partner.name + PartnerQuality::suffixOf(step->quality));
-        cell.getWidget("labelName").setColor(PartnerQuality::colorOf(step->quality));
+        cell.setText("labelName", partner.name + PartnerQuality::getQualityNameEx(step->quality));
+        cell.getWidget("labelName").setColor(PartnerQuality::getQualityColor(step->quality));
     });
     auto& list = getWidget<ListView>("listToget");
     list.setScrollHandler([this, &list] { setVisible("topbg", list.getPercent().y > 0); });

@@ -37,7 +37,7 @@ void FightBuffItem::setConfig(ModelFight::ShownBuff* buff) {
     const Value& row = buff->dicData;
     icon->setPicture("res/icon/" + row["icon"].text());
     icon->setSize({ICON, ICON});
-    frame->setPicture(ItemQuality::frameOf(row["quality"]));
+    frame->setPicture(ItemQuality::getQualityBorder(row["quality"]));
     frame->setSize({SIDE, SIDE});
     const Value details = row["details"].text().empty() ? "我是描述" : row["details"];
     description = formatWithParamsEx(details, buff->effectValue);

@@ -53,7 +53,7 @@ CountChooser::CompetitionRoomShopSettlementView(Choice given)
     cell->setNumString(choice.count);
     cell->setTipsEnabled(true);
     setText("labName", choice.thing["name"]);
-    getWidget("labName").setColor(ItemQuality::colorOf(choice.thing["quality"]));
+    getWidget("labName").setColor(ItemQuality::getQualityColor(choice.thing["quality"]));
 
     const bool hasPrice = choice.price.currency != 0;
     setVisible("labPrice", hasPrice);

@@ -48,7 +48,7 @@ void HeadItem::updateUI() {
 }
 
 void HeadItem::setQuality(const Value& quality) {
-    rim->setPicture(PartnerQuality::frameOf(quality));
+    rim->setPicture(PartnerQuality::getQualityBorder(quality));
     rim->setSize({SIDE, SIDE});
 }
 

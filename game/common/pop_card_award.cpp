@@ -25,7 +25,7 @@ PopCardAward::PopCardAward(Value row, int cardLv) : BaseView(moduleName, std::mo
     cell->setTipsEnabled(config["id"].number() > FIRST_ITEM && config["id"].number() < LAST_ITEM);
 
     setText("nameLabel", config["name"]);
-    getWidget("nameLabel").setColor(ItemQuality::colorOf(config["quality"]));
+    getWidget("nameLabel").setColor(ItemQuality::getQualityColor(config["quality"]));
 }
 
 void PopCardAward::setNumString(const Value& count) {

@@ -41,7 +41,7 @@ void EquipChangeView::updateUI() {
     if (!equipment) return closeWithWindows();
     const EquipmentKind& kind = *equipment->kind;
     setText("labelName", kind.name);
-    getWidget("labelName").setColor(ItemQuality::colorOf(kind.quality));
+    getWidget("labelName").setColor(ItemQuality::getQualityColor(kind.quality));
     cell->setConfig(kind.row);
     setText("digitsCombat", equipment->combat);
     setText("labelStage", std::to_string(equipment->stage) + "级");

@@ -5,7 +5,7 @@
 #include "game/equipment/model_equipment.h"
 
 // The frame of an empty slot, and for each quality.
-static std::string frameOf(int quality) {
+static std::string equipmentBgConfig(int quality) {
     static constexpr const char* FRAMES[] = {"", "_bai", "_lv", "_lan", "_zi", "_cheng"};
     const bool isKnown = quality > 0 && quality < static_cast<int>(std::size(FRAMES));
     return std::string("#charactersDetail/zhuangbei_yuankuang") + FRAMES[isKnown ? quality : 0] + ".png";
@@ -29,7 +29,7 @@ void EquipSlotItem::updateUI() {
     const Equipment* equipment = worn.at(static_cast<size_t>(index));
     setVisible("plus", !equipment);
     setVisible("icon", equipment);
-    setPicture("rim", frameOf(equipment ? equipment->kind->quality : 0));
+    setPicture("rim", equipmentBgConfig(equipment ? equipment->kind->quality : 0));
     if (equipment) setPicture("icon", "res/icon/" + equipment->kind->row["icon"].text());
 }
 

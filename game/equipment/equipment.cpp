@@ -126,7 +126,7 @@ int getEquipmentCurLevelMax(int quality, int teamLevel) {
     return highestOpen(tables().refining, quality, teamLevel);
 }
 
-int getAptitude(int quality) {
+int equipmentQualityConfig(int quality) {
     constexpr int STEP = 5;
     return quality > 1 ? STEP * (quality - 1) : 0;
 }

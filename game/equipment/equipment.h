@@ -79,6 +79,6 @@ const RefineStep* getEquipmentLevelBaseData(int level, int quality);
 int getEquipmentCurStepMax(int quality, int teamLevel);
 int getEquipmentCurLevelMax(int quality, int teamLevel);
 // How gifted equipment of that quality is; 0 for white one.
-int getAptitude(int quality);
+int equipmentQualityConfig(int quality);
 
 } // namespace EquipmentTables

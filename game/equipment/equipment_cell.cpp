@@ -17,7 +17,7 @@ EquipmentCell::EquipmentCell(std::string moduleName) : BaseView(std::move(module
 void EquipmentCell::showThing(const Value& row) {
     cell->setConfig(row);
     setText("labelName", row["name"]);
-    getWidget("labelName").setColor(ItemQuality::colorOf(row["quality"]));
+    getWidget("labelName").setColor(ItemQuality::getQualityColor(row["quality"]));
 }
 
 void EquipmentCell::show(const Equipment& equipment) {

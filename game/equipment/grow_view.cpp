@@ -72,8 +72,8 @@ void EquipmentGrowView::updateUI() {
     setText("labelUsed", whoWears(equipment));
     cell->setConfig(kind.row);
     setText("labelName", kind.name);
-    getWidget("labelName").setColor(ItemQuality::colorOf(kind.quality));
-    setText("labelAptitude", EquipmentTables::getAptitude(kind.quality));
+    getWidget("labelName").setColor(ItemQuality::getQualityColor(kind.quality));
+    setText("labelAptitude", EquipmentTables::equipmentQualityConfig(kind.quality));
     showCombat();
     const bool isEnhancing = tabs.getChosen() == Enhance;
     setVisible("enhancing", isEnhancing);

@@ -45,7 +45,7 @@ void HaremExporleCard::showAward(int card, const Value& award) {
     if (award.isNothing()) return;
     auto thing = PropItem::ofAward(award);
     setText(part("label", card), thing->config["name"]);
-    getWidget(part("label", card)).setColor(ItemQuality::colorOf(thing->config["quality"]));
+    getWidget(part("label", card)).setColor(ItemQuality::getQualityColor(thing->config["quality"]));
     place.addChild(std::move(thing));
 }
 

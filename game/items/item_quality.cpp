@@ -14,7 +14,7 @@ static Color colorIn(const Value& row) {
     return {part(0), part(1), part(2)};
 }
 
-Color ItemQuality::colorOf(const Value& quality) {
+Color ItemQuality::getQualityColor(const Value& quality) {
     const Value row = TableMetaHelper::getData(DIC_PROP_QUALITY)[quality.text()];
     if (row.isNothing()) throw Error("quality not exist:" + quality.text());
     return colorIn(row);
@@ -33,7 +33,7 @@ static std::string pictureOf(const Value& quality, const std::array<const char*,
     return std::string("#common/common_") + pictures[which >= 1 && which <= 5 ? which - 1 : 0] + ".png";
 }
 
-std::string ItemQuality::frameOf(const Value& quality) {
+std::string ItemQuality::getQualityBorder(const Value& quality) {
     return pictureOf(quality,
                      {"icon_zuixiaceng", "iconkuang_lv", "iconkuang_lan", "iconkuang_zi", "iconkuang_cheng"});
 }
@@ -47,19 +47,23 @@ static Value partnerRow(const Value& quality) {
     return TableMetaHelper::getData(DIC_PARTNER_QUALITY)[quality.text()];
 }
 
-Color PartnerQuality::colorOf(const Value& quality) {
+Value PartnerQuality::getQualityGroup(const Value& quality) {
+    return partnerRow(quality)["group"];
+}
+
+Color PartnerQuality::getQualityColor(const Value& quality) {
     return colorIn(partnerRow(quality));
 }
 
-std::string PartnerQuality::frameOf(const Value& quality) {
-    return ItemQuality::frameOf(partnerRow(quality)["group"]);
+std::string PartnerQuality::getQualityBorder(const Value& quality) {
+    return ItemQuality::getQualityBorder(getQualityGroup(quality));
 }
 
 std::string PartnerQuality::backingOf(const Value& quality) {
-    return ItemQuality::backingOf(partnerRow(quality)["group"]);
+    return ItemQuality::backingOf(getQualityGroup(quality));
 }
 
-std::string PartnerQuality::suffixOf(const Value& quality) {
+std::string PartnerQuality::getQualityNameEx(const Value& quality) {
     const Value step = partnerRow(quality)["nameEx"];
     return !step.isNothing() ? " +" + step.text() : "";
 }

@@ -7,19 +7,21 @@
 
 // How things of quality 1 to 5 look everywhere: white, green, blue, purple, orange.
 namespace ItemQuality {
-Color colorOf(const Value& quality);
+Color getQualityColor(const Value& quality);
 // The colour of its name within a sentence, where money has no quality.
 Color inSentence(const Value& quality);
 // The rim of an item cell, and what stands behind a face in it.
-std::string frameOf(const Value& quality);
+std::string getQualityBorder(const Value& quality);
 std::string backingOf(const Value& quality);
 } // namespace ItemQuality
 
 // The same for partners, who rise from quality 1 to 11 in steps of one colour.
 namespace PartnerQuality {
-Color colorOf(const Value& quality);
-std::string frameOf(const Value& quality);
+// Which colour that is, as things count them.
+Value getQualityGroup(const Value& quality);
+Color getQualityColor(const Value& quality);
+std::string getQualityBorder(const Value& quality);
 std::string backingOf(const Value& quality);
 // What follows the name: " +2", or nothing at the first step of a colour.
-std::string suffixOf(const Value& quality);
+std::string getQualityNameEx(const Value& quality);
 } // namespace PartnerQuality

@@ -39,7 +39,7 @@ PropItem::PropItem(Value row)
     shade = Node::add<Sprite>();
     shade->setPosition(MIDDLE);
     icon = ::add(*this, BACKING, ICON);
-    rim = ::add(*this, ItemQuality::frameOf(1), SIDE);
+    rim = ::add(*this, ItemQuality::getQualityBorder(1), SIDE);
     refresh();
 }
 
@@ -60,7 +60,7 @@ void PropItem::setConfig(Value row) {
 }
 
 void PropItem::setPartnerQuality(const Value& quality) {
-    dress(PartnerQuality::frameOf(quality), PartnerQuality::backingOf(quality));
+    dress(PartnerQuality::getQualityBorder(quality), PartnerQuality::backingOf(quality));
 }
 
 void PropItem::dress(const std::string& frame, const std::string& behind) {
@@ -106,7 +106,8 @@ void PropItem::refresh() {
     const Value category = isFace ? categoryOf() : Value();
     show(element, !category.isNothing(), "#common/wuxing_zi_" + category.text() + ".png");
     show(composable, config["state"].isText() && config["state"] == "6", "#common/zhuangbei-tu-hecheng.png");
-    dress(ItemQuality::frameOf(config["quality"]), isFace ? ItemQuality::backingOf(config["quality"]) : "");
+    dress(ItemQuality::getQualityBorder(config["quality"]),
+          isFace ? ItemQuality::backingOf(config["quality"]) : "");
 }
 
 // The element of a partner, or of the one whom a shard summons.
@@ -193,7 +194,7 @@ void PropItem::setName(const std::string& text, Vec2 by) {
     label->setPosition(Vec2{SIDE / 2, 0} + by);
     label->setText(text);
     if (label->getSize().height > label->getStyle().size * 2) breakName(*label, text);
-    if (!config["quality"].isNothing()) label->setColor(ItemQuality::colorOf(config["quality"]));
+    if (!config["quality"].isNothing()) label->setColor(ItemQuality::getQualityColor(config["quality"]));
 }
 
 void PropItem::setStarNum(int number) {

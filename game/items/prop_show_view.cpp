@@ -43,7 +43,7 @@ public:
         run(eased(ease::backOut(), scaleTo(GROWING, 1)));
         auto* flash = add<Sprite>("#common/glow.png");
         flash->setPosition(cell->getPosition() + Vec2{PropItem::SIDE / 2, PropItem::SIDE / 2});
-        flash->setColor(ItemQuality::colorOf(cell->config["quality"]));
+        flash->setColor(ItemQuality::getQualityColor(cell->config["quality"]));
         flash->setBlend(Blend::Additive);
         flash->run(sequence(scaleTo(0.15, 1.7f), together(scaleTo(0.4, 1), fadeOut(0.4)), removeSelf()));
     }

@@ -22,7 +22,7 @@ TipsView::TipsView(Value row) : BaseView(moduleName, std::move(row)) {
     loadLayout("tips");
     getWidget("cell").add<PropItem>(config);
     say("labelName", config["name"].text());
-    getWidget("labelName").setColor(ItemQuality::colorOf(config["quality"]));
+    getWidget("labelName").setColor(ItemQuality::getQualityColor(config["quality"]));
     say("labelLevel", config["level"].isNothing() ? "" : "需求等级:" + config["level"].text());
     if (!config["bag_type"].isNothing())
         say("labelCount", "拥有" + Value(model<ModelProp>().getPropNum(config["id"])).text() + "个");

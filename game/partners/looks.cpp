@@ -28,8 +28,8 @@ std::string PartnerLooks::typeIcon(int type) {
 }
 
 void PartnerLooks::showName(Widget& text, const BasePartner& base, int quality) {
-    text.setText(base.name + PartnerQuality::suffixOf(quality));
-    text.setColor(PartnerQuality::colorOf(quality));
+    text.setText(base.name + PartnerQuality::getQualityNameEx(quality));
+    text.setColor(PartnerQuality::getQualityColor(quality));
 }
 
 void PartnerLooks::showIcon(Widget& widget, const std::string& file) {

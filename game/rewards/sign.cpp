@@ -28,7 +28,7 @@ public:
         getWidget("thing").addChild(thing);
         setText("labelDay", "第" + std::to_string(day) + "天");
         setText("labelName", thing->config["name"]);
-        getWidget("labelName").setColor(ItemQuality::colorOf(thing->config["quality"]));
+        getWidget("labelName").setColor(ItemQuality::getQualityColor(thing->config["quality"]));
         setVisible("imageVip", vipLevel > 0);
         if (vipLevel > 0) setPicture("imageVip", "#signin/denglu_vip_" + std::to_string(vipLevel) + ".png");
         setVisible("dimming", state == SignDays::Taken || state == SignDays::NeedsVip);

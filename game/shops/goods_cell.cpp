@@ -24,7 +24,7 @@ GoodsCell::CompetitionRoomMallCell(std::optional<Goods> given, Buy buy)
     if (!goods) return;
 
     setText("labName", goods->thing["name"]);
-    getWidget("labName").setColor(ItemQuality::colorOf(goods->thing["quality"]));
+    getWidget("labName").setColor(ItemQuality::getQualityColor(goods->thing["quality"]));
     auto* item = getWidget("cellLayer").add<PropItem>(goods->thing);
     item->setNumString("x" + std::to_string(goods->each));
     if (const Value partner = goods->thing["peopleId"]; !partner.isNothing())

@@ -10,7 +10,7 @@ void showOffer(const LayoutOwner& cell, const Goods& goods) {
     thing->setNumString("x" + std::to_string(goods.each));
     thing->setTipsEnabled(true);
     cell.setText("labelName", goods.thing["name"]);
-    cell.getWidget("labelName").setColor(ItemQuality::colorOf(goods.thing["quality"]));
+    cell.getWidget("labelName").setColor(ItemQuality::getQualityColor(goods.thing["quality"]));
     cell.setPicture("iconPrice", goods.price.getIcon());
     cell.setText("labelPrice", goods.price.amount);
     cell.setVisible("btnBuy", !goods.isSoldOut());

@@ -39,6 +39,6 @@ void CharacterEquipItem::show(const Gear& gear) {
                                     : "#common/zhuangbei-icon-jiahao2.png");
     plus->setColor(gear.isReady() ? Color{} : DIM);
     plus->setSize({PLUS, PLUS});
-    rim->setPicture(ItemQuality::frameOf(isWorn ? row["quality"] : 1));
+    rim->setPicture(ItemQuality::getQualityBorder(isWorn ? row["quality"] : 1));
     rim->setSize({SIDE, SIDE});
 }

@@ -67,7 +67,7 @@ void CompoundPanel::showPage() {
     }).scrollTo(100);
     setText("labelName",
             row["name"].text() + "(拥有" + std::to_string(model<ModelProp>().getPropNum(row["id"])) + "个)");
-    getWidget("labelName").setColor(ItemQuality::colorOf(row["quality"]));
+    getWidget("labelName").setColor(ItemQuality::getQualityColor(row["quality"]));
 
     recipe = Material::of(row);
     setVisible("recipe", !recipe.empty());

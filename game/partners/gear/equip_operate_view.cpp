@@ -35,7 +35,7 @@ EquipOperateView::EquipOperateView(const Partner& partner, const Gear& gear)
     piece = getWidget("cell").add<PropItem>();
     piece->setClickEffectEnabled(true);
     setText("labelPropName", row["name"]);
-    getWidget("labelPropName").setColor(ItemQuality::colorOf(row["quality"]));
+    getWidget("labelPropName").setColor(ItemQuality::getQualityColor(row["quality"]));
     fillList("listAdditions", readProperties(row["additions"]), [](Cell& cell, const Property& addition) {
         cell.setText("labelProperty", addition.name + ":");
         cell.setText("labelValue", addition.getText());

@@ -31,7 +31,7 @@ void SekkokuAttackSelectView::showPartner(Cell& cell, const RaidPartner& partner
     if (!known) return;
     cell.getWidget("head").addChild(EmbattleRole::inList(raidMember(partner)));
     cell.setText("labelName", known->base->name);
-    cell.getWidget("labelName").setColor(PartnerQuality::colorOf(known->quality));
+    cell.getWidget("labelName").setColor(PartnerQuality::getQualityColor(known->quality));
     cell.setText("labelCombat", "战力: " + numStringFormat(known->combat, SEVEN_DIGITS));
     const Realm* realm = PartnerTables::getCharacterJJBaseInfo(known->realm, known->base->stars);
     if (realm && !realm->iconName.empty()) PartnerLooks::showIcon(cell.getWidget("iconRealm"), realm->icon);

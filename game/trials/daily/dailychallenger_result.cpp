@@ -26,7 +26,7 @@ DailychallengerResult::DailychallengerResult(const FightReport& report) : BaseVi
     setVisible("extraAward", extra > 0);
     setText("extraCount", "x" + numberToString(extra));
     setText("awardNum", row["name"].text() + "x" + numberToString(count + extra));
-    getWidget("awardNum").setColor(ItemQuality::colorOf(row["quality"]));
+    getWidget("awardNum").setColor(ItemQuality::getQualityColor(row["quality"]));
     if (boss["type"] == BY_ROUNDS) setText("Lab_desc", "合理搭配伙伴阵容，坚持的回合数越多，奖励越丰厚哦！");
     Widget& light = getWidget("Img_bg");
     light.setScale(0.5f);
