@@ -15,18 +15,18 @@ void byTheWay(const std::function<void()>& ask);
 // The base of every feature's model: the state as the server tells it. It sends the feature's requests, hears
 // its pushes and tells others what changed. Every callback ends with the model.
 //
-//     class ModelCompetitionRoom : public Model { ... };
+//     class ModelEmail : public Model { ... };
 //
-//     void ModelCompetitionRoom::getListMatchs_REQ() {
-//         send("12.1", {}, [this](const Value& answer) {
+//     void ModelEmail::requestInbox() {
+//         send("3.4", {}, [this](const Value& answer) {
 //             if (!succeeded(answer)) return;
-//             entry.set("matchs", answer["matchs"]);
-//             raise(UPDATE_MATCH_LIST, entry);
+//             inbox = readMails(answer["inboxs"]);
+//             raise(INBOX_CHANGED);
 //         });
 //     }
 //
-//     void ModelCompetitionRoom::clearCooling_REQ(Done done) {
-//         ask("12.4", {}, [this](const Value&) { coolsUntil = 0; }, std::move(done));
+//     void ModelEmail::deleteEamil_REQ(double id, Done done) {
+//         ask("3.8", Record{{"emailKey", id}}, [=, this](const Value&) { forget(id); }, std::move(done));
 //     }
 class Model {
 public:
