@@ -40,11 +40,6 @@ static std::string nameOf(std::string_view service, const Value& fields) {
     return std::string(service) + writeJson(fields);
 }
 
-// Stands among the changes under way while nobody knows what became of one of that service.
-static std::string doubtAbout(std::string_view service) {
-    return "lost " + std::string(service);
-}
-
 void Model::sendChange(std::string_view service, const Value& fields, Answered answered) {
     const std::string asked = nameOf(service, fields);
     auto isTold = std::make_shared<bool>();
