@@ -7,6 +7,7 @@
 #include "game/dungeons/model_copy.h"
 #include "game/equipment/model_equipment.h"
 #include "game/exploration/model_exporle.h"
+#include "game/friends/model_friend.h"
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
 #include "game/items/model_prop.h"
@@ -243,6 +244,27 @@ TEST_F(BadLineTest, WhoIsNotLoggedInAnyMoreLogsInAnew) {
     player.pass(20);
     EXPECT_EQ(count("1.1"), 2u);
     EXPECT_EQ(count("12.0"), 1u) << "the room looks what there is";
+}
+
+// Logging in anew doesn't open it: the others stay open all the same.
+TEST_F(BadLineTest, ARoomThatKnowsNobodyClosesNoOther) {
+    player.chooseServer();
+    for (const char* service : {"8.2", "21.0"}) player.server.refuse(service, 6);
+    player.tap("btnEnterGame");
+    reachTown();
+    player.pass(30);
+    EXPECT_LE(count("1.1"), 3u);
+    EXPECT_TRUE(inTown());
+    EXPECT_EQ(countBoxes(), 0);
+    // Whom the server forgets later logs in all the same.
+    for (const char* service : {"8.2", "21.0"}) player.server.answer(service, {});
+    player.server.cut();
+    player.pass(11);
+    const size_t before = count("1.1");
+    player.server.refuse("21.0", 6);
+    model<ModelFriend>().reqFriendData();
+    player.pass(0.1);
+    EXPECT_EQ(count("1.1"), before + 1);
 }
 
 TEST_F(BadLineTest, WhoseServerIsGoneIsSentToAnother) {

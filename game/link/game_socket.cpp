@@ -285,8 +285,9 @@ void GameSocket::receive(std::string_view body) {
     }
     if (config().DEBUG_NET)
         logInfo("socket received:" + service.name + "," + service.desc + " " + forLog(data));
+    if (!(data["message"] == NOT_LOGGED_IN)) locked.erase(&service);
     if (Value code = data["message"]; !code.isNothing() && !service.isDone(code))
-        guarded("result of " + service.name, [&] { showResult(code); });
+        guarded("result of " + service.name, [&] { showResult(service, code); });
 
     if (auto slow = takeOverdue(service, false)) return tell(*slow, &data);
     if (sending && requests.front().service == &service) return finishHead(data);
@@ -299,9 +300,12 @@ void GameSocket::receive(std::string_view body) {
     if (wasIdle) dispatch();
 }
 
-void GameSocket::showResult(const Value& code) {
-    // It has forgotten him. A new connection logs in anew.
-    if (code == NOT_LOGGED_IN && isLoggedIn && !(sending && requests.front().isLogin())) tcp.close();
+void GameSocket::showResult(const Service& service, const Value& code) {
+    // It has forgotten him, and a new connection logs in anew. Where that doesn't help, only this room is
+    // closed to him.
+    if (code == NOT_LOGGED_IN && isLoggedIn && !(sending && requests.front().isLogin()) &&
+        locked.insert(&service).second)
+        tcp.close();
     if (code == NO_STAMINA) return session.get<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
     const TableMetaHelper::OperateMsg tip = TableMetaHelper::getSystemOperateMsg(code);
     if (tip.row["alert"].number() != 1) AlertView::showMessage(tip.text);

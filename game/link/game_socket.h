@@ -11,6 +11,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 class Session;
@@ -168,7 +169,7 @@ private:
     void endSilence();
     void leaveConnection();
     void receive(std::string_view body);
-    void showResult(const Value& code);
+    void showResult(const Service& service, const Value& code);
     void askTime();
     void lost();
     void raise(News event);
@@ -190,6 +191,8 @@ private:
     bool onlyLogin = false;
     // A login has been answered on this connection.
     bool isLoggedIn = false;
+    // What the server wouldn't answer without a login when it was asked last.
+    std::set<const Service*> locked;
     // Counts the connections, to notice a new one.
     int connection = 0;
     // The heartbeats of this connection.
