@@ -55,9 +55,10 @@ static void afterFight(const Value& end) {
 
 // She speaks before the player chooses a way to grow stronger.
 static void adviseOverResult(const FightReport& report) {
-    const int defeats = -report.asker["fights"].integer();
-    if (!report.isWon() && defeats > 0)
-        SmallAssistant::afterDefeat(report.asker["point"].integer(), defeats);
+    const Value& asker = report.asker;
+    const int defeats = -asker["fights"].integer();
+    if (!report.isWon() && !asker.isNothing() && defeats >= 0)
+        SmallAssistant::afterDefeat(asker["point"].integer(), defeats);
 }
 
 void giveHintsInDungeon(Rooms& rooms) {
