@@ -48,22 +48,20 @@ void Model::sendChange(std::string_view service, const Value& fields, Answered a
         if (underWay.erase(asked)) raise(UNDER_WAY);
         answered(answer);
     };
-    home.get<SocketController>().socket.sendOnce(service, fields,
-                                                 lifetime().guard([this, isTold, tell](const Value& answer) {
-                                                     // Everybody has gone on without it.
-                                                     if (*isTold) return findOut();
-                                                     tell(answer);
-                                                     // The server knows better what there is: somebody else
-                                                     // was faster, or an earlier try came through.
-                                                     if (!succeeded(answer))
-                                                         whenConnected([this] { catchUp(); });
-                                                 }),
-                                                 lifetime().guard([this, asked, isTold, tell] {
-                                                     if (underWay.insert(asked).second) raise(UNDER_WAY);
-                                                     findOutThen([isTold, tell] {
-                                                         if (!*isTold) tell({});
-                                                     });
-                                                 }));
+    auto heard = lifetime().guard([this, isTold, tell](const Value& answer) {
+        // Everybody has gone on without it.
+        if (*isTold) return findOut();
+        tell(answer);
+        // The server knows better what there is: somebody else was faster, or an earlier try came through.
+        if (!succeeded(answer)) whenConnected([this] { catchUp(); });
+    });
+    auto lost = lifetime().guard([this, asked, isTold, tell] {
+        if (underWay.insert(asked).second) raise(UNDER_WAY);
+        findOutThen([isTold, tell] {
+            if (!*isTold) tell({});
+        });
+    });
+    home.get<SocketController>().socket.sendOnce(service, fields, std::move(heard), std::move(lost));
 }
 
 void Model::findOutThen(const std::function<void()>& known) {
