@@ -22,8 +22,6 @@ BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
     manners.opensSilently = true;
     loadLayout("bag");
     shown = getWidget("cell").add<PropItem>();
-    // How far a finger that chooses may move.
-    getWidget<ListView>("listItems").setTapDistance(PropItem::SIDE);
     setHandle("btnBack", [this] { close(); });
     display::fitTargetScreen(getWidget("btnBack"), *this, -1);
     tabs.set(*this, {"tab1", "tab2", "tab3", "tab4", "tab5", "tab6"}, [this](int) { openTab(); });
@@ -72,7 +70,9 @@ void BagView::showItems() {
         [this](Cell& cell, const ModelProp::Entry& entry, int i) {
             auto* thing = cell.getWidget("thing").add<PropItem>(entry.row);
             thing->setNumString("x" + std::to_string(entry.item.num));
-            cell.setHandle([this, i, &cell] { choose(i, cell); });
+            const auto tapped = [this, i, &cell](const Touch&) { choose(i, cell); };
+            // How far a finger that chooses may move, also while it scrolls.
+            cell.addNodeTouchEventListener(cell.getLayout(), tapped)->slip = PropItem::SIDE;
             if (i == place) mark(cell);
         },
         seqOf);
