@@ -25,7 +25,6 @@ void ArtCell::show(const BaseArt& art, const Value& thing, int level, int stage)
     const bool isOfOneSkill = art.type >= 1 && art.type <= 3;
     setVisible("badge", isOfOneSkill);
     if (isOfOneSkill) setPicture("badge", skillSign(art.type));
-    setText("labelName", thing["name"]);
-    getWidget("labelName").setColor(ItemQuality::getQualityColor(thing["quality"]));
+    ItemQuality::showName(getWidget("labelName"), thing);
     setText("labelEffect", getXinfaDetails(art.id, level, stage));
 }

@@ -111,8 +111,7 @@ void BagView::showDetails() {
     const Value& row = chosen.row;
     shown->setConfig(row);
     shown->setNumString("x" + std::to_string(chosen.item.num));
-    setText("labelName", row["name"]);
-    getWidget("labelName").setColor(ItemQuality::getQualityColor(row["quality"]));
+    ItemQuality::showName(getWidget("labelName"), row);
     setText("labelDetails", describe(row));
     const Value additions = itemKindOf(row) == ItemKind::Equipment ? row["additions"] : Value();
     fillList("listAdditions", readProperties(additions), [](Cell& cell, const Property& addition) {

@@ -52,8 +52,7 @@ CountChooser::CompetitionRoomShopSettlementView(Choice given)
     auto* cell = place.add<PropItem>(choice.thing);
     cell->setNumString(choice.count);
     cell->setTipsEnabled(true);
-    setText("labName", choice.thing["name"]);
-    getWidget("labName").setColor(ItemQuality::getQualityColor(choice.thing["quality"]));
+    ItemQuality::showName(getWidget("labName"), choice.thing);
 
     const bool hasPrice = choice.price.currency != 0;
     setVisible("labPrice", hasPrice);

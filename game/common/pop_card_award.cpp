@@ -24,8 +24,7 @@ PopCardAward::PopCardAward(Value row, int cardLv) : BaseView(moduleName, std::mo
     if (config["stars"].isYes()) cell->setStarNum(config["stars"].integer());
     cell->setTipsEnabled(config["id"].number() > FIRST_ITEM && config["id"].number() < LAST_ITEM);
 
-    setText("nameLabel", config["name"]);
-    getWidget("nameLabel").setColor(ItemQuality::getQualityColor(config["quality"]));
+    ItemQuality::showName(getWidget("nameLabel"), config);
 }
 
 void PopCardAward::setNumString(const Value& count) {

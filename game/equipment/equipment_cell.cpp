@@ -16,8 +16,7 @@ EquipmentCell::EquipmentCell(std::string moduleName) : BaseView(std::move(module
 
 void EquipmentCell::showThing(const Value& row) {
     cell->setConfig(row);
-    setText("labelName", row["name"]);
-    getWidget("labelName").setColor(ItemQuality::getQualityColor(row["quality"]));
+    ItemQuality::showName(getWidget("labelName"), row);
 }
 
 void EquipmentCell::show(const Equipment& equipment) {

@@ -1,6 +1,7 @@
 #include "game/items/item_quality.h"
 
 #include "engine/base/error.h"
+#include "engine/widgets/widget.h"
 #include "game/data/table_meta_helper.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
@@ -18,6 +19,11 @@ Color ItemQuality::getQualityColor(const Value& quality) {
     const Value row = TableMetaHelper::getData(DIC_PROP_QUALITY)[quality.text()];
     if (row.isNothing()) throw Error("quality not exist:" + quality.text());
     return colorIn(row);
+}
+
+void ItemQuality::showName(Widget& text, const Value& row) {
+    text.setText(row["name"].text());
+    text.setColor(getQualityColor(row["quality"]));
 }
 
 Color ItemQuality::inSentence(const Value& quality) {

@@ -5,9 +5,13 @@
 
 #include <string>
 
+class Widget;
+
 // How things of quality 1 to 5 look everywhere: white, green, blue, purple, orange.
 namespace ItemQuality {
 Color getQualityColor(const Value& quality);
+// Shows the name of the thing in that row, in its colour.
+void showName(Widget& text, const Value& row);
 // The colour of its name within a sentence, where money has no quality.
 Color inSentence(const Value& quality);
 // The rim of an item cell, and what stands behind a face in it.

@@ -27,8 +27,7 @@ public:
         auto thing = PropItem::ofAward(award);
         getWidget("thing").addChild(thing);
         setText("labelDay", "第" + std::to_string(day) + "天");
-        setText("labelName", thing->config["name"]);
-        getWidget("labelName").setColor(ItemQuality::getQualityColor(thing->config["quality"]));
+        ItemQuality::showName(getWidget("labelName"), thing->config);
         setVisible("imageVip", vipLevel > 0);
         if (vipLevel > 0) setPicture("imageVip", "#signin/denglu_vip_" + std::to_string(vipLevel) + ".png");
         setVisible("dimming", state == SignDays::Taken || state == SignDays::NeedsVip);

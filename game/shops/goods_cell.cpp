@@ -23,8 +23,7 @@ GoodsCell::CompetitionRoomMallCell(std::optional<Goods> given, Buy buy)
     setVisible("offer", goods.has_value());
     if (!goods) return;
 
-    setText("labName", goods->thing["name"]);
-    getWidget("labName").setColor(ItemQuality::getQualityColor(goods->thing["quality"]));
+    ItemQuality::showName(getWidget("labName"), goods->thing);
     auto* item = getWidget("cellLayer").add<PropItem>(goods->thing);
     item->setNumString("x" + std::to_string(goods->each));
     if (const Value partner = goods->thing["peopleId"]; !partner.isNothing())

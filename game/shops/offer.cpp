@@ -9,8 +9,7 @@ void showOffer(const LayoutOwner& cell, const Goods& goods) {
     auto* thing = cell.getWidget("thing").add<PropItem>(goods.thing);
     thing->setNumString("x" + std::to_string(goods.each));
     thing->setTipsEnabled(true);
-    cell.setText("labelName", goods.thing["name"]);
-    cell.getWidget("labelName").setColor(ItemQuality::getQualityColor(goods.thing["quality"]));
+    ItemQuality::showName(cell.getWidget("labelName"), goods.thing);
     cell.setPicture("iconPrice", goods.price.getIcon());
     cell.setText("labelPrice", goods.price.amount);
     cell.setVisible("btnBuy", !goods.isSoldOut());

@@ -34,8 +34,7 @@ EquipOperateView::EquipOperateView(const Partner& partner, const Gear& gear)
     const Value row = rowOf(gear);
     piece = getWidget("cell").add<PropItem>();
     piece->setClickEffectEnabled(true);
-    setText("labelPropName", row["name"]);
-    getWidget("labelPropName").setColor(ItemQuality::getQualityColor(row["quality"]));
+    ItemQuality::showName(getWidget("labelPropName"), row);
     fillList("listAdditions", readProperties(row["additions"]), [](Cell& cell, const Property& addition) {
         cell.setText("labelProperty", addition.name + ":");
         cell.setText("labelValue", addition.getText());
