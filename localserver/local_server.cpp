@@ -139,7 +139,9 @@ bool LocalServer::serve() {
         busy = true;
     }
     for (Connection& connection : connections) {
+        if (now() < stalledUntil) break;
         connection.tcp.poll();
+        if (connection.isLost) connection.tcp.received.clear();
         busy |= !connection.tcp.received.empty();
         guarded("request to the local server", [&] { read(connection); });
     }
@@ -212,6 +214,8 @@ void LocalServer::reply(Connection& connection, const Request& request) {
 
 void LocalServer::send(Connection& connection, const std::string& service, const Value& record) {
     const std::string bytes = packed(ServiceHelper::getMeta(service), record);
+    if (connection.isLost) return;
+    if (now() < stalledUntil) connection.late.push_back({stalledUntil, ""});
     if (connection.late.empty())
         connection.tcp.send(bytes);
     else
@@ -224,6 +228,7 @@ void LocalServer::slowDown(std::function<double()> seconds) {
 }
 
 void LocalServer::sendLate() {
+    if (now() < stalledUntil) return;
     for (Connection& connection : connections)
         for (; !connection.late.empty() && connection.late.front().at <= now(); connection.late.pop_front())
             connection.tcp.send(connection.late.front().bytes);
@@ -331,6 +336,19 @@ void LocalServer::cut() {
         // The server's thread may be waiting on the line, which would keep it open a moment longer.
         ::shutdown(connection.tcp.descriptor(), SHUT_RDWR);
         connection.tcp.close();
+    }
+}
+
+void LocalServer::stall(double seconds) {
+    std::lock_guard guard(lock);
+    stalledUntil = now() + seconds * 1000;
+}
+
+void LocalServer::loseLines() {
+    std::lock_guard guard(lock);
+    for (Connection& connection : connections) {
+        connection.isLost = true;
+        connection.late.clear();
     }
 }
 

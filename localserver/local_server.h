@@ -148,6 +148,10 @@ public:
     void setQuiet(bool isQuiet);
     // Breaks every connection.
     void cut();
+    // For so many seconds nothing gets through in either direction; then all of it arrives at once.
+    void stall(double seconds);
+    // Every line dies without a word: nothing gets through any more, and nobody is told. New ones work.
+    void loseLines();
     void sendRaw(std::string_view bytes);
 
 private:
@@ -158,6 +162,8 @@ private:
         std::string account;
         // Its role has entered: it hears of changes.
         bool plays = false;
+        // It has died without a word.
+        bool isLost = false;
         // What is sent when its time has come, in order.
         struct Late {
             double at;
@@ -207,6 +213,7 @@ private:
     std::set<std::string> holding;
     std::vector<Held> held;
     bool quiet = false;
+    double stalledUntil = 0;
     std::function<double()> slowness;
     Wording wording;
     std::deque<Request> requests;

@@ -3,10 +3,9 @@
 #include "game/practice/model_practices.h"
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
-#include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 #include "game/story/model_story.h"
-#include "tests/support/player.h"
+#include "tests/support/newcomer.h"
 
 #include <gtest/gtest.h>
 
@@ -14,67 +13,31 @@
 #include <random>
 #include <set>
 
-static constexpr const char* END_OF_TUTORIAL = "7:5";
+static constexpr const char* END_OF_TUTORIAL = Newcomer::END_OF_TUTORIAL;
 
-// The road of somebody who has never seen the game: he reads what is said, does what the hand shows, and
-// nothing else.
+// The road of a newcomer.
 class Road : public testing::Test {
 protected:
-    static std::string top() { return viewsManager().getCurrentModuleName().module; }
-    static bool isIn(const char* part) { return top().find(part) != std::string::npos; }
-    // How far he is in the main line, whatever else is shown to him.
-    static std::string progress() {
-        const std::string record = model<ModelGuide>().getRecord();
-        return record.substr(0, record.find('#'));
-    }
-    static Vec2 middleOf(const Node& node) {
-        return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
-    }
-    bool isPointing() const { return player.sees("guideLight"); }
-
-    void followHand() {
-        const Vec2 from = middleOf(player.look("guideLight"));
-        const GuideStep* due = model<ModelGuide>().getCurrentGuide();
-        if (!due || !due->isDrag()) return player.tap(from);
-        const GuideTarget& place = due->targets[1];
-        auto* view = dynamic_cast<Guided*>(model<GuideManager>().getInstance(place.view));
-        player.drag(from, middleOf(*view->guideTarget(place.node)));
-    }
-
     void goOn() {
-        if (player.sees("btnConfirm")) return player.tap("btnConfirm");
-        idle++;
-        if (isPointing()) {
-            idle = 0;
-            seen.insert(progress());
+        if (player.isPointing() && !player.sees("btnConfirm")) {
+            seen.insert(player.progress());
             // The line breaks whenever he does something for the first time.
-            if (isLineBad && hurt.insert(progress()).second) player.server.cut();
-            return followHand();
+            if (isLineBad && hurt.insert(player.progress()).second) player.server.cut();
         }
-        for (const char* name : {"btnChallenge", "Panel_up"})
-            if (player.sees(name)) return player.tap(name);
-        if (isIn("Levelup")) return player.tap("btnClose");
-        if (player.reads("点击任意处") || isIn("PropShow")) return player.tap(Vec2{540, 30});
-        // Stories, battles and their results go on at a tap anywhere.
-        if (isIn("story.") || isIn("ight") || isIn("hallenge") || isIn("SmallAssistant"))
-            return player.tap(Vec2{540, 430});
-        // Where nothing happens he doesn't stay.
-        static constexpr const char* WAYS_OUT[] = {"btnClose", "btnBack", "Button_Back", "back"};
-        if (const char* way = WAYS_OUT[idle % 4]; idle > 30 && player.sees(way)) player.tap(way);
+        player.goOn();
     }
 
     // Until the tutorial has come that far.
     void walkTo(const std::string& end) {
-        for (int steps = 0; steps < 2000 && progress() != end; steps++) {
+        for (int steps = 0; steps < 2000 && player.progress() != end; steps++) {
             player.pass(0.5);
             goOn();
         }
-        EXPECT_EQ(progress(), end) << "left at " << top();
+        EXPECT_EQ(player.progress(), end) << "left at " << player.top();
     }
 
-    Player player;
+    Newcomer player;
     bool isLineBad = false;
-    int idle = 0;
     // What the tutorial had reached each time the hand pointed.
     std::set<std::string> seen, hurt;
 };
@@ -84,6 +47,7 @@ TEST_F(Road, fromTheAccountToTheEndOfTheTutorial) {
     player.pass(3);
     player.tap("btnEnter");
     walkTo(END_OF_TUTORIAL);
+    player.pass(0.5);
 
     for (const GuideStep& step : GuideStep::all(false)) {
         const std::string done = std::to_string(step.guide) + ":" + std::to_string(step.seq);
@@ -119,25 +83,22 @@ TEST(BadLineAtTheFirstHands, costsNobodyHisSecondPartner) {
         SCOPED_TRACE(trouble);
         // The server's thread reads it.
         std::atomic<double> late = 0;
-        struct Newcomer : Road {
-            void TestBody() override {}
-            using Road::followHand, Road::goOn, Road::isPointing, Road::player, Road::progress;
-        } one;
-        auto& server = one.player.server;
+        Newcomer player;
+        auto& server = player.server;
         server.slowDown([&] { return late.load(); });
-        one.player.enterTown(Record{{"needGuide", 1}});
+        player.enterTown(Record{{"needGuide", 1}});
         std::map<std::string, int> hurt;
-        for (int steps = 0; steps < 1000 && !one.progress().starts_with("3:"); steps++) {
-            one.player.pass(0.5);
-            if (!one.isPointing() || hurt[one.progress()]++ >= (trouble == LostTwice ? 2 : 1)) {
-                one.goOn();
+        for (int steps = 0; steps < 1000 && !player.progress().starts_with("3:"); steps++) {
+            player.pass(0.5);
+            if (!player.isPointing() || hurt[player.progress()]++ >= (trouble == LostTwice ? 2 : 1)) {
+                player.goOn();
                 continue;
             }
             if (trouble == CutBefore) server.cut();
             if (trouble == Lost || trouble == LostTwice) server.setQuiet(true);
             if (trouble == Stalled) late = 10;
-            one.followHand();
-            one.player.pass(0.2);
+            player.followHand();
+            player.pass(0.2);
             if (trouble == CutBehind) server.cut();
             server.setQuiet(false);
             late = 0;
@@ -157,37 +118,37 @@ TEST_F(Road, goesOnWhenEverythingIsRefused) {
 
 TEST_F(Road, theHandStepsAsideForWhatLiesOverIt) {
     player.enterTown(Record{{"needGuide", 1}, {"guideString", "1:6"}});
-    player.passUntil("the hand points", [this] { return isPointing(); });
+    player.passUntil("the hand points", [this] { return player.isPointing(); });
     // It lets nothing else through.
     player.tap("btnStory");
     player.pass(1);
-    EXPECT_FALSE(isIn("StoryBookView"));
+    EXPECT_FALSE(player.isIn("StoryBookView"));
 
     player.server.push("2.103",
                        Record{{"level", 2}, {"levelup", 1}, {"maxPhysical", 62}, {"changeType", 1001}});
     player.pass(1);
-    EXPECT_FALSE(isPointing());
+    EXPECT_FALSE(player.isPointing());
     player.tap("btnClose");
     player.pass(1.5);
-    EXPECT_TRUE(isPointing());
+    EXPECT_TRUE(player.isPointing());
 }
 
 TEST_F(Road, theHandWaitsForWhatIsGreyed) {
     player.enterTown(Record{{"needGuide", 1}, {"guideString", "1:1"}});
     player.server.hold("15.1");
     auto follow = [&] {
-        player.passUntil("the hand points", [this] { return isPointing(); });
-        followHand();
+        player.passUntil("the hand points", [this] { return player.isPointing(); });
+        player.followHand();
         player.pass(1);
     };
     follow();
     follow();
     // The cards are still to come.
     player.pass(5);
-    EXPECT_FALSE(isPointing());
+    EXPECT_FALSE(player.isPointing());
     player.server.release("15.1");
     follow();
-    EXPECT_EQ(progress(), "1:3");
+    EXPECT_EQ(player.progress(), "1:3");
 }
 
 // She has to be met before she can be visited: the same tap does one after the other.
@@ -195,12 +156,12 @@ TEST_F(Road, aStepThatHasNotLedOnIsShownAgain) {
     player.enterTown(
         Record{{"needGuide", 1}, {"guideString", "7:5#313:1"}, {"level", 13}, {"storyIndex", 4}});
     for (const char* screen : {"MainScene", "HaremView", "HaremView"}) {
-        player.passUntil("the hand points", [this] { return isPointing(); });
-        EXPECT_TRUE(isIn(screen)) << top();
-        followHand();
+        player.passUntil("the hand points", [this] { return player.isPointing(); });
+        EXPECT_TRUE(player.isIn(screen)) << player.top();
+        player.followHand();
         player.pass(1);
     }
-    EXPECT_TRUE(isIn("HaremTask")) << top();
+    EXPECT_TRUE(player.isIn("HaremTask")) << player.top();
 }
 
 // The next one is near, too, but behind a boss.
@@ -216,7 +177,7 @@ TEST_F(Road, theHandPointsAtNoChestThatCannotBeOpened) {
     raise(Event::GUIDE_BRANCH_CHECK_COPY_BOX);
     for (int seconds = 0; seconds < 5; seconds++) {
         player.pass(1);
-        EXPECT_FALSE(isPointing());
+        EXPECT_FALSE(player.isPointing());
     }
 }
 
@@ -232,26 +193,26 @@ TEST_F(Road, nobodyIsSentToPractiseTwice) {
     player.pass(1);
     model<ModelGuide>().checkGuildFightFailS1(PRACTICE_GUIDE);
     while (model<ModelGuide>().getRecord() != END_OF_TUTORIAL) {
-        player.passUntil("the hand points", [this] { return isPointing(); });
-        followHand();
+        player.passUntil("the hand points", [this] { return player.isPointing(); });
+        player.followHand();
         player.pass(1);
-        EXPECT_FALSE(isIn("Choose")) << top();
+        EXPECT_FALSE(player.isIn("Choose")) << player.top();
     }
 }
 
 // Finger down and up within one frame.
 TEST_F(Road, aQuickFingerDoesAStepOnce) {
     player.enterTown(Record{{"needGuide", 1}, {"guideString", "3:1"}});
-    player.passUntil("the hand points", [this] { return isPointing(); });
-    followHand();
-    player.passUntil("it points at the page", [this] { return isPointing(); });
+    player.passUntil("the hand points", [this] { return player.isPointing(); });
+    player.followHand();
+    player.passUntil("it points at the page", [this] { return player.isPointing(); });
     const size_t saved = player.server.received("2.17").size();
-    const Vec2 at = middleOf(player.look("guideLight"));
+    const Vec2 at = player.middleOf(player.look("guideLight"));
     engine().stage.touchBegan(at);
     engine().stage.touchEnded(at);
     player.pass(1);
     EXPECT_EQ(player.server.received("2.17").size(), saved + 1);
-    EXPECT_TRUE(isIn("story."));
+    EXPECT_TRUE(player.isIn("story."));
 }
 
 // He taps anywhere, opens and closes whatever he meets, and the line breaks now and then. When he has had
@@ -270,8 +231,8 @@ TEST_P(Wanderer, findsBack) {
     player.enterTown(
         Record{{"needGuide", 1}, {"guideString", record}, {"storyIndex", chapter}, {"level", level}});
     for (int i = 0; i < 200; i++) {
-        if (isPointing() && chance() % 3 == 0)
-            followHand();
+        if (player.isPointing() && chance() % 3 == 0)
+            player.followHand();
         else
             player.tap(Vec2{below(1080), below(720)});
         if (chance() % 40 == 0) player.server.cut();
