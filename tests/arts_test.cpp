@@ -158,6 +158,16 @@ TEST_F(Arts, AreMadeOfPiecesAndRiseByThem) {
     player.tap("btnOperate");
     player.tap("btnStepup");
     player.pass(0.5);
+    // As long as nobody knows whether it has risen, he pays for no other stage.
+    for (const char* service : {"24.0", "24.4"}) player.server.hold(service);
+    player.tap("btnOperate");
+    player.server.cut();
+    player.pass(0.5);
+    player.tap("btnOperate");
+    player.pass(0.1);
+    EXPECT_EQ(player.server.received("24.4").size(), 1u);
+    for (const char* service : {"24.0", "24.4"}) player.server.release(service);
+    player.pass(0.5);
     player.tap("btnOperate");
     player.pass(1);
     EXPECT_EQ(model<ModelXinfa>().getArts()[0].stage, 2);
