@@ -15,8 +15,6 @@ public:
     // The next whole body, valid until bytes are added; nothing while it isn't complete. Fails with an Error
     // on a length that no frame has: nothing behind it can be read.
     std::optional<std::string_view> next();
-    // Of the next one nothing has come yet.
-    bool isEmpty() const { return at == buffer.size(); }
 
 private:
     std::string buffer;

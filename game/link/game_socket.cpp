@@ -251,7 +251,6 @@ void GameSocket::poll() {
     }
     if (before != TcpClient::State::Connected) return;
 
-    const bool isHeard = !tcp.received.empty();
     frames.add(std::exchange(tcp.received, {}));
     const int current = connection;
     try {
@@ -264,8 +263,6 @@ void GameSocket::poll() {
         reportCurrentError("connection to the game server");
         tcp.close();
     }
-    // Of a long answer a part has come.
-    if (isHeard && !frames.isEmpty()) heardAt = timers.now();
     if (!isConnected()) return lost();
     giveUpOvertaken();
     endSilence();
