@@ -142,7 +142,7 @@ void buildTrial(Brush& b, double y, double s, Chance& chance) {
 
 void buildHouse(Brush& b, double y, double s, Chance& chance) {
     mound(b, s * 0.66, y);
-    drawPine(b, s * 0.42, y, s * 0.8, chance, rgb(0x2f7a58));
+    drawPine(b, s * 0.42, y, s * 0.8, chance, rgb(0x2f7a58), isSnowy);
     drawHall(b, -s * 0.06, y, s * 0.56, 1, INK_TILES);
 }
 
