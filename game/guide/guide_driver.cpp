@@ -67,17 +67,18 @@ void GuideDriver::search(const std::string& top) {
     guide.dropLateBranch();
     const GuideStep* due = guide.getCurrentGuide();
     const double now = home.timers.now();
-    if (due != sought.step || top != sought.top) sought = {due, top, now, {}};
+    if (due != sought.step || top != sought.top) sought = {due, top, now, now, {}};
     // What the server hasn't told yet can't open.
-    if (!socket.isConnected() || socket.isBusy()) sought.since = now;
-    const double waited = now - sought.since;
+    if (!socket.isConnected() || socket.isAwaited()) sought.since = now;
+    if (!socket.isConnected() || socket.isBusy()) sought.toldSince = now;
+    const double waited = now - sought.since, told = now - sought.toldSince;
 
     if (top == MainScene::moduleName && (!due || !due->isInTown())) {
         if (waited > PATIENCE) findBack();
     } else if (due && due->isInTown() && !isBuilt(*due)) {
         guide.passOver();
     } else if (due && top == due->root) {
-        if (!pointAt(*due) && waited > LONG_PATIENCE) guide.complete(*due);
+        if (!pointAt(*due) && told > LONG_PATIENCE) guide.complete(*due);
     } else if (due && due->isInTown()) {
         // Over the dungeon the town's entries can be reached as well.
         if (top == DUNGEON_MAP) pointAt(*due);
@@ -89,9 +90,9 @@ void GuideDriver::search(const std::string& top) {
 
 // Once for each step: who strays from it again wants to go elsewhere, unless it was the line's doing.
 void GuideDriver::findBack() {
-    sought.since = home.timers.now();
+    const double now = sought.since = home.timers.now(), told = now - sought.toldSince;
     if (std::exchange(lostBefore, socket.changesLost) != socket.changesLost) strayed.clear();
-    if (strayed.insert(guide.getRecord()).second)
+    if (strayed.insert(guide.getRecord()).second || told < PATIENCE)
         guide.recoverGuide();
     else if (guide.getCurrentGuide())
         guide.passOver();

@@ -55,11 +55,12 @@ private:
     // The last step before which the assistant has spoken.
     std::pair<int, int> spokenFor;
 
-    // What it looks for: the step, on which screen, and since when; and where the target was last.
+    // What it looks for: the step, on which screen, and since when; since when the server has told all that
+    // it was asked for, for nothing is given up before; and where the target was last.
     struct {
         const GuideStep* step = nullptr;
         std::string top;
-        double since = 0;
+        double since = 0, toldSince = 0;
         Vec2 place;
     } sought;
     // From where the player has strayed since the line last lost a change, and how many it had lost by then.
