@@ -96,7 +96,7 @@ TEST_F(Arena, AChallengeIsSentOnceAndCanBeTriedAgain) {
     player.server.hold("12.2");
     const size_t before = asked("12.0");
     challenge();
-    player.pass(12);
+    player.pass(13);
     EXPECT_GT(asked("12.0"), before);
     challenge();
     player.pass(0.5);

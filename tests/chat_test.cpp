@@ -168,7 +168,7 @@ TEST_F(ChatTest, WordsThatComeBackLateLieWhereTheyWereSaid) {
     player.server.hold("3.0");
     sayPrivately("给阿月的");
     chat().talkTo({second, "小河"});
-    player.pass(12);
+    player.pass(13);
     player.server.release("3.0");
     player.pass(0.2);
     EXPECT_FALSE(player.reads("给阿月的")) << "this is 小河's page";

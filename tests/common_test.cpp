@@ -245,7 +245,7 @@ TEST_F(CommonTest, AShopSellsWhatIsLeft) {
     EXPECT_EQ(player.read("labRate"), "1/3");
     player.server.hold("16.1");
     player.tap("btnBuy");
-    player.pass(12);
+    player.pass(13);
     player.server.release("16.1");
     player.pass(1);
     player.server.answer("16.1", Record());

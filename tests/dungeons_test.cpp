@@ -381,7 +381,7 @@ TEST_F(Dungeons, ABattleThatNobodyWaitsForAnyLongerCounts) {
     open(2);
     player.server.hold("8.3");
     dungeons().reqChallengeData(3);
-    player.pass(12);
+    player.pass(13);
     player.server.release("8.3");
     closeResult();
     EXPECT_EQ(normal().lastPoint, 4);

@@ -136,7 +136,7 @@ TEST_F(Exploration, aCardWithoutAnAnswerMayHaveBeenTurned) {
     player.pass(7);
     player.server.hold("25.3");
     player.tap("card1");
-    player.pass(11);
+    player.pass(13);
     player.server.release("25.3");
     player.tap("card2");
     player.pass(1);

@@ -267,7 +267,7 @@ TEST_F(Family, ALateBattleCountsAllTheSame) {
     fillLineUp();
     player.server.hold("13.2");
     player.tap("btnFight");
-    player.pass(12);
+    player.pass(13);
     EXPECT_TRUE(player.sees("btnFight"));
     EXPECT_EQ(player.server.received("13.0").size(), 2u);
 
@@ -320,9 +320,13 @@ TEST_F(Family, TheChestThatIsSeenIsBought) {
     EXPECT_EQ(player.server.received("13.6")[0].fields["familyKey"], 1);
     EXPECT_EQ(model<ModelHiddenFamily>().getChests(), (std::vector{1, 3}));
 
-    // The next one comes by itself, and isn't bought by going on to tap.
-    player.server.answer("13.6", Record());
+    // The next one comes by itself, and isn't bought by going on to tap, also where the answer was lost.
+    player.server.answer("13.6", {});
+    player.server.slowDown([] { return 1; });
     player.tap("btnBuy");
+    player.pass(0.5);
+    player.server.cut();
+    player.server.slowDown({});
     player.pass(1);
     EXPECT_EQ(model<ModelHiddenFamily>().getChests(), std::vector{3});
     player.tap("btnBuy");

@@ -172,7 +172,7 @@ TEST_F(FriendsTest, ButtonsAnswerAgainWhateverTheServerSays) {
         player.tap(button);
         EXPECT_EQ(asked(service), 3u) << "while it is under way";
         EXPECT_FALSE(viewsManager().isOpen(FriendOptionPanel::moduleName)) << "the row lies below";
-        player.pass(11);
+        player.pass(13);
         player.server.release(service);
         player.server.answer(service, {});
         player.tap(button);

@@ -130,7 +130,7 @@ TEST_F(MailTest, ALateAnswerEmptiesTheLetterThatIsOpen) {
     open("初入江湖");
     player.server.hold("3.7");
     player.tap("btnGet");
-    player.pass(11);
+    player.pass(13);
     player.server.release("3.7");
     player.pass(0.5);
     EXPECT_FALSE(player.sees("btnGet"));

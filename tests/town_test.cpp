@@ -406,7 +406,7 @@ TEST_F(TownTest, AnExchangeUnderWayKeepsTheNextOneWaiting) {
     // Its answer is lost, but not the coins.
     for (const char* service : {"16.3", "2.2"}) player.server.hold(service);
     player.tap("btnExchange");
-    player.pass(12);
+    player.pass(13);
     player.server.role().set("buyTimes", List{2, 0, 0, 0});
     player.tap("btnGetMoney");
     player.pass(0.5);

@@ -228,7 +228,7 @@ TEST_F(Trials, ADailyFightThatComesLateCountsAllTheSame) {
     weaken();
     player.server.hold("17.2");
     challenge();
-    player.pass(12);
+    player.pass(13);
     player.server.release("17.2");
     watchResult();
     // It isn't told of the fight before.

@@ -61,8 +61,11 @@ int HiddenFamilyChestView::getFamily() const {
 // Behind a purchase the next chest comes by itself: whoever taps on is asked whether he wants that one, too.
 void HiddenFamilyChestView::buy() {
     auto pay = lifetime().guard([this, family = getFamily()] {
-        model<ModelHiddenFamily>().buySomething_REQ(
-            family, untilAnswered("btnBuy", [this](bool isBought) { hasBought |= isBought; }));
+        auto& trial = model<ModelHiddenFamily>();
+        // Where the answer was lost, the chest is gone all the same.
+        trial.buySomething_REQ(family, untilAnswered("btnBuy", [this, family, &trial](bool) {
+                                   hasBought |= std::ranges::count(trial.getChests(), family) == 0;
+                               }));
     });
     if (!hasBought) return pay();
     ConsumptionTips::ask(
