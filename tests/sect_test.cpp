@@ -619,6 +619,10 @@ TEST_F(SectTest, AnApplicationWaitsForAnOfficer) {
     // At once he sees what waits there, also in a shop where he has never been, and until he leaves.
     EXPECT_TRUE(model<SectMarks>().shop);
     EXPECT_TRUE(getModuleOperateState(MODULE_GUILD));
+    // Whoever applies once more is led to where he belongs.
+    model<ModelGuild>().reqApplyGuildData(REVIEWING_SECT);
+    player.pass(3);
+    EXPECT_TRUE(viewsManager().isOpen(GuildScene::moduleName));
     model<ModelGuild>().reqExitGuildData();
     player.pass(1);
     EXPECT_FALSE(getModuleOperateState(MODULE_GUILD));

@@ -128,13 +128,9 @@ void ModelGuild::setExploit(const Value& push) {
     raise(Event::GUILD_EXPS_CHANGE);
 }
 
+// Whoever left, or wanted to get in, hears here whether he has a sect. He may have been taken into one while
+// he read of others.
 void ModelGuild::catchUp() {
-    isOnHisWay = false;
-    findOut();
-}
-
-// Whoever left, or wanted to get in, hears here whether he has a sect.
-void ModelGuild::findOut() {
     send("23.0", {}, [this](const Value& answer) {
         if (succeeded(answer)) describe(answer);
         if (answer["message"] == NO_SECT) onDeletGuild();

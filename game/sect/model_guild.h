@@ -163,10 +163,9 @@ private:
     void setOffice(double member, Office office);
     void readOffices();
     void catchUp() override;
-    void findOut() override;
 
     std::optional<Sect> sect;
-    // He has asked to get into one, and nobody has said no.
+    // He has asked to get into one, and has yet to be led in.
     bool isOnHisWay = false;
     std::vector<SectEntry> sects, found;
     std::vector<SectMember> members;
