@@ -108,9 +108,10 @@ static Value roleAt(int chapter, const Value& more = Record()) {
 
 // The last point that he has beaten is one tap away.
 TEST_F(Story, whoseTeamIsTooLowReadsHowItGrows) {
-    enterChapter(roleAt(7, Record{{"level", 7}, {"storyStatus", 1}, {"duplicateIndex", 24}}));
+    enterChapter(roleAt(7, Record{{"level", 7}, {"exps", 110}, {"storyStatus", 1}, {"duplicateIndex", 24}}));
     EXPECT_TRUE(player.reads("等级未达到"));
     EXPECT_TRUE(player.reads("队伍经验"));
+    EXPECT_EQ(player.read("labelCount"), "2/31");
     player.tap("点击获取");
     player.pass(1);
     EXPECT_TRUE(player.reads("第3章第5节"));

@@ -1,6 +1,6 @@
 #include "game/items/fastget_view.h"
 
-#include "game/account/model_user.h"
+#include "game/account/team_progress.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
@@ -42,14 +42,12 @@ FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std
 // Resources aren't in the bag, and experience counts towards the next level.
 void FastgetView::showCount() {
     constexpr int FIRST_ITEM = 1000;
-    const auto& user = model<ModelUser>();
     const Value id = config["id"];
     if (id == TEAM_EXPERIENCE)
-        setText("labelCount", user.getRoleValue("exps").text() + "/" +
-                                  TableMetaHelper::getRow(DIC_TEAMLEVEL, user.getLevel())["exp"].text());
+        setText("labelCount", teamProgress().getText());
     else
-        setText("labelCount",
-                id.integer() < FIRST_ITEM ? user.getRoleResource(id) : model<ModelProp>().getPropNum(id));
+        setText("labelCount", id.integer() < FIRST_ITEM ? model<ModelUser>().getRoleResource(id)
+                                                        : model<ModelProp>().getPropNum(id));
 }
 
 void FastgetView::leave() {

@@ -2,7 +2,7 @@
 
 #include "engine/widgets/bar.h"
 #include "engine/widgets/digits.h"
-#include "game/account/model_user.h"
+#include "game/account/team_progress.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
 #include "game/partners/model_role.h"
@@ -51,15 +51,10 @@ void TeamInfoView::refresh() {
 }
 
 void TeamInfoView::showExperience() {
-    const auto& user = model<ModelUser>();
-    const std::vector<double> ends = TableMetaHelper::getTeamValues();
-    const auto level = static_cast<size_t>(user.getLevel());
-    const bool isKnown = level >= 1 && level <= ends.size();
-    const double begins = isKnown && level > 1 ? ends[level - 2] : 0,
-                 span = isKnown ? ends[level - 1] - begins : 0,
-                 gained = user.getRoleValue("exps").number() - begins;
-    setText("labelExp", span > 0 ? numberToString(gained) + "/" + numberToString(span) : "已满级");
-    getWidget<Bar>("progressExp").setPercent(span > 0 ? static_cast<float>(gained * 100 / span) : 100);
+    const TeamProgress progress = teamProgress();
+    setText("labelExp", progress.getText());
+    getWidget<Bar>("progressExp")
+        .setPercent(progress.span > 0 ? static_cast<float>(progress.gained * 100 / progress.span) : 100);
 }
 
 void TeamInfoView::showRealm() {
