@@ -116,6 +116,11 @@ TEST_F(Story, whoseTeamIsTooLowReadsHowItGrows) {
     player.pass(1);
     EXPECT_TRUE(player.reads("第3章第5节"));
     EXPECT_TRUE(player.sees("btnChallenge"));
+    // When he comes back with the level, the chapter no longer asks for it.
+    EXPECT_TRUE(player.sees("levelNote"));
+    player.server.give("1:10:100");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("levelNote"));
 }
 
 // A skip leads to what the chapter is about, and the story goes on behind it. One ticket is enough for both.

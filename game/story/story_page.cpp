@@ -31,9 +31,12 @@ StoryPage::StoryPage(const Content& content, bool isLeft)
     setText("title", chapter["storyName"]);
     setVisible("picture", hasPicture);
     if (hasPicture) setPicture("picture", PICTURES + chapter["jiebg"].text());
-    const bool isTooHard = model<ModelUser>().getLevel() < chapter["power"].integer();
-    setVisible("levelNote", content.part == FIRST && isTooHard);
     setText("levelNote", "本节剧情需要等级：" + chapter["power"].text());
+    auto showLevelNote = [this, isFirst = content.part == FIRST, needed = chapter["power"].integer()] {
+        setVisible("levelNote", isFirst && model<ModelUser>().getLevel() < needed);
+    };
+    showLevelNote();
+    listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, showLevelNote);
 
     setVisible("grain", content.part == SECOND);
     if (content.part == SECOND) setPicture("grain", PICTURES + chapter["jiegrain"].text());
