@@ -330,8 +330,15 @@ TEST_F(Trials, ADifficultyIsChosenByWhoMay) {
     player.tap("btnMid");
     EXPECT_TRUE(player.reads("队伍等级40级开启"));
     EXPECT_TRUE(player.reads("队伍经验")) << "and where a team gains it";
-    player.tap("btnClose");
-    player.pass(0.5);
+    EXPECT_TRUE(player.sees("lockMid"));
+    // He comes back with the level.
+    player.server.give("1:10:100000");
+    player.pass(1);
+    while (top() != HeroTrialSel::moduleName) {
+        player.tap("btnClose");
+        player.pass(0.5);
+    }
+    EXPECT_FALSE(player.sees("lockMid"));
     player.tap("btn_challenge");
     player.pass(1);
     EXPECT_TRUE(player.reads("上阵伙伴必须为4星以上"));

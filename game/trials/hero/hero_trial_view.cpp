@@ -77,7 +77,7 @@ static constexpr const char *DIFFICULTIES[] = {"Nor", "Mid", "Sup"},
                                         "#heroTrial/peerless.png"};
 
 HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial)) {
-    const int id = config.integer(), level = model<ModelUser>().getLevel();
+    const int id = config.integer();
     loadSheet("heroTrial0");
     loadLayout("selectDegree");
     setPicture("imgTitle", titleOf(id));
@@ -86,25 +86,35 @@ HeroTrialSel::HeroTrialSel(Value trial) : BaseView(moduleName, std::move(trial))
     showFightsLeft();
     for (int difficulty = 1; difficulty <= 3; difficulty++) {
         const std::string name = DIFFICULTIES[difficulty - 1];
-        const Value row = ModelHeroTrial::getDifficultyData(id, difficulty);
-        const bool isOpen = !row.isNothing() && level >= row["limitlv"].integer();
-        setVisible("btn" + name, !row.isNothing());
-        setVisible("lock" + name, !isOpen);
         setPicture("icon" + name, ICONS[difficulty - 1]);
         setPicture("bt" + name, difficultyPicture(difficulty));
-        if (!isOpen) ShaderUtil::doGrays(getWidget("btn" + name));
+    }
+    listen(Event::NOTIFY_TROOPS_LEVEL_UPDATE, [this] { showDifficulties(); });
+    showDifficulties();
+    setHandle("btnClose", [this] { close(); });
+    setHandle("btn_challenge", [this, id] {
+        SpecialEmbattleView::show(model<ModelHeroTrial>().getLineUp(id, chosen));
+        close();
+    });
+}
+
+void HeroTrialSel::showDifficulties() {
+    const int level = model<ModelUser>().getLevel();
+    for (int difficulty = 1; difficulty <= 3; difficulty++) {
+        const std::string name = DIFFICULTIES[difficulty - 1];
+        const Value row = ModelHeroTrial::getDifficultyData(config.integer(), difficulty);
+        const bool isOpen = !row.isNothing() && level >= row["limitlv"].integer();
+        Widget& button = getWidget("btn" + name);
+        button.setVisible(!row.isNothing());
+        setVisible("lock" + name, !isOpen);
+        isOpen ? ShaderUtil::undoGrays(button) : ShaderUtil::doGrays(button);
         setHandle("btn" + name, [this, isOpen, difficulty, row] {
             if (isOpen) return choose(difficulty);
             FastgetView::showForLevel("队伍等级" + row["limitlv"].text() + "级开启");
         });
         if (isOpen && !chosen) choose(difficulty);
     }
-    setHandle("btnClose", [this] { close(); });
     display::setBtnEnabled(getWidget("btn_challenge"), chosen > 0);
-    setHandle("btn_challenge", [this, id] {
-        SpecialEmbattleView::show(model<ModelHeroTrial>().getLineUp(id, chosen));
-        close();
-    });
 }
 
 void HeroTrialSel::showFightsLeft() {

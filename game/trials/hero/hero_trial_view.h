@@ -21,6 +21,7 @@ public:
 
 private:
     void showFightsLeft();
+    void showDifficulties();
     void choose(int difficulty);
 
     int chosen = 0;
