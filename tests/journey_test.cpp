@@ -7,6 +7,7 @@
 #include "game/common/go_to_module.h"
 #include "game/link/socket_controller.h"
 #include "game/partners/model_role.h"
+#include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/stage/connect_state_view.h"
 #include "game/stage/loading_enter_view.h"
@@ -21,11 +22,17 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <mutex>
 
 // How long a sign may cover everything, in seconds: three tries, and the pauses between them.
 static constexpr double LONGEST_SIGN = 80;
 // Logins in a minute, with a player who tries again whenever he is asked.
 static constexpr size_t MOST_LOGINS = 7;
+
+// Rooms that take diamonds.
+static const std::vector<int> WHERE_ONE_PAYS = {
+    MODULE_CARD,  MODULE_ARENA, MODULE_XUNLIAN, MODULE_HIDDENFAMILY, MODULE_CHANG_MONEY, MODULE_CHANG_POWER,
+    MODULE_DAILY, MODULE_SHOP,  MODULE_EXPLORE, MODULE_SHOP_ARENA,   MODULE_ACTIVITY,    MODULE_COPY};
 
 // Somebody plays on a train, over midnight and with the device asleep at times. One seed gives one journey.
 class Journey {
@@ -85,6 +92,10 @@ public:
 private:
     int number(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
     bool chance(int percent) { return number(1, 100) <= percent; }
+    template <class T>
+    const T& oneOf(const std::vector<T>& all) {
+        return all[static_cast<size_t>(number(0, static_cast<int>(all.size()) - 1))];
+    }
     void note(const std::string& event) {
         constexpr size_t REMEMBERED = 60;
         events.push_back(std::to_string(static_cast<int>(clock)) + " " + event);
@@ -134,10 +145,16 @@ private:
             note(text.substr(0, 110));
             if (text.starts_with("socket received:")) heardAt = clock;
             if (text.starts_with("socket send:1.1,")) logins.push_back(clock);
+            if (text.starts_with("socket send:") && !impatience) {
+                impatience = 8;
+                // Trouble comes when it hurts.
+                if (!hasArrived && chance(15)) note("== " + line.strike());
+            }
             constexpr size_t NAME = std::string_view("socket send:").size();
             if (text.starts_with("socket send:"))
                 read[text.substr(NAME, text.find(',') - NAME) + text.substr(text.find(' ', NAME) + 1)] = seen;
         }
+        std::lock_guard guard(lock);
         for (const Payment& one : std::exchange(payments, {})) {
             const std::string amount = numberToString(one.diamonds);
             auto names = [&](const std::string& text) { return text.find(amount) != std::string::npos; };
@@ -159,6 +176,7 @@ private:
                 if (fields.isNothing()) fields = Record();
                 fields.set(field.name(), field.value);
             }
+        std::lock_guard guard(lock);
         payments.push_back({service.name + writeJson(fields), before - now});
     }
 
@@ -184,6 +202,7 @@ private:
         touchable.clear();
         seen.clear();
         collect(*engine().stage.getScene(), touchable, seen);
+        if (viewsManager().isOpen(ConnectStateView::moduleName)) return;
         if (isAtLogin()) return logIn();
         if (player.sees("btnConfirm") && chance(85)) return tap("btnConfirm");
         if (player.sees("btnEnter") && !viewsManager().isOpen(StoryView::moduleName)) return tap("btnEnter");
@@ -203,28 +222,34 @@ private:
     // Goes into a room, taps on what lies on top for a while, and leaves it.
     void wander() {
         if (Newcomer::isIn("MainScene") && chance(90)) {
-            const auto& rooms = app().rooms.modules;
-            const int room =
-                rooms.at(static_cast<size_t>(number(0, static_cast<int>(rooms.size()) - 1))).number;
+            std::vector<int> rooms;
+            for (const Module& module : app().rooms.modules) rooms.push_back(module.number);
+            const int room = chance(30) ? oneOf(rooms) : oneOf(WHERE_ONE_PAYS);
             note("go to " + std::to_string(room));
             stays = number(5, 50);
             return goToModule(room, [] {});
         }
         if (stays-- < 0) return leave();
-        constexpr int ON_TOP = 25;
-        const int end = static_cast<int>(touchable.size());
-        if (!end) return;
-        const Node& node = *touchable[static_cast<size_t>(number(std::max(0, end - ON_TOP), end - 1))];
+        // What he has asked for and not seen yet he asks for again.
+        if (impatience > 0 && chance(70)) {
+            impatience--;
+            return player.tap(touched);
+        }
+        constexpr long ON_TOP = 25;
+        std::vector<Node*> near(touchable.end() - std::min(ON_TOP, std::ssize(touchable)), touchable.end());
+        if (chance(70)) std::erase_if(near, [](Node* node) { return !node->getName().starts_with("btn"); });
+        if (near.empty()) return;
+        const Node& node = *oneOf(near);
         note("touch " + node.getName() + " in " + Newcomer::top());
-        const Vec2 place = Newcomer::middleOf(node);
-        // An impatient finger.
-        for (int taps = chance(20) ? 2 : 1; taps > 0; taps--) player.tap(place);
+        impatience = 0;
+        touched = Newcomer::middleOf(node);
+        player.tap(touched);
     }
     void leave() {
-        static constexpr const char* WAYS[] = {
+        static const std::vector<const char*> WAYS = {
             "btnClose",  "btnBack", "Button_Back", "back",    "btn_back", "btnExit",  "btnBatchCancel",
             "btnCancel", "btnSkip", "btnOk",       "btnSure", "Button_3", "Button_5", "Panel_close"};
-        const char* way = WAYS[static_cast<size_t>(number(0, std::size(WAYS) - 1))];
+        const char* way = oneOf(WAYS);
         player.sees(way) ? tap(way) : player.tap(Vec2{540, 30});
     }
 
@@ -238,12 +263,15 @@ private:
     BadLine line;
     double clock = 0, signSince = 0, heardAt = 0, diamonds = 0;
     bool hasArrived = false;
-    int stays = 0;
+    int stays = 0, impatience = 0;
+    Vec2 touched;
     // What can be touched and read right now.
     std::vector<Node*> touchable;
     std::vector<std::string> seen, events;
     // What he had read when he asked for that.
     std::map<std::string, std::vector<std::string>> read;
+    // The server's thread adds to them.
+    std::mutex lock;
     std::vector<Payment> payments;
     std::vector<double> logins;
 };
@@ -258,7 +286,7 @@ static void travel(bool isNew, double minutes) {
     muteLog(true);
     // SDL would load it anew for each player, and every time it takes one of the 1,024 thread keys for good.
     dlopen("libEGL.so.1", RTLD_NOW | RTLD_NODELETE);
-    const int first = setting("ZQ_JOURNEY_SEED", 1), end = first + setting("ZQ_JOURNEYS", 1);
+    const int first = setting("ZQ_JOURNEY_SEED", 10), end = first + setting("ZQ_JOURNEYS", 1);
     for (int seed = first; seed < end; seed++) {
         Journey journey(static_cast<unsigned>(seed), isNew);
         journey.play(minutes);

@@ -16,11 +16,11 @@ std::string BadLine::pass(double seconds) {
     if (logins > before && between(0, 1) < 0.3) untilTrouble = between(0, 5);
     untilTrouble -= seconds;
     if (untilTrouble > 0) return {};
-    untilTrouble = between(5, 60);
-    return trouble();
+    return strike();
 }
 
-std::string BadLine::trouble() {
+std::string BadLine::strike() {
+    untilTrouble = between(5, 60);
     const double chance = between(0, 1);
     if (chance < 0.25) {
         latest = between(0, 1) < 0.5 ? 1 : between(1, LATEST);

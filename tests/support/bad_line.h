@@ -17,11 +17,12 @@ public:
     ~BadLine() { clear(); }
     // So many seconds have gone by. Says what has befallen the line, or nothing.
     std::string pass(double seconds);
+    // The next trouble comes right now.
+    std::string strike();
     // From now on all is well.
     void clear();
 
 private:
-    std::string trouble();
     double between(double least, double most) { return std::uniform_real_distribution(least, most)(random); }
 
     LocalServer& server;
