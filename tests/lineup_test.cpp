@@ -248,6 +248,11 @@ TEST_F(Lineup, OverviewTakesAnyLineUp) {
         player.drag({500, 360}, {100, 360});
         player.pass(2);
         EXPECT_EQ(player.sees("selected"), partners.size() == many.size());
+        // The town's buttons lie below, out of sight.
+        constexpr Vec2 CHAT{39, 54};
+        player.tap(CHAT);
+        player.pass(1);
+        EXPECT_EQ(viewsManager().getCurrentModuleName().module, EmbattleMainView::moduleName);
         view->close();
         player.pass(0.5);
     }

@@ -121,6 +121,8 @@ void openOverBlur(std::shared_ptr<BaseView> view) {
 }
 
 void openPlain(std::shared_ptr<BaseView> view) {
+    // Nobody taps what he doesn't see below.
+    view->listenToTouches({.began = [](const Touch&) { return true; }});
     viewsManager().addView(std::move(view));
 }
 
