@@ -163,13 +163,13 @@ private:
         }
     }
 
-    // Called with each answer, when its request has been paid.
+    // Called with each push and answer. Pushes tell what was taken; the answer behind them says for what.
     void notePayment(const Service& service) {
+        if (!player.server.hasRole(Player::ACCOUNT)) return;
+        const double now = player.server.role(Player::ACCOUNT).amount(RESOURCE_CHONG_ZHI_BI);
+        diamonds = std::max(diamonds, now);
         const std::vector<LocalServer::Request> asked = player.server.received(service.name);
-        if (asked.empty() || !player.server.hasRole(Player::ACCOUNT)) return;
-        const double now = player.server.role(Player::ACCOUNT).amount(RESOURCE_CHONG_ZHI_BI),
-                     before = std::exchange(diamonds, now);
-        if (now >= before) return;
+        if (asked.empty() || now == diamonds) return;
         Value fields;
         for (const Value::Entry& field : asked.back().fields.fields())
             if (!field.value.isNothing()) {
@@ -177,7 +177,7 @@ private:
                 fields.set(field.name(), field.value);
             }
         std::lock_guard guard(lock);
-        payments.push_back({service.name + writeJson(fields), before - now});
+        payments.push_back({service.name + writeJson(fields), std::exchange(diamonds, now) - now});
     }
 
     static void collect(Node& node, std::vector<Node*>& touchable, std::vector<std::string>& texts) {
