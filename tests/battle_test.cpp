@@ -12,6 +12,7 @@
 #include "game/guide/small_assistant.h"
 #include "game/partners/list/character_list_view.h"
 #include "game/stage/views_manager.h"
+#include "game/text/texts.h"
 #include "localserver/battle.h"
 #include "tests/support/faults.h"
 #include "tests/support/player.h"
@@ -555,6 +556,31 @@ TEST_F(FoughtTest, ARoomLooksAgainWhenOnlyTheServerKnows) {
     player.server.push("9.100", fightOut(fight).report);
     passUntil([&] { return ends.size() == 2; });
     EXPECT_EQ(looks, 1);
+}
+
+TEST_F(FoughtTest, AFingerOnABuffReadsWhatItDoes) {
+    const Value told = fightOut(fight).report, first = told["boutReports"][0]["actions"][0];
+    const Value buff = TableMetaHelper::getData(DIC_FIGHT_SKILL_BUFF).fields()[0].value;
+    Value(first).set("newlyEffects", List{Record{{"targeterId", first["executorId"]},
+                                                 {"effectId", buff["id"]},
+                                                 {"effectTypeId", buff["effectType"]},
+                                                 {"sequence", 1},
+                                                 {"effectValue", 7}}});
+    player.server.push("9.100", told);
+    bool isRead = false;
+    passUntil([&] {
+        constexpr Vec2 FIRST_BUFF{82, 448};
+        engine().stage.touchBegan(FIRST_BUFF);
+        engine().advance(0.2);
+        isRead |= player.reads(formatWithParamsEx(buff["details"], Value(7)));
+        engine().stage.touchEnded(FIRST_BUFF);
+        return isRead || player.sees("moneyLabel");
+    });
+    EXPECT_TRUE(isRead);
+    passUntil([&] { return player.sees("moneyLabel"); });
+    player.pass(2);
+    player.tap(Vec2{540, 10});
+    player.pass(0.5);
 }
 
 TEST_F(FoughtTest, SpeedAndSkipHaveTheirConditions) {

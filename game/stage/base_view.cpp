@@ -121,8 +121,11 @@ void openOverBlur(std::shared_ptr<BaseView> view) {
 }
 
 void openPlain(std::shared_ptr<BaseView> view) {
-    // Nobody taps what he doesn't see below.
-    view->listenToTouches({.began = [](const Touch&) { return true; }});
+    // Nobody taps what he doesn't see below. What the view itself holds comes first, also behind its layout.
+    constexpr int BELOW_ALL = -100;
+    auto* ground = view->add<Node>();
+    ground->setOrder(BELOW_ALL);
+    ground->listenToTouches({});
     viewsManager().addView(std::move(view));
 }
 
