@@ -7,6 +7,9 @@
 
 #include <algorithm>
 
+// How far a finger that chooses a tab may move, also while it scrolls.
+static constexpr float TAP_MOVES = 100;
+
 static bool isOffered(const ActivityTab& tab) {
     if (tab.index == ActivityTab::Change) return !model<ModelChange>().getChangeDatas().empty();
     return tab.tabIndex < 0 || model<ModelActivity>().isOffered(tab.tabIndex);
@@ -23,8 +26,6 @@ ActivityView::ActivityView(Value given) : BaseView(moduleName, std::move(given))
             const bool hasSomething = model<ModelActivity>().getActivityOperateState(tab);
             tabs.push_back({tab, hasSomething, hasSomething});
         }
-    // How far a finger that taps a tab may move.
-    getWidget<ListView>("layerMenu").setTapDistance(100);
     getWidget<ListView>("layerMenu").setScrollHandler([this] { refreshArrows(); });
     onTabSelected(tabs.front().what);
     refreshArrows();
@@ -50,9 +51,13 @@ void ActivityView::refreshTabs() {
         cell.setPicture("icon", picture(tab.what.tabIcon));
         cell.setPicture("title", picture(tab.what.tabTitle));
         cell.setVisible("red", tab.hasSomething);
-        cell.setHandle("btnTab", [this, tab] {
+        // It looks pressed, and what it stands on hears the tap.
+        cell.getWidget("btnTab").setTouchEnabled(true);
+        cell.getWidget("btnTab").setSwallowTouches(false);
+        const auto tapped = [this, tab](const Touch&) {
             if (tab.what.index != chosen) onTabSelected(tab.what);
-        });
+        };
+        cell.addNodeTouchEventListener(cell.getLayout(), tapped)->slip = TAP_MOVES;
     });
 }
 
