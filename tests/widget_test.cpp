@@ -11,7 +11,6 @@
 #include "tests/support/faults.h"
 
 #include <filesystem>
-#include <functional>
 #include <gtest/gtest.h>
 
 // A stage with an empty scene, and a finger on it.

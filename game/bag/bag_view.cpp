@@ -11,7 +11,6 @@
 #include "game/items/prop_item.h"
 #include "game/items/source.h"
 #include "game/partners/partner_tables.h"
-#include "game/session/def_modules.h"
 #include "game/stage/display.h"
 
 #include <algorithm>

@@ -4,8 +4,6 @@
 #include "game/session/red_point.h"
 #include "game/text/texts.h"
 
-#include <algorithm>
-
 static std::vector<Gift> giftsOf(const Value& records) {
     std::vector<Gift> gifts;
     for (const Value& record : records.items())

@@ -4,8 +4,6 @@
 #include "game/session/config.h"
 #include "game/session/session.h"
 
-#include <algorithm>
-
 MessagerCenter::Id MessagerCenter::listen(Event event, const Lifetime& owner, Callback callback) {
     auto& list = lists[static_cast<size_t>(event)];
     if (!list) list = std::make_shared<Listeners>();

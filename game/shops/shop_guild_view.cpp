@@ -10,7 +10,6 @@
 #include "game/shops/model_mall.h"
 #include "game/shops/model_shop_guild.h"
 #include "game/shops/offer.h"
-#include "game/stage/display.h"
 #include "game/text/game_color.h"
 #include "game/text/texts.h"
 

@@ -10,8 +10,6 @@
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 
-#include <cmath>
-
 // What refills by itself, with the widgets that tell of it.
 struct Refilling {
     int resource;

@@ -1,5 +1,4 @@
 // What people in a story feel and do, as effects beside and between them.
-#include <array>
 #include <cmath>
 
 #include "kinds.h"

@@ -6,7 +6,6 @@
 #include "game/partners/details/figure_panel.h"
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
-#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
 
