@@ -188,6 +188,32 @@ TEST_F(Draws, AnUnansweredDrawGivesTheButtonsBack) {
     EXPECT_TRUE(canGoBack());
 }
 
+TEST_F(Draws, NobodyIsLockedInByADrawThatWasGivenUp) {
+    enter();
+    bring(List{5101});
+    const auto lose = [this](const char* button) {
+        for (const char* service : {"15.0", "15.1"}) player.server.hold(service);
+        player.tap(button);
+        player.pass(13);
+        EXPECT_TRUE(canGoBack());
+    };
+    // It comes after all, and is revealed to its end.
+    lose("btnNOne");
+    for (const char* service : {"15.1", "15.0"}) player.server.release(service);
+    player.pass(0.5);
+    EXPECT_FALSE(canGoBack());
+    EXPECT_LT(waitForButtons(), 5);
+    EXPECT_TRUE(player.reads("小还丹"));
+
+    // Whoever turns back to the doors can leave there, too.
+    lose("btnMore");
+    player.tap("btnBack");
+    player.pass(1.5);
+    player.tap("btnBack");
+    player.pass(1);
+    EXPECT_FALSE(isOpen());
+}
+
 TEST_F(Draws, TheWindowOpensOnlyForWhoAskedForIt) {
     player.server.refuse("15.0", 3);
     player.enterTown();

@@ -52,7 +52,10 @@ PopCardsView::PopCardsView(Value given) : BaseView(moduleName, std::move(given))
     setHandle("btnMore", [this] { drawAgain(); });
     listen(draws(), {ModelPopCard::ONEPOPCARDS, ModelPopCard::TENPOPCARDS}, [this] { reveal(); });
     listen(draws(), ModelPopCard::ENABLED_TRUE_BUTTON, [this] { enabelBotton(true); });
-    listen(draws(), ModelPopCard::DRAW_LOST, [this] { display::setBtnEnabled(getWidget("btnBack"), true); });
+    listen(draws(), ModelPopCard::DRAW_LOST, [this] {
+        isLost = true;
+        display::setBtnEnabled(getWidget("btnBack"), true);
+    });
     // A reveal shows what has changed when it ends.
     listen(draws(), ModelPopCard::CHANGED, [this] {
         if (!isDrawing) updateView();
@@ -130,6 +133,7 @@ void PopCardsView::shine(const char* words) {
 
 void PopCardsView::enabelBotton(bool enabled) {
     isDrawing = !enabled;
+    isLost = false;
     if (enabled) isMore = false;
     for (const char* button : BUTTONS) display::setBtnEnabled(getWidget(button), enabled);
 }
@@ -151,6 +155,8 @@ void PopCardsView::drawAgain() {
 
 void PopCardsView::reveal() {
     const ModelPopCard& model = draws();
+    // One that was given up may come after all.
+    enabelBotton(false);
     if (cards) cards->remove();
     showAgain();
     after(model.count == 1 ? SOUND_OF_ONE : SOUND_OF_TEN, [] { engine().audio->playSound(SOUND); });
@@ -174,7 +180,7 @@ void PopCardsView::goback() {
     showsCards = false;
     Widget& back = getWidget("btnBack");
     display::setBtnEnabled(back, false);
-    after(BACK_RESTS, [this, &back] { display::setBtnEnabled(back, !isDrawing); });
+    after(BACK_RESTS, [this, &back] { display::setBtnEnabled(back, !isDrawing || isLost); });
     if (cards) cards->remove();
     normal->close();
     supreme->close();

@@ -34,6 +34,7 @@ private:
 
     std::optional<Door> normal, supreme;
     Weak<Node> cards, shining;
-    // Results are shown in place of the doors; buttons wait for a draw or its reveal; it was asked for there.
-    bool showsCards = false, isDrawing = false, isMore = false;
+    // Results are shown in place of the doors; buttons wait for a draw or its reveal; it was asked for there;
+    // nobody knows what has become of it.
+    bool showsCards = false, isDrawing = false, isMore = false, isLost = false;
 };
