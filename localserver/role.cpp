@@ -104,20 +104,14 @@ double countOf(const Value& field) {
     return count;
 }
 
-// The same text with one of each group of alternatives.
-static std::string drawn(const Value& awards) {
-    std::string text;
-    for (const Value& piece : splitText(awards, '#').items())
-        text += (text.empty() ? "" : "#") +
-                (piece.view().find('$') == std::string_view::npos ? piece.text() : pickAward(piece));
-    return text;
-}
-
 std::string Role::give(const Value& awards, double times, int cause) {
     constexpr double ALWAYS = 10000;
     std::string came;
-    for (const Value& award : awardSplit(drawn(awards)).items()) {
-        if (randomWhole(1, ALWAYS) > award[3].number(ALWAYS)) continue;
+    for (const Value& piece : splitText(awards, '#').items()) {
+        // Of several alternatives he gets one.
+        const bool isDrawn = piece.view().find('$') != std::string_view::npos;
+        const Value award = splitText(isDrawn ? Value(pickAward(piece)) : piece, ':');
+        if (award.size() < 3 || randomWhole(1, ALWAYS) > award[3].number(ALWAYS)) continue;
         const std::string one = giveOne(award, award[2].number() * times, cause);
         if (!one.empty()) came += (came.empty() ? "" : "#") + one;
     }
