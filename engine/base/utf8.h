@@ -42,6 +42,23 @@ inline std::u32string charactersOf(std::string_view text) {
     return characters;
 }
 
+// A byte that isn't the first of its character.
+inline bool continuesCharacter(char byte) {
+    return (byte & 0xc0) == 0x80;
+}
+
+// Where the character behind the one at that place begins, and the one before it.
+inline size_t nextCharacter(std::string_view text, size_t at) {
+    if (at < text.size()) at++;
+    while (at < text.size() && continuesCharacter(text[at])) at++;
+    return at;
+}
+inline size_t previousCharacter(std::string_view text, size_t at) {
+    if (at > 0) at--;
+    while (at > 0 && continuesCharacter(text[at])) at--;
+    return at;
+}
+
 // Puts words in the place of a mark, wherever it stands in a text. The words themselves are left as they are.
 inline void replaceAll(std::string& text, std::string_view mark, std::string_view words) {
     for (size_t at = text.find(mark); at != std::string::npos; at = text.find(mark, at + words.size()))

@@ -1,5 +1,6 @@
 #include "engine/widgets/input.h"
 
+#include "engine/base/utf8.h"
 #include "engine/engine.h"
 #include "engine/scene/clip_node.h"
 #include "engine/scene/color_layer.h"
@@ -13,31 +14,16 @@ static constexpr const char* DOT = "●";
 
 // --- Characters of a text in UTF-8
 
-static bool continues(char byte) {
-    return (byte & 0xc0) == 0x80;
-}
-
 static size_t countCharacters(std::string_view text) {
-    return static_cast<size_t>(std::count_if(text.begin(), text.end(), [](char c) { return !continues(c); }));
-}
-
-static size_t next(std::string_view text, size_t at) {
-    if (at < text.size()) at++;
-    while (at < text.size() && continues(text[at])) at++;
-    return at;
-}
-
-static size_t previous(std::string_view text, size_t at) {
-    if (at > 0) at--;
-    while (at > 0 && continues(text[at])) at--;
-    return at;
+    return static_cast<size_t>(
+        std::count_if(text.begin(), text.end(), [](char c) { return !continuesCharacter(c); }));
 }
 
 // As much of a text as fits on one line of that many characters.
 static std::string fit(std::string_view text, size_t characters) {
     std::string fitting;
     for (size_t at = 0; at < text.size() && characters > 0;) {
-        size_t end = next(text, at);
+        size_t end = nextCharacter(text, at);
         if (static_cast<unsigned char>(text[at]) >= ' ' && text[at] != 0x7f) {
             fitting += text.substr(at, end - at);
             characters--;
@@ -215,13 +201,13 @@ void Input::keyPressed(const std::string& key) {
     }
 
     size_t from = caret, to = caret;
-    if (key == "Backspace") from = previous(text, caret);
-    if (key == "Delete") to = next(text, caret);
+    if (key == "Backspace") from = previousCharacter(text, caret);
+    if (key == "Delete") to = nextCharacter(text, caret);
     if (isSelected && (key == "Backspace" || key == "Delete" || key == "Cut")) from = 0, to = text.size();
     text.erase(from, to - from);
     caret = from;
-    if (key == "Left") caret = previous(text, caret);
-    if (key == "Right") caret = next(text, caret);
+    if (key == "Left") caret = previousCharacter(text, caret);
+    if (key == "Right") caret = nextCharacter(text, caret);
     if (key == "Home") caret = 0;
     if (key == "End") caret = text.size();
     // Ctrl and other keys that do nothing here leave it selected.

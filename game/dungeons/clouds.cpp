@@ -1,8 +1,10 @@
 #include "game/dungeons/clouds.h"
 
+#include "engine/base/utf8.h"
 #include "engine/scene/color_layer.h"
 
 #include <string>
+#include <utility>
 
 std::shared_ptr<Sprite> makeCloud(int number, float size) {
     auto cloud = std::make_shared<Sprite>("#dungeon/cloud" + std::to_string(number % 3 + 1) + ".png");
@@ -44,8 +46,7 @@ void CloudBank::announce(const std::string& name) {
     mist->setVisible(name.empty());
     std::string column;
     for (size_t at = 0; at < name.size();) {
-        const size_t from = at++;
-        while (at < name.size() && (name[at] & 0xc0) == 0x80) at++;
+        const size_t from = std::exchange(at, nextCharacter(name, at));
         column += (column.empty() ? "" : "\n") + name.substr(from, at - from);
     }
     next->setText(column);

@@ -1,5 +1,6 @@
 #include "game/items/prop_item.h"
 
+#include "engine/base/utf8.h"
 #include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
@@ -163,23 +164,16 @@ void PropItem::placeBadge() {
     if (badge.sprite) badge.sprite->setPosition(badge.at);
 }
 
-// Where the last character of a text begins.
-static size_t lastCharacter(std::string_view text) {
-    size_t at = text.size() - 1;
-    while (at > 0 && (text[at] & 0xc0) == 0x80) at--;
-    return at;
-}
-
 // A name that takes a second line breaks before what it adds in brackets. One without brackets leaves no
 // character alone there.
 static void breakName(Label& label, const std::string& name) {
     size_t at = name.find('(');
     if (at == name.npos) {
-        const size_t last = lastCharacter(name);
+        const size_t last = previousCharacter(name, name.size());
         const float height = label.getSize().height;
         label.setText(name.substr(0, last));
         if (label.getSize().height >= height) return label.setText(name);
-        at = lastCharacter(name.substr(0, last));
+        at = previousCharacter(name, last);
     }
     label.setText(name.substr(0, at) + "\n" + name.substr(at));
 }

@@ -1,5 +1,6 @@
 #include "game/partners/looks.h"
 
+#include "engine/base/utf8.h"
 #include "engine/engine.h"
 #include "game/items/item_quality.h"
 #include "game/partners/partner_tables.h"
@@ -51,8 +52,7 @@ void PartnerLooks::fillView(Node& picture, const Node& view) {
 }
 
 std::string PartnerLooks::beginningOf(const std::string& text, size_t bytes, std::string_view ending) {
-    auto isInside = [&](size_t at) { return at < text.size() && (text[at] & 0xC0) == 0x80; };
     size_t end = std::min(bytes, text.size());
-    while (isInside(end)) end++;
+    while (end < text.size() && continuesCharacter(text[end])) end++;
     return end < text.size() ? text.substr(0, end).append(ending) : text;
 }
