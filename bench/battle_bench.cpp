@@ -55,8 +55,8 @@ static void fromReportToFirstBlow(benchmark::State& state) {
 }
 BENCHMARK(fromReportToFirstBlow)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// The megabytes of pictures that a phone has to hold for a player who fights: in the town, at most in a battle
-// between partners of all elements, in the town again, and at the login behind it.
+// The megabytes of pictures that a phone has to hold for a player who fights: in the town, at most in a
+// battle between partners of all elements, in the town again, and at the login behind it.
 static void picturesOfABattle(benchmark::State& state) {
     Player player;
     player.enterTown();

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include <filesystem>
+#include <unistd.h>
 
 // The largest table a player waits for: 10 MB of dialogue lines, read at their first use. It has to stand in
 // under 100 ms; the library's bare parse beside it shows what that is worth.
@@ -24,7 +25,8 @@ static std::string dialogueLines() {
 }
 
 static void firstReadOfTheDialogues(benchmark::State& state) {
-    std::string folder = std::filesystem::temp_directory_path().string() + "/zq_data_bench/";
+    std::string folder =
+        std::filesystem::temp_directory_path() / ("data_bench." + std::to_string(getpid())) / "";
     writeFile(folder + "res/data/68.json", dialogueLines());
     Files files;
     files.setSearchPaths({folder});

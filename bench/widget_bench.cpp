@@ -9,6 +9,7 @@
 #include <nlohmann/json.hpp>
 
 #include <filesystem>
+#include <unistd.h>
 
 static constexpr const char* FONT = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
 
@@ -34,7 +35,8 @@ static std::string windowOf300() {
 namespace {
 // A client that draws into memory, with the window's file in a folder of its own.
 struct Client {
-    std::string folder = std::filesystem::temp_directory_path() / "widget_bench" / "";
+    std::string folder =
+        std::filesystem::temp_directory_path() / ("widget_bench." + std::to_string(getpid())) / "";
     std::unique_ptr<Engine> engine;
     Client() {
         std::filesystem::create_directories(folder + "res/ui");

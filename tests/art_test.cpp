@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
-#include <unistd.h>
 
 #include "engine/base/json.h"
 
@@ -14,9 +13,6 @@ namespace {
 // An art file of its own, drawn by the program that the build uses.
 class Art : public testing::Test {
 protected:
-    Art() : folder(testing::TempDir() + "art_test." + std::to_string(getpid()) + "/") {
-        std::filesystem::remove_all(folder);
-    }
     ~Art() override { std::filesystem::remove_all(folder); }
 
     // Draws the lines and gives what the program complains of.
@@ -24,7 +20,7 @@ protected:
         std::filesystem::create_directories(folder);
         std::ofstream(folder + "room.art") << lines;
         const std::string command =
-            BUILD_FOLDER "tools/art/draw_art " + folder + "room.art --out " + folder + "res 2>&1";
+            "'" BUILD_FOLDER "tools/art/draw_art' '" + folder + "room.art' --out '" + folder + "res' 2>&1";
         FILE* program = popen(command.c_str(), "r");
         std::string said;
         std::array<char, 256> part;
@@ -33,7 +29,7 @@ protected:
         return said;
     }
 
-    std::string folder;
+    const std::string folder = std::filesystem::temp_directory_path() / "art" / "";
     bool failed = false;
 };
 

@@ -68,8 +68,7 @@ TEST(Json, KeepsWhatItReads) {
 
 // Two windows of the game remember their settings in one file.
 TEST(Settings, KeepWhatAnotherWindowHasWritten) {
-    const std::string path = testing::TempDir() + "zq_settings.json";
-    std::remove(path.c_str());
+    const std::string path = std::filesystem::temp_directory_path() / "settings.json";
     Settings one(path), other(path);
     one.set("account", "小满");
     other.set("music", "off");
@@ -87,8 +86,7 @@ TEST(Settings, KeepWhatAnotherWindowHasWritten) {
 }
 
 TEST(Settings, HoldWhereNothingCanBeWritten) {
-    const std::string path = testing::TempDir() + "zq_full.json", blocked = path + ".new";
-    for (const std::string& old : {path, blocked}) std::filesystem::remove_all(old);
+    const std::string path = std::filesystem::temp_directory_path() / "full.json", blocked = path + ".new";
     Settings settings(path);
     settings.set("music", "on");
     std::filesystem::create_directory(blocked);

@@ -26,7 +26,7 @@ protected:
         writeFile((folder / where / "res/data" / (std::to_string(table) + ".json")).string(), rows);
     }
 
-    fs::path folder = fs::temp_directory_path() / ("zq_data_test_" + std::to_string(getpid()));
+    fs::path folder = fs::temp_directory_path() / "data";
     Files files;
 };
 

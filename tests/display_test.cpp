@@ -27,7 +27,7 @@ protected:
     static void SetUpTestSuite() {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         muteLog(true);
-        folder = std::filesystem::temp_directory_path() / ("zq-display-" + std::to_string(getpid())) / "";
+        folder = std::filesystem::temp_directory_path() / "display" / "";
         writeFile(folder + "res/ui/bag.json", R"({"frames": {"bag/sword.png": {"rect": [0, 0, 30, 40]}}})");
         SDL_Surface* picture = SDL_CreateRGBSurfaceWithFormat(0, 300, 40, 32, SDL_PIXELFORMAT_RGBA32);
         for (std::string file : {"strip.png", "res/ui/bag.png"})

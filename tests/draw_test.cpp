@@ -62,7 +62,7 @@ protected:
         return layer;
     }
 
-    const std::string folder = (fs::temp_directory_path() / "zq-draw-test/").string();
+    const std::string folder = fs::temp_directory_path() / "draw" / "";
     std::unique_ptr<Engine> client;
     std::shared_ptr<Scene> scene;
 };

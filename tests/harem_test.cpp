@@ -77,7 +77,8 @@ protected:
         for (int i = 0; i < count; i++) {
             const Value row =
                 TableMetaHelper::filterRows(DIC_HAREMQUESTION, player.read("question"), "content")[0];
-            player.tap(row["right"].text());
+            // Its words may stand in the question and in the other answer as well.
+            player.tap(player.read("answerText1") == row["right"].text() ? "answer1" : "answer2");
             player.pass(pause);
         }
     }

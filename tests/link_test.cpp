@@ -112,7 +112,7 @@ protected:
         muteLog(true);
         StartOptions options;
         options.resources = {SOURCE_FOLDER, BUILD_FOLDER "art/"};
-        options.writable = (std::filesystem::temp_directory_path() / "zq_link_test/").string();
+        options.writable = std::filesystem::temp_directory_path() / "";
         options.visible = false;
         game = std::make_unique<Engine>(options);
         TableMetaHelper::readFrom(game->files);

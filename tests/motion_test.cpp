@@ -52,7 +52,7 @@ protected:
     static void SetUpTestSuite() {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
         muteLog(true);
-        folder = std::filesystem::temp_directory_path() / ("zq-motion-" + std::to_string(getpid())) / "";
+        folder = std::filesystem::temp_directory_path() / "motion" / "";
         std::string figure = folder + "res/animations/figure/figure",
                     dressed = folder + "res/animations/dressed/dressed",
                     effect = folder + "res/animations/common/spark/spark";

@@ -153,7 +153,7 @@ protected:
         while (http.busy()) http.poll();
     }
 
-    fs::path folder = fs::temp_directory_path() / ("zq_net_test_" + std::to_string(getpid()));
+    fs::path folder = fs::temp_directory_path() / "net";
     LocalServer server;
     Http http;
     Lifetime life;

@@ -325,7 +325,7 @@ TEST_F(ServerTest, AVeteranHasSomethingOfEverything) {
 }
 
 TEST_F(ServerTest, EverythingIsThereAtTheNextStart) {
-    const std::string folder = testing::TempDir() + "zq-players/";
+    const std::string folder = std::filesystem::temp_directory_path() / "players" / "";
     player.server.keepIn(folder);
     player.enterTown();
     player.server.give("1:2:800#3:2:1");
@@ -341,7 +341,7 @@ TEST_F(ServerTest, EverythingIsThereAtTheNextStart) {
 }
 
 TEST_F(ServerTest, WhatCantBeReadIsKeptAside) {
-    const std::string folder = testing::TempDir() + "zq-damaged/";
+    const std::string folder = std::filesystem::temp_directory_path() / "damaged" / "";
     const std::string damaged = R"({"roles":{"小满":{"2.2":{"level":nan)";
     std::filesystem::create_directories(folder);
     writeFile(folder + "localserver.json", damaged);

@@ -35,9 +35,7 @@ static void makePack(const std::string& path, const FileList& files) {
 class UpdateTest : public testing::Test {
 protected:
     UpdateTest() {
-        char name[] = "/tmp/zq-packs-XXXXXX";
-        folder = std::string(mkdtemp(name)) + "/";
-        fs::create_directory(folder + "offered");
+        fs::create_directories(folder + "offered");
         player.server.centre.setPacks(folder + "offered");
     }
     ~UpdateTest() override { fs::remove_all(folder); }
@@ -52,7 +50,7 @@ protected:
         return version;
     }
 
-    std::string folder;
+    const std::string folder = fs::temp_directory_path() / "packs" / "";
     Player player;
 };
 

@@ -17,7 +17,7 @@
 class Widgets : public testing::Test {
 protected:
     static void SetUpTestSuite() {
-        folder = std::filesystem::temp_directory_path() / ("widget_test." + std::to_string(::getpid())) / "";
+        folder = std::filesystem::temp_directory_path() / "widgets" / "";
         std::filesystem::create_directories(folder + "res/ui");
         muteLog(true);
         own = std::make_unique<Engine>(StartOptions{.resources = {folder, SOURCE_FOLDER},

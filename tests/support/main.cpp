@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
 #include <iostream>
 
 // Faults that were taken and that no test has expected yet.
@@ -28,8 +30,26 @@ class FaultsFail : public testing::EmptyTestEventListener {
     }
 };
 
+// The folder for temporary files, of each test program its own: others run beside it, also for other users.
+class OwnFolder {
+public:
+    OwnFolder() {
+        path = std::filesystem::temp_directory_path() / "zq-test-XXXXXX";
+        if (!mkdtemp(path.data())) throw Error("no folder could be made like " + path);
+        setenv("TMPDIR", path.c_str(), 1);
+    }
+    ~OwnFolder() {
+        std::error_code ignored;
+        std::filesystem::remove_all(path, ignored);
+    }
+
+private:
+    std::string path;
+};
+
 // The main of every test.
 int main(int count, char** words) {
+    const OwnFolder folder;
     testing::InitGoogleTest(&count, words);
     testing::UnitTest::GetInstance()->listeners().Append(new FaultsFail);
     watchFieldNames();

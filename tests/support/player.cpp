@@ -26,14 +26,14 @@ static constexpr double LONGEST_WAIT = 60;
 // How long somebody looks at what has come to lie where he has tapped, and how large that spot is.
 static constexpr double LOOKS = 0.4;
 static constexpr float SPOT = 40;
-// A server that says nothing at all isn't waited for any longer than this, in real seconds.
-static constexpr double LONGEST_SILENCE = 2;
+// A server that says nothing at all isn't waited for any longer than this, in real time.
+static constexpr std::chrono::seconds LONGEST_SILENCE{2};
 
 Player::Player(std::string platform, Size screen) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     keepPictures(256 << 20);
-    char name[] = "/tmp/zq-player-XXXXXX";
-    folder = std::string(mkdtemp(name)) + "/";
+    std::string name = std::filesystem::temp_directory_path() / "zq-player-XXXXXX";
+    folder = std::string(mkdtemp(name.data())) + "/";
     if (std::getenv("ZQ_OTHER_SERVER")) server.sayOtherwise(sayOtherwise);
     server.start();
 
@@ -111,7 +111,8 @@ void Player::frame() {
     };
     // Real time passes only for what is on its way through a socket, and for pictures that a loading screen
     // waits for.
-    for (double since = engine->steadyClock(); waits() && engine->steadyClock() - since < LONGEST_SILENCE;) {
+    using Clock = std::chrono::steady_clock;
+    for (const auto until = Clock::now() + LONGEST_SILENCE; waits() && Clock::now() < until;) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         engine->advance(0);
     }
