@@ -91,7 +91,7 @@ static double experienceOf(const Value& stone) {
     return gain[1] == RESOURCE_EQUIPMENT_JL_POINT ? gain[2].number() : 0;
 }
 
-// A piece that is full learns nothing more before the next level opens.
+// A piece that is full learns nothing more before the next level opens, nor does one at the last.
 static Value refine(Role& role, const Value& fields) {
     Value piece = pieceOf(role, fields["panoplyKey"]);
     const Value quality = kindOf(piece)["quality"], stone = fields["baseOutfitKey"];
@@ -99,7 +99,8 @@ static Value refine(Role& role, const Value& fields) {
     double level = piece["level"].number(), vitality = piece["vitality"].number();
     auto isFull = [&] { return vitality >= refining(level, quality)["vitality"].number(); };
     if (experience == 0) throw Refusal{WRONG};
-    if (const Value next = refining(level + 1, quality); isFull() && !isOpen(role, next))
+    if (const Value next = refining(level + 1, quality);
+        next.isNothing() || (isFull() && !isOpen(role, next)))
         throw closedBefore(next);
     role.pay("2:" + stone.text() + ":" + numberToString(count));
     vitality += experience;

@@ -127,6 +127,16 @@ double strengthOf(const Value& attributes) {
     return std::floor(strengthOf(sum));
 }
 
+Value nextSkillLevel(const Value& partner, const Value& skill) {
+    const Value type = LocalServer::row(DIC_FIGHT_SKILL, skill["fatherKey"])["skillType"],
+                stars = LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"])["stars"];
+    const double next = skill["level"].number() + 1;
+    for (const Value::Entry& row : LocalServer::table(DIC_SKILL_UP_LEVEL).fields())
+        if (row.value["level"] == next && row.value["skillType"] == type && row.value["starKey"] == stars)
+            return row.value;
+    return {};
+}
+
 Value grownPartner(const Value& base, int level, int quality) {
     const Value row = LocalServer::row(DIC_BASE_PARTNER, base), stars = row["stars"];
     int realm = 0;

@@ -12,5 +12,8 @@ Value attributesOf(const Value& partner, const Value& more = {});
 // that the level allows, the skills are as good as they can be.
 Value grownPartner(const Value& base, int level = 1, int quality = 1);
 
+// What the next level of a partner's skill costs and asks for, by the table; nothing at the highest.
+Value nextSkillLevel(const Value& partner, const Value& skill);
+
 // How much an attribute list adds to the strength of who has it.
 double strengthOf(const Value& attributes);

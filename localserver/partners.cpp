@@ -1,6 +1,7 @@
 #include "game/data/tables.h"
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
+#include "localserver/growth.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
@@ -121,21 +122,15 @@ static Value raiseRealm(Role& role, const Value& fields) {
 static Value raiseSkill(Role& role, const Value& fields) {
     const Value partner = partnerOf(role, fields["cId"]);
     Value skill = partner["skills"].find("id", fields["skillKey"]);
-    const Value type = LocalServer::row(DIC_FIGHT_SKILL, skill["fatherKey"])["skillType"],
-                stars = starsOf(partner);
-    const double next = skill["level"].number() + 1;
-    Value step;
-    for (const Value::Entry& row : LocalServer::table(DIC_SKILL_UP_LEVEL).fields())
-        if (row.value["skillType"] == type && row.value["starKey"] == stars && row.value["level"] == next)
-            step = row.value;
+    const Value step = nextSkillLevel(partner, skill);
     if (step.isNothing()) throw Refusal{SKILL_IS_TOP};
     if (step["heroLevel"].number() > partner["level"].number() ||
         step["teamLevel"].number() > role["level"].number())
         throw Refusal{SKILL_TOO_EARLY};
     role.pay(step["needSomething"].text() + "#1:" + std::to_string(RESOURCE_SKILL_POINT) + ":1");
-    skill.set("level", next);
+    skill.set("level", step["level"]);
     role.partnerChanged(partner["id"]);
-    return Record{{"level", next}};
+    return Record{{"level", step["level"]}};
 }
 
 static Value compound(Role& role, const Value& fields) {

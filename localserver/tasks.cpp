@@ -3,6 +3,7 @@
 #include "game/data/tables.h"
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
+#include "localserver/growth.h"
 #include "localserver/local_server.h"
 
 #include <algorithm>
@@ -34,15 +35,30 @@ static bool isOpen(Role& role, const Value& row) {
            std::ranges::count(role["openSystems"].items(), module) > 0;
 }
 
-// Nor for what he can't do within the day: exchange more often than his VIP level allows, or draw more cards
-// than he can pay for.
+// Whether some partner has not yet come to the end of his levels, or of his skills'.
+static bool canLearn(Role& role, bool skills) {
+    return std::ranges::any_of(role.own("2.4")["partners"].items(), [=](const Value& partner) {
+        if (skills)
+            return std::ranges::any_of(partner["skills"].items(), [&](const Value& skill) {
+                return !nextSkillLevel(partner, skill).isNothing();
+            });
+        const Value stars = LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"])["stars"];
+        const double next = partner["level"].number() + 1;
+        return !LocalServer::row(DIC_LEVEL, next, "level", stars, "starKey").isNothing();
+    });
+}
+
+// Nor for what he can't do within the day: exchange more often than his VIP level allows, draw more cards
+// than he can pay for, or teach those who know everything.
 static bool isWithinReach(Role& role, const Value& row) {
-    constexpr int DRAWS_OF_CARDS = 15001;
+    constexpr int DRAWS_OF_CARDS = 15001, SKILLS = 6001, PILLS = 14006;
     const Value kind = row["conditionType"], key = row["someKey"], target = row["valueString"];
     if (kind == PURCHASES) {
         const Value offer = LocalServer::row(DIC_MALL_SPECIAL, key, "someKey", target.number(), "times");
         return !offer.isNothing() && offer["viplv"].number() <= role.vipLevel();
     }
+    if (kind == REQUESTS && key == SKILLS) return canLearn(role, true);
+    if (kind == PARTNER_LEVELS || (kind == REQUESTS && key == PILLS)) return canLearn(role, false);
     if (kind == REQUESTS && key == DRAWS_OF_CARDS) {
         const Value terms = splitText(LocalServer::setting("CARD_SELECT_NORMAL_CONFIGS"), '#');
         return role.itemCount(terms[1].integer()) + role.amount(RESOURCE_YOU_XI_BI) / terms[0].number() >=
@@ -51,10 +67,15 @@ static bool isWithinReach(Role& role, const Value& row) {
     return true;
 }
 
+// What he has begun today stays.
 static Value systems(Role& role) {
     Value entries = List();
-    for (const Value::Entry& row : LocalServer::table(DIC_TASK).fields())
-        if (isOpen(role, row.value)) entries.add(entryOf(role, row.value));
+    for (const Value::Entry& row : LocalServer::table(DIC_TASK).fields()) {
+        if (!isOpen(role, row.value)) continue;
+        const Value entry = entryOf(role, row.value);
+        if (!(row.value["targetType"] == DAILY) || entry["value"].isYes() || isWithinReach(role, row.value))
+            entries.add(entry);
+    }
     return entries;
 }
 

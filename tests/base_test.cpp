@@ -57,6 +57,7 @@ TEST(Value, WritesNumbersAsTheGameDoes) {
     EXPECT_EQ(Value(12345678901234568.0).key(), "12345678901234568");
     EXPECT_EQ(Value(12345678901234568.0), "12345678901234568");
     EXPECT_EQ(Value(2.5), "2.5");
+    EXPECT_GT(Value(2147483647.0).integer() + 1, 2e9) << "who counts on stays within the whole numbers";
 }
 
 TEST(Json, KeepsWhatItReads) {

@@ -1,5 +1,6 @@
 #include "engine/base/error.h"
 #include "engine/base/random.h"
+#include "engine/sound/audio.h"
 #include "engine/widgets/text.h"
 #include "game/account/level_news.h"
 #include "game/account/model_user.h"
@@ -10,7 +11,9 @@
 #include "game/battle/script.h"
 #include "game/data/table_meta_helper.h"
 #include "game/guide/small_assistant.h"
+#include "game/items/prop_show_view.h"
 #include "game/partners/list/character_list_view.h"
+#include "game/stage/loading_view.h"
 #include "game/stage/views_manager.h"
 #include "game/text/texts.h"
 #include "localserver/battle.h"
@@ -428,6 +431,28 @@ TEST_F(FoughtTest, WhoAsksForABattleHearsOfItsEndInTheTown) {
         EXPECT_FALSE(engine().pictures.hasSheet(sheet)) << sheet << " stays loaded";
 }
 
+TEST_F(FoughtTest, WhatComesBehindTheDoorIsShownWhenItIsOpenAndTheRoomKeepsItsMusic) {
+    engine().audio->playMusic("res/sound/scene/jishi.mp3");
+    const std::string room = engine().audio->getMusic();
+    ASSERT_FALSE(room.empty());
+    requestFight({.service = ANY_REQUEST, .cause = FIGHT_REASON_FUBEN});
+    passUntil([] { return viewsManager().isOpen(LoadingView::moduleName); });
+    player.server.push("11.101", Record{{"changeType", 1001}, {"something", "2:7001:2"}});
+    passUntil([] { return viewsManager().isOpen(PropShowView::moduleName); });
+    EXPECT_TRUE(player.sees("btnSpeed"));
+    player.pass(2);
+    player.tap(Vec2{540, 10});
+    player.pass(0.5);
+    EXPECT_FALSE(viewsManager().isOpen(PropShowView::moduleName));
+    EXPECT_NE(engine().audio->getMusic(), room);
+    passUntil([&] { return player.sees("moneyLabel"); });
+    player.pass(3);
+    player.tap(Vec2{1000, 60});
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("layerRoleInfo"));
+    EXPECT_EQ(engine().audio->getMusic(), room);
+}
+
 TEST_F(FoughtTest, TheResultShowsWhatThisBattleHasBrought) {
     auto win = [this](const Value& gain) {
         player.server.on(ANY_REQUEST, [this, gain](const Value&) {
@@ -467,9 +492,9 @@ TEST_F(FoughtTest, TheResultShowsWhatThisBattleHasBrought) {
     EXPECT_EQ(player.read("lvLabel"), "2");
     leave();
 
-    model<ModelUser>().setRoleValue("level", static_cast<int>(ends.size()) + 1);
-    model<ModelUser>().setRoleValue("exps", ends.back() + 5);
-    win({});
+    const auto highest = static_cast<int>(ends.size());
+    win(Record{{"level", highest}, {"exps", ends.back() + 60}, {"change", 10}, {"levelup", 0}});
+    EXPECT_EQ(player.read("lvLabel"), std::to_string(highest));
     EXPECT_EQ(player.read("expLabel"), "已满级");
     leave();
 }

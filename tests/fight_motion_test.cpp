@@ -54,14 +54,20 @@ protected:
         return made;
     }
 
-    // Plays them one after the other, each until it is over.
+    // Plays one until it is over; that other one is to follow.
+    void playBefore(const FightAction* next, const FightAction& action, double step = 0.05) {
+        fight.begin({}, action, next);
+        int ends = 0;
+        view->run(sequence(perform(view->play(action)), call([&] { ends++; })));
+        for (double passed = 0; ends == 0 && passed < 30; passed += step) engine().advance(step);
+        ASSERT_EQ(ends, 1) << "the action doesn't end";
+    }
+    // Plays them one after the other.
     void play(const std::vector<FightAction>& actions, double step = 0.05) {
         for (size_t i = 0; i < actions.size(); i++) {
-            fight.begin({}, actions[i], i + 1 < actions.size() ? &actions[i + 1] : nullptr);
-            int ends = 0;
-            view->run(sequence(perform(view->play(actions[i])), call([&] { ends++; })));
-            for (double passed = 0; ends == 0 && passed < 30; passed += step) engine().advance(step);
-            ASSERT_EQ(ends, 1) << "action " << i << " doesn't end";
+            SCOPED_TRACE("action " + std::to_string(i));
+            playBefore(i + 1 < actions.size() ? &actions[i + 1] : nullptr, actions[i], step);
+            if (HasFatalFailure()) return;
         }
     }
 
@@ -120,15 +126,20 @@ TEST_F(FightMotionTest, WhoLosesHisTargetInTheMiddleOfAComboComesBack) {
 TEST_F(FightMotionTest, WhoHasStruckStaysAwayUntilThePursuitHits) {
     const FightAction blow = action(11, BLOW, {hit(22)}),
                       pursuit = action(12, BLOW, {hit(22)}, Type::Pursuit);
-    fight.begin({}, blow, &pursuit);
-    bool hasEnded = false;
-    view->run(sequence(perform(view->play(blow)), call([&] { hasEnded = true; })));
-    for (int i = 0; i < 600 && !hasEnded; i++) engine().advance(0.05);
-    ASSERT_TRUE(hasEnded);
+    playBefore(&pursuit, blow);
     EXPECT_FALSE(field->attacker->isVisible());
     play({pursuit});
     EXPECT_TRUE(field->attacker->isVisible());
     EXPECT_EQ(field->attacker->fighter.number, 11);
+}
+
+TEST_F(FightMotionTest, EachPursuitBeginsOnTheField) {
+    const FightAction blow = action(11, BLOW, {hit(22)}),
+                      pursuit = action(12, BLOW, {hit(22), hit(22)}, Type::PursuitCombo);
+    playBefore(&pursuit, blow);
+    playBefore(&pursuit, pursuit);
+    EXPECT_TRUE(field->ground->getBackground().getChildren().empty()) << "the scene of the first is gone";
+    EXPECT_TRUE(view->getLayout().isVisible()) << "the bars are back";
 }
 
 TEST_F(FightMotionTest, AllWhoFallVanish) {

@@ -224,6 +224,21 @@ TEST_F(Harem, WhatIsDoneIsToldWithoutLeaving) {
     EXPECT_FALSE(player.sees("Panel_20")) << "nobody is held up by a refusal";
 }
 
+TEST_F(Harem, WhatSheAsksForWithoutAWordTakesOneTap) {
+    enter(4);
+    meetHer();
+    // Her sixth request has no words.
+    player.server.role().own("10.0")["beautys"].find("beautyKey", YE_ZHIQIU).set("taskKey", 5);
+    model<ModelHarem>().reqHaremData();
+    player.pass(0.5);
+    enterHome();
+    EXPECT_TRUE(player.reads("天机灯会"));
+    player.tap("btnOk");
+    player.pass(1);
+    EXPECT_EQ(asked("10.18"), 1u);
+    EXPECT_FALSE(player.sees("Panel_20"));
+}
+
 // --- Questions
 
 TEST_F(Harem, WhoLeavesTheQuestionsKeepsWhatHeHasWon) {

@@ -114,6 +114,25 @@ TEST_F(TasksTest, NobodyIsAskedForMoreThanADayAllows) {
     }
 }
 
+// Raise a skill, and give pills to who practises.
+TEST_F(TasksTest, AFinishedTeamIsNotAskedToLearn) {
+    constexpr int SKILLS = 5, PILLS = 7;
+    Role& role = player.server.role();
+    role.set("openSystems", List{MODULE_CHARACTER_LIST, MODULE_XUNLIAN});
+    for (const bool isFinished : {false, true}) {
+        for (Value& partner : role.own("2.4")["partners"].list()) {
+            if (!isFinished) continue;
+            partner.set("level", 1000);
+            for (Value& skill : partner["skills"].list()) skill.set("level", 1000);
+        }
+        model<ModelTask>().reqTaskData();
+        player.pass(0.5);
+        const auto& tasks = model<ModelTask>().getTasks(ModelTask::Tasks);
+        for (int task : {SKILLS, PILLS})
+            EXPECT_EQ(std::ranges::count(tasks, task, &Task::baseKey), isFinished ? 0 : 1) << task;
+    }
+}
+
 TEST_F(TasksTest, LeadsToWhereItIsDone) {
     const Record skills{{"baseKey", 5}, {"value", 1}, {"section", 0}},
         trials{{"baseKey", 4}, {"value", 0}, {"section", 0}};

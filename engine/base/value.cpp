@@ -70,9 +70,12 @@ double Value::number(double otherwise) const {
     return kind == Kind::Text && readNumber(view(), read) ? read : otherwise;
 }
 
+// The largest ones leave room: whoever counts on from there doesn't leave the whole numbers.
 int Value::integer(int otherwise) const {
-    double value = number(otherwise);
-    return value >= -2147483648.0 && value <= 2147483647.0 ? static_cast<int>(value) : otherwise;
+    constexpr double LEAST = -2147483648.0, MOST = 2147483647.0, ROOM = 1'000'000;
+    const double value = number(otherwise);
+    if (!(value >= LEAST && value <= MOST)) return otherwise;
+    return static_cast<int>(std::clamp(value, LEAST + ROOM, MOST - ROOM));
 }
 
 std::string Value::text() const {

@@ -38,6 +38,8 @@ public:
     void resumeMusic();
     // Some music has been started and is neither stopped nor paused.
     bool isMusicPlaying() const { return !music.empty() && !paused; }
+    // What has been started last, as a name for playMusic; "" when nothing plays.
+    const std::string& getMusic() const { return next.empty() ? music : next; }
     // From 0 to 1.
     void setMusicVolume(float to);
 

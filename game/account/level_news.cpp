@@ -1,6 +1,7 @@
 #include "game/account/level_news.h"
 
 #include "game/account/levelup_view.h"
+#include "game/stage/loading_view.h"
 #include "game/start/app.h"
 
 #include <algorithm>
@@ -27,16 +28,19 @@ void LevelNews::showAfterFight() {
     if (std::exchange(showsAfterFight, false)) showWaiting();
 }
 
+static void celebrate(const Value& push) {
+    afterLoading([push] { createWithMask<LevelupView>(push, {.opacity = 200, .popup = true}); });
+}
+
 void LevelNews::announce(const Value& push) {
     const int cause = push["changeType"].integer();
     showsAfterFight = cause != NOT_AFTER_FIGHT;
     if (std::ranges::find(SHOWN_LATER, cause) != std::end(SHOWN_LATER))
         waiting = push;
     else
-        createWithMask<LevelupView>(push, {.opacity = 200, .popup = true});
+        celebrate(push);
 }
 
 void LevelNews::showWaiting() {
-    if (const Value push = std::exchange(waiting, {}); !push.isNothing())
-        createWithMask<LevelupView>(push, {.opacity = 200, .popup = true});
+    if (const Value push = std::exchange(waiting, {}); !push.isNothing()) celebrate(push);
 }

@@ -12,6 +12,7 @@
 #include "game/battle/hit_number.h"
 #include "game/battle/motion/battlefield.h"
 #include "game/battle/tuning.h"
+#include "game/common/town_music.h"
 #include "game/items/model_prop.h"
 #include "game/session/config.h"
 #include "game/stage/alert_view.h"
@@ -204,6 +205,7 @@ void FightView::onEnter() {
     setSlowMotion();
     // One of two pieces, when the player wants music.
     if (!engine().audio->isMusicOn()) return;
+    musicBefore = engine().audio->getMusic();
     fightMusicName = "res/sound/battle/battle_pvp" + std::to_string(randomWhole(1, 2)) + ".mp3";
     engine().audio->setMusicVolume(1);
     engine().audio->playMusic(fightMusicName);
@@ -211,7 +213,7 @@ void FightView::onEnter() {
 
 void FightView::onCleanup() {
     BaseView::onCleanup();
-    engine().audio->stopMusic();
+    returnToMusic(musicBefore);
     if (!fightMusicName.empty()) engine().audio->unload(fightMusicName);
 }
 

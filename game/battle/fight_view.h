@@ -93,5 +93,5 @@ private:
     std::vector<const Fighter*> onStage;
     ActionHandle darkening;
     bool isTicketSkip = false, isOver = false;
-    std::string fightMusicName;
+    std::string fightMusicName, musicBefore;
 };

@@ -25,7 +25,7 @@ int ModelCapture::Stay::minutesLeft() const {
 }
 
 int ModelCapture::Stay::toMinutes(double seconds) {
-    return std::min(HaremRules::detentionMinutes(), static_cast<int>(std::ceil(seconds / 60)));
+    return static_cast<int>(std::min<double>(HaremRules::detentionMinutes(), std::ceil(seconds / 60)));
 }
 
 ModelCapture::ModelCapture() {

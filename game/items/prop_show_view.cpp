@@ -7,6 +7,7 @@
 #include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/loading_view.h"
 #include "game/stage/views_manager.h"
 #include "game/text/texts.h"
 
@@ -90,11 +91,13 @@ static void showInTurn(const Value& awards, bool hasGot, std::function<void()> o
     Value shown = List();
     for (const Value& award : (awards.isList() ? awards : awardSplit(awards)).items())
         if (!ModelAwardType::getAward(award[0], award[1]).isNothing()) shown.add(award);
-    auto& shows = session().get<Shows>();
-    if (shows.open && shows.open->isRunning())
-        shows.waiting.push_back([=] { showNow(shown, hasGot, over); });
-    else
-        showNow(shown, hasGot, std::move(over));
+    afterLoading([=, over = std::move(over)] {
+        auto& shows = session().get<Shows>();
+        if (shows.open && shows.open->isRunning())
+            shows.waiting.push_back([=] { showNow(shown, hasGot, over); });
+        else
+            showNow(shown, hasGot, over);
+    });
 }
 
 void PropShowView::show(const Value& awards, std::function<void()> over) {

@@ -52,7 +52,7 @@ void PillFeeding::press(double siteId) {
     eaten = 0;
     portion = flying = 0;
     const double needs = TraineeLevels::getFullExpsFromTeamLevel(eater.getStars()) - eater.exps;
-    most = std::min(static_cast<int>(std::ceil(needs / RoomRules::getExpOf(pill))), had);
+    most = static_cast<int>(std::min<double>(std::ceil(needs / RoomRules::getExpOf(pill)), had));
     isBusy = true;
     isSent = false;
     gate = view.after(GATE, [this] { hold(); });

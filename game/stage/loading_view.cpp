@@ -4,6 +4,8 @@
 #include "engine/widgets/text.h"
 #include "game/data/table_meta_helper.h"
 #include "game/stage/loading_bar.h"
+#include "game/stage/loading_enter_view.h"
+#include "game/stage/views_manager.h"
 
 #include <algorithm>
 
@@ -27,6 +29,14 @@ std::shared_ptr<LoadingView> LoadingView::getInstance(Value config) {
     auto view = current.lock();
     if (!view || view->isCleanup) current = view = std::make_shared<LoadingView>(std::move(config));
     return view;
+}
+
+void afterLoading(std::function<void()> show) {
+    constexpr double LOOKS_AGAIN = 0.1;
+    const auto door = session().get<CurrentDoor>().view.lock();
+    const bool isLoading = (door && !door->isCleanup) || viewsManager().isOpen(LoadingEnterView::moduleName);
+    if (!isLoading) return show();
+    session().timers.after(LOOKS_AGAIN, [show = std::move(show)] { afterLoading(show); });
 }
 
 void LoadingView::destroyInstance() {

@@ -29,3 +29,6 @@ private:
     Vec2 closedLeft, closedRight;
     ActionHandle running;
 };
+
+// For what the player has to see: follows when no loading screen lies over the scene, at once if none does.
+void afterLoading(std::function<void()> show);

@@ -1,9 +1,8 @@
 #include "game/story/story_result.h"
 
 #include "engine/widgets/bar.h"
-#include "game/account/model_user.h"
+#include "game/account/team_progress.h"
 #include "game/common/head_item.h"
-#include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_resource.h"
@@ -48,14 +47,10 @@ StoryResult::StoryResult(const std::string& awards, std::function<void()> closed
 // As it stood before the gain: a new level is celebrated behind this window.
 void StoryResult::showTeam() {
     const auto& progress = model<ModelStory>();
-    const auto ends = TableMetaHelper::getTeamValues();
-    const auto level = static_cast<size_t>(progress.levelBefore);
+    const TeamProgress before = teamProgress(progress.levelBefore, progress.expsBefore);
     setText("lvLabel", progress.levelBefore);
-    if (level < 1 || level > ends.size()) return setText("expLabel", "已满级");
-    const double begins = level > 1 ? ends[level - 2] : 0, range = ends[level - 1] - begins;
-    const double gained = progress.expsBefore - begins;
-    setText("expLabel", numberToString(gained) + "/" + numberToString(range));
-    getWidget<Bar>("progressBar").setPercent(static_cast<float>(gained * 100 / range));
+    setText("expLabel", before.getText());
+    getWidget<Bar>("progressBar").setPercent(before.getPercent());
 }
 
 void StoryResult::showPartners(const std::string& experience) {

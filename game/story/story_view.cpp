@@ -32,7 +32,8 @@ StoryView* StoryView::play(Story story) {
     return view.get();
 }
 
-StoryView::StoryView(Story given) : BaseView(moduleName), story(std::move(given)) {
+StoryView::StoryView(Story given)
+    : BaseView(moduleName), story(std::move(given)), musicBefore(engine().audio->getMusic()) {
     loadSheet("story0");
     loadLayout("story");
     stage = getWidget("bg").add<StoryStage>(getWidget("rootPanel").getSize());
@@ -81,9 +82,8 @@ void StoryView::exitStoryView() {
 void StoryView::onCleanup() {
     model<Typewriter>().clean();
     engine().audio->stopSounds();
-    engine().audio->stopMusic();
+    returnToMusic(musicBefore);
     BaseView::onCleanup();
-    // Not at the login, to which a logout leads.
     if (model<ModelUser>().isRole()) playTownMusic();
 }
 

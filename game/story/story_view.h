@@ -97,6 +97,7 @@ private:
     void removePanel();
 
     const Story story;
+    const std::string musicBefore;
     StoryStage* stage;
     RichTextEX* text;
     Node* finished;

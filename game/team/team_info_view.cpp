@@ -51,8 +51,7 @@ void TeamInfoView::refresh() {
 void TeamInfoView::showExperience() {
     const TeamProgress progress = teamProgress();
     setText("labelExp", progress.getText());
-    getWidget<Bar>("progressExp")
-        .setPercent(progress.span > 0 ? static_cast<float>(progress.gained * 100 / progress.span) : 100);
+    getWidget<Bar>("progressExp").setPercent(progress.getPercent());
 }
 
 void TeamInfoView::showRealm() {

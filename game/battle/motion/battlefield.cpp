@@ -57,9 +57,9 @@ void Battlefield::prepare(const FightAction& action) {
 
 Script Battlefield::finish(const FightAction& action) {
     view.updateFighterMP();
-    // A pursuit takes a combo over with everything as it stands.
+    // A pursuit takes a combo over with everything as it stands, and hides the field by itself.
+    if (!isTakenOver() || action.isPursuit()) showField();
     if (isTakenOver()) co_return;
-    showField();
     for (FightRole* defender : defenders) defender->clearComboState();
     if (ground->getPosition() != Vec2{}) co_await ground->run(moveTo(timeRoleMoveAfterAttack, {0, 0}));
     if (isAway && (!fight.isPursuitNext() || action.skill.inWaves)) {

@@ -5,6 +5,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/text.h"
 #include "game/account/model_user.h"
+#include "game/account/team_progress.h"
 #include "game/battle/hit_number.h"
 #include "game/battle/model_fight.h"
 #include "game/battle/result/victory.h"
@@ -81,14 +82,6 @@ void ChallengeWin::showStars(int count) {
 
 // --- The team
 
-// The experience at which a level begins and ends; the last one has no end.
-static std::pair<double, double> spanOf(int level, const std::vector<double>& ends) {
-    const auto last = static_cast<int>(ends.size());
-    const double begin =
-        level > 1 && !ends.empty() ? ends[static_cast<size_t>(std::min(level - 1, last) - 1)] : 0;
-    return {begin, level >= 1 && level <= last ? ends[static_cast<size_t>(level - 1)] : begin};
-}
-
 // The gain is counted where dungeons bring it; elsewhere the team stands as it is.
 void ChallengeWin::setTeamExp(int cause) {
     const Value gain = cause == FIGHT_REASON_FUBEN ? model<ModelFight>().expChangeData : Value();
@@ -96,19 +89,16 @@ void ChallengeWin::setTeamExp(int cause) {
     const auto ends = TableMetaHelper::getTeamValues();
     const double now = gain.isNothing() ? user.getRoleValue("exps").number() : gain["exps"].number();
     const double before = now - gain["change"].number();
+    const auto reached = std::ranges::count_if(ends, [=](double end) { return end <= before; }) + 1;
     const int level =
-        gain.isNothing()
-            ? user.getLevel()
-            : static_cast<int>(std::ranges::count_if(ends, [=](double end) { return end <= before; })) + 1;
-    const auto [begin, end] = spanOf(level, ends);
+        gain.isNothing() ? user.getLevel() : static_cast<int>(std::min(reached, std::ssize(ends)));
+    const TeamProgress progress = teamProgress(level, before);
     auto& bar = getWidget<Bar>("progressBar");
     auto &levelLabel = getWidget<Text>("lvLabel"), &expLabel = getWidget<Text>("expLabel");
     levelLabel.setText(std::to_string(level));
-    const bool isHighest = end <= begin;
-    expLabel.setText(isHighest ? "已满级"
-                               : numberToString(before - begin) + "/" + numberToString(end - begin));
-    bar.setPercent(isHighest ? 100 : static_cast<float>((before - begin) * 100 / (end - begin)));
-    if (gain.isNothing() || isHighest) return;
+    expLabel.setText(progress.getText());
+    bar.setPercent(progress.getPercent());
+    if (gain.isNothing() || progress.span == 0) return;
     after(TITLE_STANDS, [=, &bar, &expLabel, &levelLabel] {
         ProgressBarUtil::show(bar, now, gain["change"].number(), ends, &expLabel, &levelLabel);
     });

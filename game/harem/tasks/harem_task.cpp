@@ -22,7 +22,8 @@ HaremTask::HaremTask(Value given)
     });
     updateDialogs(girl().taskIsCom() ? girl().getTask(girl().taskKey)["comTaskDialogId"]
                                      : girl().getOfferedTask()["dialogId"]);
-    popDialog();
+    // What she opens without a word lies above this.
+    after(0, [this] { popDialog(); });
 }
 
 const Girl& HaremTask::girl() const {

@@ -1,5 +1,6 @@
 #include "game/trials/family/hidden_family_view.h"
 
+#include "engine/engine.h"
 #include "game/common/price.h"
 #include "game/common/skeleton_animation.h"
 #include "game/data/table_meta_helper.h"
@@ -54,9 +55,18 @@ void HiddenFamilyView::setHandles() {
     setHandle("btnCheck", [this] {
         if (shownHost) CompetitionRoomBattlePreView::showTeam(getTeam(shownHost));
     });
-    // The rules are there as long as the finger is.
-    auto showHelp = [this](bool on) { return [this, on] { setVisible("Panel_help", on); }; };
-    setHandle("Button_15", showHelp(false), showHelp(true), {}, showHelp(false));
+    // The rules are there as long as the finger is, and after a mere tap until the next touch.
+    auto hideHelp = [this] { setVisible("help", false); };
+    auto letGo = [this, hideHelp] {
+        constexpr double TAP = 0.4;
+        if (engine().stage.now() - helpSince > TAP) hideHelp();
+    };
+    auto showHelp = [this] {
+        helpSince = engine().stage.now();
+        setVisible("help", true);
+    };
+    setHandle("Button_15", letGo, showHelp, {}, hideHelp);
+    setHandle("help", {}, hideHelp);
 }
 
 // --- How far the player is

@@ -26,4 +26,6 @@ private:
     // Who stands there; 0 for nobody yet.
     int shownHost = 0;
     bool isBreathing = false;
+    // When the finger came down on what opens the rules.
+    double helpSince = 0;
 };
