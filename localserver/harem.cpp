@@ -90,8 +90,11 @@ Value everybody(LocalServer& server, Role& role) {
     }
     const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey");
     answer.set("peoples", peoples);
-    answer.set("ticketLimits", offer["limitString"].number() - role.own("harem")["boughtToday"].number());
-    answer.set("ticketPrice", offer["priceString"]);
+    // A game that was paid for and isn't over is one more, which costs nothing.
+    const bool isWaiting = isGameWaiting(role);
+    answer.set("ticketLimits", offer["limitString"].number() - role.own("harem")["boughtToday"].number() +
+                                   (isWaiting ? 1 : 0));
+    answer.set("ticketPrice", isWaiting ? Value("1:0") : offer["priceString"]);
     return answer;
 }
 

@@ -7,6 +7,8 @@
 void serveQuestions(LocalServer& server);
 void serveVisits(LocalServer& server);
 void serveMarks(LocalServer& server);
+// Whether the player has paid for a question game that isn't over: questions or cards wait for him.
+bool isGameWaiting(Role& role);
 // What somebody who has played for long has seen of that: a guest, a companion who is away, a mark.
 void beginVisits(LocalServer& server, Role& role);
 // A field of the parameter that rules visits, counted from 1.

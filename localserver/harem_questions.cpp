@@ -36,11 +36,15 @@ Value newQuestions(Value state) {
     return topics;
 }
 
-// Questions that were paid for and never answered come again: the line broke before they were heard.
+// Questions that were paid for and never answered come again: the line broke, or the program was closed.
+// Where only the cards wait, none are left.
 Value askQuestions(Role& role) {
     Value state = role.own("harem");
-    auto asked = [&] { return Record{{"topics", state["topics"]}, {"bribes", role.itemCount(SWEETS)}}; };
-    if (state["isAsked"].isYes() && state.has("topics")) return asked();
+    auto asked = [&] {
+        return Record{{"topics", state["hasCards"].isYes() ? List() : state["topics"]},
+                      {"bribes", role.itemCount(SWEETS)}};
+    };
+    if (isGameWaiting(role)) return asked();
     if (role.itemCount(TICKET) > 0) {
         role.changeItem(TICKET, -1);
     } else {
@@ -49,7 +53,7 @@ Value askQuestions(Role& role) {
         role.pay("1:" + offer["priceString"].text());
         state.set("boughtToday", state["boughtToday"].number() + 1);
     }
-    state.merge(Record{{"isAsked", 1}, {"hasCards", 0}, {"topics", newQuestions(state)}});
+    state.merge(Record{{"isAsked", 1}, {"topics", newQuestions(state)}});
     return asked();
 }
 
@@ -88,6 +92,11 @@ Value drawCards(Role& role) {
 }
 
 } // namespace
+
+bool isGameWaiting(Role& role) {
+    const Value state = role.own("harem");
+    return state["isAsked"].isYes() || state["hasCards"].isYes();
+}
 
 void serveQuestions(LocalServer& server) {
     server.on("10.2", [](Role& role, const Value&) { return askQuestions(role); });

@@ -1,8 +1,11 @@
 #include "game/text/texts.h"
 #include "localserver/local_server.h"
+#include "localserver/story.h"
 
 // What lies in a treasure box, the last three not always.
 static constexpr const char* TREASURE = "1:2:5000#2:7001:2#2:7103:1:5000#2:7106:2:3000#2:1301:1:2000";
+
+static constexpr int STORY_SKIP_TICKET = 7123;
 
 static Value rowOf(const Value& fields) {
     const Value row = LocalServer::itemRow(fields["baseOutfitId"]);
@@ -18,6 +21,7 @@ static std::string itself(const Value& fields) {
 static Value use(Role& role, const Value& fields) {
     const Value row = rowOf(fields);
     role.pay(itself(fields));
+    if (row["id"] == STORY_SKIP_TICKET) comeToEvent(role);
     const Value gives =
         row["useType"].isYes() && row["converts"].isNothing() ? Value(TREASURE) : row["converts"];
     role.show(role.give(gives, countOf(fields["count"])));

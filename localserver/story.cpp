@@ -1,8 +1,12 @@
 // The chapters of the story: their end, their fights, and the hearts that are won in them.
+#include "localserver/story.h"
+
 #include "game/battle/fights.h"
 #include "game/data/tables.h"
 #include "localserver/battle.h"
 #include "localserver/intimacy.h"
+
+#include <algorithm>
 
 static constexpr int BEGUN = 1, WON = 2, ALL_DONE = 3;
 // What refusals say (table 100).
@@ -10,6 +14,12 @@ static constexpr int ALL_READ = 102021, FIGHT_FIRST = 102022, LEVEL_TOO_LOW = 10
 
 static Value progress(Role& role) {
     return Record{{"story", role["storyIndex"]}, {"storyStatus", role["storyStatus"]}};
+}
+
+void comeToEvent(Role& role) {
+    const Value event = LocalServer::row(DIC_SECTION_DETAIL, role["storyIndex"])["gameNpc"];
+    if (!event.isNothing())
+        role.own("story").set("reached", LocalServer::row(DIC_DUIBAI, event, "fightId")["id"]);
 }
 
 // The end of the newest chapter, which opens the next one.
@@ -37,6 +47,7 @@ static Value fight(LocalServer& server, Role& role) {
     const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_JUQING,
                                            .left = lineUpOf(role),
                                            .right = npcTeam(chapter["monster"].integer())});
+    comeToEvent(role);
     if (outcome.isWon) role.set("storyStatus", WON);
     server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
     return progress(role);
@@ -56,7 +67,8 @@ static Value winHeart(LocalServer& server, Role& role, const Value& fields) {
 void serveStory(LocalServer& server) {
     server.on("2.8", [](Role& role, const Value&) {
         Value answer = progress(role);
-        answer.set("talkIndex", role.own("story")["talkIndex"].number());
+        const Value story = role.own("story");
+        answer.set("talkIndex", std::max(story["talkIndex"].number(), story["reached"].number()));
         return answer;
     });
     server.on("2.9", [](Role& role, const Value&) { return endChapter(role); });

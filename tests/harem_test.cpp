@@ -340,6 +340,65 @@ TEST_F(Harem, AGameWithoutATicketCostsDiamonds) {
     EXPECT_EQ(met.size(), static_cast<size_t>(GAMES * HaremRules::QUESTIONS));
 }
 
+// Paid for, the answer lost, the program closed, and midnight behind him; then everything right, and the
+// program closed before the cards: it is his until he has it, and is paid for once.
+TEST_F(Harem, AGameBelongsToWhoHasPaidForIt) {
+    enterAsVeteran();
+    Role& role = player.server.role();
+    role.changeItem(HaremRules::TICKET, -role.itemCount(HaremRules::TICKET));
+    role.changeItem(HaremRules::SWEETS, HaremRules::QUESTIONS);
+    // Nobody invites her out meanwhile.
+    role.record.set("waiting", List());
+    const auto purse = [&] { return role.amount(RESOURCE_CHONG_ZHI_BI); };
+    const double before = purse();
+    const auto enterGame = [this] {
+        openList();
+        enterSecondHome();
+        EXPECT_TRUE(player.sees("btnAskRed")) << "her game waits";
+        player.tap("btnAsk");
+        player.pass(1);
+        player.tap("继续谈心");
+        player.pass(1);
+    };
+    enterSecondHome();
+    player.tap("btnAsk");
+    player.pass(1);
+    player.server.slowDown([] { return 3; });
+    player.tap("购买并开始");
+    player.server.cut();
+    player.server.slowDown({});
+    player.pass(5);
+    EXPECT_TRUE(player.reads("继续谈心")) << "the button doesn't rest until midnight";
+    EXPECT_EQ(purse(), before - 50);
+
+    player.passUntilHour(24);
+    player.comeBack();
+    enterGame();
+    player.server.hold("10.5");
+    for (int i = 0; i < HaremRules::QUESTIONS; i++) {
+        player.tap("btnSureRight");
+        player.pass(3);
+        // What a new line asks for doesn't disturb the game.
+        if (i == 1) player.server.cut();
+    }
+    player.pass(3);
+    EXPECT_EQ(asked("10.5"), 1u);
+
+    player.comeBack();
+    player.server.release("10.5");
+    enterGame();
+    player.pass(9);
+    player.tap("Panel_2");
+    player.pass(6);
+    EXPECT_GE(purse(), before - 50 + 75);
+    const double won = purse();
+    EXPECT_FALSE(player.sees("btnAskRed"));
+    player.tap("btnAsk");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("购买并开始"));
+    EXPECT_EQ(purse(), won);
+}
+
 // --- Evenings
 
 TEST_F(Harem, AnEveningBringsStaminaAndTakesEveryTouch) {

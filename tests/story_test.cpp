@@ -158,6 +158,42 @@ TEST_F(Story, aTicketSkipsOnce) {
     EXPECT_EQ(player.server.role().itemCount(7123), 1);
 }
 
+// The last ticket is used, and the program closed at the fight. He isn't sent back to the first line, neither
+// then nor after a defeat.
+TEST_F(Story, whoHasSkippedToTheFightFindsItAgain) {
+    player.enterTown(roleAt(5));
+    player.server.give("2:7123:1");
+    player.pass(0.5);
+    openBook();
+    player.tap("intoBtn");
+    readUntil([&] { return player.sees("Button_Skip"); });
+    player.tap("Button_Skip");
+    player.pass(2);
+    EXPECT_TRUE(player.sees("btnChallenge"));
+    ASSERT_EQ(player.server.role().itemCount(7123), 0);
+    for (bool isDefeated : {false, true}) {
+        player.comeBack();
+        openBook();
+        player.tap("intoBtn");
+        player.pass(3);
+        ASSERT_TRUE(player.sees("btnChallenge")) << isDefeated;
+        player.server.role().own("2.4")["partners"][0].set("hp", 1);
+        player.tap("btnChallenge");
+        player.pass(1);
+    }
+    // The next chapter is read from its beginning.
+    player.server.role().set("storyStatus", int(ModelStory::WON));
+    player.comeBack();
+    openBook();
+    player.tap("intoBtn");
+    player.pass(1);
+    closeResult();
+    player.tap("intoBtn");
+    player.pass(1);
+    EXPECT_EQ(progress().story, 6);
+    readUntil([&] { return player.sees("intyLeft"); });
+}
+
 // Every chapter, from the first line to the last. Fights are won beforehand.
 TEST_F(Story, allOfItCanBeRead) {
     player.enterTown(roleAt(1, Record{{"level", 60}}));
@@ -204,9 +240,10 @@ TEST_F(Story, aChapterReadToItsEndIsDoneWhateverTheLineDoes) {
         player.server.release("2.9");
         player.passUntil("the server has said so", [&] { return !progress().isReadyForResult(); });
         player.pass(1);
-        EXPECT_EQ(player.sees("Panel_up"), chapter == 4);
+        EXPECT_TRUE(player.sees("Panel_up")) << "he reads what it has brought";
         EXPECT_EQ(progress().story, chapter + 1);
         EXPECT_EQ(player.server.role()["storyIndex"].integer(), chapter + 1);
+        closeResult();
         if (chapter == 3) player.tap("intoBtn");
     }
 }
@@ -315,6 +352,24 @@ TEST_F(Story, heartsAreWonOnTheWay) {
     EXPECT_EQ(player.read("intyNumLabel"), "10/20");
     readUntil([&] { return player.sees("Panel_up"); });
     EXPECT_EQ(player.server.received("10.4").size(), 1u);
+}
+
+// She was glad, and the line was dead. It counts all the same, and once.
+TEST_F(Story, aHeartWonOnADeadLineCounts) {
+    enterChapter(roleAt(3));
+    const auto nearness = [this] {
+        return player.server.role().own("10.0")["beautys"].find("beautyKey", 3)["intimate"].number();
+    };
+    const double before = nearness();
+    player.server.loseLines();
+    readUntil([&] { return player.sees("Panel_up"); });
+    player.pass(3);
+    EXPECT_GT(nearness(), before);
+    const double after = nearness();
+    progress().reqStoryInfo();
+    player.pass(1);
+    EXPECT_EQ(nearness(), after);
+    EXPECT_EQ(player.server.role()["storyIndex"], 4);
 }
 
 TEST_F(Story, aHeartThatNobodyAnswersHoldsNothingUp) {

@@ -1,6 +1,7 @@
 #include "game/harem/model_harem.h"
 
 #include "game/account/model_user.h"
+#include "game/common/price.h"
 #include "game/data/table_meta_helper.h"
 #include "game/harem/harem_rules.h"
 #include "game/harem/model_capture.h"
@@ -71,6 +72,8 @@ void ModelHarem::reqHaremData() {
 
 void ModelHarem::take(const Value& answer) {
     ticketLimits = answer["ticketLimits"].integer(ticketLimits);
+    const Price price = Price::of(answer["ticketPrice"]);
+    isGamePaid = ticketLimits > 0 && price.currency && price.amount == 0;
     const std::vector<Girl> before = std::exchange(girls, {});
     for (const Value& record : answer["beautys"].items()) {
         girls.push_back(readGirl(record));
@@ -142,7 +145,7 @@ void ModelHarem::updateIntimacyValue(const Value& push) {
 
 // --- The question game
 
-void ModelHarem::reqProblemData(std::function<void(const Questions& questions)> begun) {
+void ModelHarem::reqProblemData(std::function<void(const std::optional<Questions>& questions)> begun) {
     const bool isBought = home.get<ModelProp>().getPropNum(HaremRules::TICKET) == 0;
     ask(
         "10.2", {},
@@ -160,13 +163,17 @@ void ModelHarem::reqProblemData(std::function<void(const Questions& questions)> 
 }
 
 void ModelHarem::answerQuestion(int rights, int supers, Done done) {
-    ask("10.3", Record{{"rights", rights}, {"supers", supers}}, {}, done);
+    // What the next game costs has changed, and once more behind the cards.
+    ask(
+        "10.3", Record{{"rights", rights}, {"supers", supers}}, [this](const Value&) { reqHaremData(); },
+        done);
 }
 
 void ModelHarem::reqTurnCard(int beautyKey, std::function<void(const Cards& cards)> drawn) {
     ask(
         "10.5", Record{{"beautyKey", beautyKey}},
-        [drawn](const Value& answer) {
+        [this, drawn](const Value& answer) {
+            reqHaremData();
             Cards cards{.selected = answer["selected"].number()};
             for (const Value& times : answer["doubles"].items()) cards.doubles.push_back(times.number());
             drawn(cards);

@@ -50,15 +50,17 @@ public:
 
     // --- The question game
 
-    // How many games may still be bought today.
+    // How many games may still be bought, and whether the next one costs nothing: it was paid for and isn't
+    // over.
     int ticketLimits = 0;
-    // Begins one: the numbers of its questions, and how many sweets settle one. No questions when it can't
-    // be. PROBLEMDATABACK tells everybody else.
+    bool isGamePaid = false;
+    // Begins one, or goes on with that: the numbers of the questions that are left, and how many sweets
+    // settle one. Nothing when it can't be. PROBLEMDATABACK tells everybody else.
     struct Questions {
         std::vector<int> topics;
         int bribes = 0;
     };
-    void reqProblemData(std::function<void(const Questions& questions)> begun);
+    void reqProblemData(std::function<void(const std::optional<Questions>& questions)> begun);
     // A game that was paid for and hasn't begun: its questions came when the player had left.
     std::optional<Questions> waitingGame;
     // Tells how many were answered right, and how many of them with sweets.

@@ -3,6 +3,8 @@
 #include "game/link/model.h"
 #include "game/story/story_line.h"
 
+#include <map>
+
 // How near the player is to the heroines of the story, as far as the story tells.
 class Intimacy : public Model {
 public:
@@ -13,7 +15,18 @@ public:
     // The last change: to which level and value, and by how much.
     int level = 1, intimate = 10, change = 10;
 
+    Intimacy();
     // Wins a heart a little, as that line says. SYSTEM_INTIMACYCHANGE follows, or `failed`.
     void updateIntimacy(const StoryLine::Intimacy& won, int line, std::function<void()> failed = {});
     void onChange(const Value& push);
+
+private:
+    void tell();
+
+    // What was won by which line, as long as the server hasn't answered that.
+    struct Heart {
+        Value fields;
+        std::function<void()> failed;
+    };
+    std::map<int, Heart> untold;
 };

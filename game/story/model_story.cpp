@@ -29,8 +29,27 @@ void ModelStory::reqStoryInfo() {
         // The server hasn't heard of the chapter's end, or only its answer was lost.
         if (!isDone(ending)) return askForResult();
         awaitsResult = false;
-        raise(STORY_TOTURN_PAGE);
+        // What its table row promises is his by now.
+        resultAwards = TableMetaHelper::getRow(DIC_SECTION_DETAIL, ending)["outputs"].text();
+        raise(Event::STORY_RESULTBACK);
     });
+}
+
+Value ModelStory::mainEventOf(int chapter) {
+    const Value key = TableMetaHelper::getRow(DIC_SECTION_DETAIL, chapter)["gameNpc"];
+    return key.isNothing() ? Value() : TableMetaHelper::getRow(DIC_DUIBAI, key, "fightId");
+}
+
+// A story's groups share all but the last two digits.
+static int storyOf(const Value& line) {
+    return line["group"].integer() / 100;
+}
+
+bool ModelStory::hasComeToEvent(int chapter) const {
+    if (inFightStory == chapter) return true;
+    const Value event = mainEventOf(chapter);
+    return !event.isNothing() && id >= event["id"].integer() &&
+           storyOf(TableMetaHelper::getRow(DIC_DUIBAI, id)) == storyOf(event);
 }
 
 void ModelStory::reqStoryResult() {

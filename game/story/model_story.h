@@ -33,13 +33,18 @@ public:
 
     // Stories go on by themselves, until the player stops that.
     bool autoPlay = false;
-    // The chapter whose fight has been offered: who enters it again goes straight there.
+    // The chapter whose fight has been offered.
     std::optional<int> inFightStory;
+    // The line with what a chapter is about, its fight or a cure; nothing where there is none.
+    static Value mainEventOf(int chapter);
+    // Whether the player has come that far, now or, as the server knows, before: who enters the chapter again
+    // goes straight there.
+    bool hasComeToEvent(int chapter) const;
 
     // Asks how far the player is. STORY_INFOBACK follows.
     void reqStoryInfo();
     // Ends the newest chapter, however often the line breaks meanwhile. STORY_RESULTBACK follows, or
-    // STORY_TOTURN_PAGE when the server refuses, or has ended it and its answer was lost.
+    // STORY_TOTURN_PAGE when the server refuses.
     void reqStoryResult();
     bool isReadyForResult() const { return awaitsResult; }
     // Asks for the fight of the newest chapter, in which those lines are said.

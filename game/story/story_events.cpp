@@ -68,7 +68,7 @@ void StoryView::clearForResult() {
 // --- Skipping
 
 // The hearts that the rest of the chapter would have won.
-static void winHearts(const StoryLine& from) {
+void StoryView::winHearts(const StoryLine& from) {
     std::vector<StoryLine> due;
     for (const Value& row : TableMetaHelper::getStoryIntymacy(from.group, from.id).items())
         due.emplace_back(row);
@@ -84,12 +84,9 @@ void StoryView::skipStory() {
     intimacyShown = {};
     advance.stop();
     model<Typewriter>().clean();
-    if (current) winHearts(lines[*current]);
     clearForResult();
 
-    const Value chapter = TableMetaHelper::getRow(DIC_SECTION_DETAIL, *story.chapter);
-    const Value main =
-        chapter.has("gameNpc") ? TableMetaHelper::getRow(DIC_DUIBAI, chapter["gameNpc"], "fightId") : Value();
+    const Value main = ModelStory::mainEventOf(*story.chapter);
     if (main.isNothing() || hasMainEvent) return endStory();
     updateDialogs(main["group"].integer());
     const auto found = std::ranges::find(lines, main["id"].integer(), &StoryLine::id);

@@ -51,8 +51,11 @@ StoryView::StoryView(Story given)
     setHandle("Button_cancel", [this] { setAutoPlay(false); });
     setHandle("Button_Skip", [this] { onBtnSkip(); });
     const int freeFrom = splitText(TableMetaHelper::getSystemByKey("STORY_VIP"), ':')[0].integer();
-    const bool maySkip =
-        model<ModelUser>().getVipLevel() >= freeFrom || model<ModelProp>().getPropNum(SKIP_TICKET) > 0;
+    const bool hasBeenThere =
+        story.chapter && !story.isReplay && model<ModelStory>().hasComeToEvent(*story.chapter);
+    hasPaidSkip = hasBeenThere;
+    const bool maySkip = hasPaidSkip || model<ModelUser>().getVipLevel() >= freeFrom ||
+                         model<ModelProp>().getPropNum(SKIP_TICKET) > 0;
     setVisible("Button_Skip", maySkip && story.chapter && !story.isReplay);
     setVisible("Button_Auto", !model<ModelStory>().autoPlay);
     setVisible("Button_cancel", model<ModelStory>().autoPlay);
@@ -66,10 +69,7 @@ StoryView::StoryView(Story given)
     listen(model<Intimacy>(), Intimacy::SYSTEM_INTIMACYCHANGE, [this] { showIntymacy(); });
 
     updateDialogs(story.group);
-    if (story.chapter && !story.isReplay && model<ModelStory>().inFightStory == story.chapter)
-        skipStory();
-    else
-        popDialog();
+    hasBeenThere ? skipStory() : popDialog();
 }
 
 void StoryView::exitStoryView() {
@@ -247,6 +247,8 @@ void StoryView::onBtnSkip() {
     const bool hasTicket = model<ModelProp>().getPropNum(SKIP_TICKET) > 0;
     if (!hasPaidSkip && !hasTicket && model<ModelUser>().getVipLevel() < freeFrom)
         return AlertView::showMessage("VIP等级8开启跳过功能");
+    // First, for whoever has used a ticket doesn't come by them again.
+    if (current) winHearts(lines[*current]);
     if (hasTicket && !std::exchange(hasPaidSkip, true)) {
         showTicket(getWidget("Button_Skip"));
         model<ModelProp>().useSomething_REQ(SKIP_TICKET);

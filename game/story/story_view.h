@@ -69,6 +69,7 @@ private:
     void invite(double pause);
     void setAutoPlay(bool on);
     void onBtnSkip();
+    static void winHearts(const StoryLine& from);
     void skipStory();
 
     // --- Events of a line: story_events.cpp
@@ -113,7 +114,7 @@ private:
     int waiting = 0, turn = 0;
     // The chapter's main event has come, whether the player read or skipped to it.
     bool skipping = false, hasMainEvent = false, hasEnded = false;
-    // One ticket skips a chapter, however often it goes on in between.
+    // One ticket skips a chapter, however often it goes on in between, or is entered again.
     bool hasPaidSkip = false;
     ActionHandle advance, patience;
     // Goes on behind a heart that was asked for; nothing when none was.

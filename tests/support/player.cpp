@@ -95,6 +95,18 @@ void Player::chooseServer(const Value& role) {
 
 void Player::enterTown(const Value& role) {
     chooseServer(role);
+    reachTown();
+}
+
+void Player::comeBack() {
+    // The device remembers who he is.
+    start();
+    passUntil("he is logged in", [this] { return sees("btnClose"); });
+    tap("btnClose");
+    reachTown();
+}
+
+void Player::reachTown() {
     tap("btnEnterGame");
     passUntil("the town stands", [this] { return sees("layerRoleInfo"); });
     pass(0.5);

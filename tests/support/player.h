@@ -46,6 +46,8 @@ public:
     // From a fresh start into the server: with the role that it has for the player, or to where he creates
     // one.
     void enterServer();
+    // Closes the program and starts it anew, up to the town, with the role that the server has for him.
+    void comeBack();
     // The account that enters the town.
     static constexpr const char *ACCOUNT = "小满", *PASSWORD = "1";
 
@@ -81,6 +83,7 @@ public:
 
 private:
     void login();
+    void reachTown();
     Input& type(const std::string& name, const std::string& text);
     Node* find(const std::string& name) const;
     void frame();

@@ -52,8 +52,9 @@ HaremAskGame::HaremAskGame(Value given)
 // --- Before it begins
 
 void HaremAskGame::showReady() {
+    const auto& harem = model<ModelHarem>();
     const int tickets = model<ModelProp>().getPropNum(HaremRules::TICKET);
-    const bool canBuy = model<ModelHarem>().ticketLimits > 0, canStart = tickets > 0 || canBuy;
+    const bool canBuy = harem.ticketLimits > 0, canStart = tickets > 0 || canBuy;
     const Value ticket = TableMetaHelper::getRow(DIC_PROP_COST, HaremRules::TICKET),
                 offer = TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, HaremRules::TICKET, "fatherKey");
     Widget& place = getWidget("ticket");
@@ -63,8 +64,10 @@ void HaremAskGame::showReady() {
     cell->setTipsEnabled(true);
     if (!tickets) ShaderUtil::doGrays(*cell);
     setText("ticketName", ticket["name"]);
-    setText("btnBuyOrSong", tickets > 0 ? "递上" + ticket["name"].text() : "购买并开始");
-    setVisible("price", !tickets && canBuy);
+    setText("btnBuyOrSong", harem.isGamePaid ? "继续谈心"
+                            : tickets > 0    ? "递上" + ticket["name"].text()
+                                             : "购买并开始");
+    setVisible("price", !tickets && canBuy && !harem.isGamePaid);
     setText("ticksPayLabel", "x" + shortNumber(Price::of(offer["priceString"]).amount));
     setVisible("canBuyWord", !canStart);
     setText("canBuyWord", "今日限购" + offer["limitString"].text() + "次");
@@ -76,7 +79,7 @@ void HaremAskGame::showReady() {
 void HaremAskGame::start() {
     display::setBtnEnabled(getWidget("btnBuyOrSong"), false);
     model<ModelHarem>().reqProblemData(lifetime().guard(
-        [this](const ModelHarem::Questions& asked) { asked.topics.empty() ? showReady() : begin(asked); }));
+        [this](const std::optional<ModelHarem::Questions>& asked) { asked ? begin(*asked) : showReady(); }));
 }
 
 void HaremAskGame::begin(const ModelHarem::Questions& asked) {

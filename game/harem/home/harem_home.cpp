@@ -99,7 +99,10 @@ void HaremHome::listenToNews() {
     listen({Event::NOTIFY_PROP_UPDATE, Event::NOTIFY_RESOURCE_UPDATE}, [this] { setRed(); });
     listen(model<ModelCapture>(), ModelCapture::CAPTURE_DATA_BACK, [this] { setRed(); });
     listen(model<ModelHarem>(), ModelHarem::PROBLEMDATABACK, [this] { setRed(); });
-    listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, [this] { followHer(); });
+    listen(model<ModelHarem>(), ModelHarem::REQHAREMDATABACK, [this] {
+        setRed();
+        followHer();
+    });
     listen(model<ModelCapture>(), ModelCapture::CAPTURE_SIGN_BACK, [this] { showSign(); });
     listen(Event::SHOW_MAINSCENE_TASKUI, [this] { showTask(); });
     listen(Event::NOTIFY_MODULE_OPEN, [this] { checkModules(); });
@@ -267,7 +270,8 @@ void HaremHome::setRed() {
     const bool isFree = model<ModelProp>().getPropNum(HaremRules::eveningItem()) > 0 ||
                         HaremRules::isEveningFree(girl().eveningTime);
     setVisible("btnIntimateRed", isFree && gifts->getLevel() >= row["loveLimit"].integer());
-    setVisible("btnAskRed", model<ModelProp>().getPropNum(HaremRules::TICKET) > 0);
+    setVisible("btnAskRed",
+               model<ModelProp>().getPropNum(HaremRules::TICKET) > 0 || model<ModelHarem>().isGamePaid);
     setVisible("btnCatpureRed", model<ModelUser>().isModuleOpen(MODULE_CATPURE) &&
                                     (capture.checkJIliRed() || capture.checkIntimateSceneRed()));
 }
