@@ -33,6 +33,14 @@ protected:
         player.tap("btnStory");
         player.pass(1);
     }
+    void skipToFight() {
+        openBook();
+        player.tap("intoBtn");
+        readUntil([&] { return player.sees("Button_Skip"); });
+        player.tap("Button_Skip");
+        player.pass(2);
+        EXPECT_TRUE(player.sees("btnChallenge"));
+    }
     void closeResult() {
         player.pass(2);
         player.tap("Panel_up");
@@ -149,12 +157,7 @@ TEST_F(Story, aTicketSkipsOnce) {
     player.tap("btnEnterGame");
     player.passUntil("the town stands", [&] { return player.sees("btnStory"); });
     player.pass(1);
-    openBook();
-    player.tap("intoBtn");
-    readUntil([&] { return player.sees("Button_Skip"); });
-    player.tap("Button_Skip");
-    player.pass(2);
-    EXPECT_TRUE(player.sees("btnChallenge"));
+    skipToFight();
     EXPECT_EQ(player.server.role().itemCount(7123), 1);
 }
 
@@ -164,12 +167,7 @@ TEST_F(Story, whoHasSkippedToTheFightFindsItAgain) {
     player.enterTown(roleAt(5));
     player.server.give("2:7123:1");
     player.pass(0.5);
-    openBook();
-    player.tap("intoBtn");
-    readUntil([&] { return player.sees("Button_Skip"); });
-    player.tap("Button_Skip");
-    player.pass(2);
-    EXPECT_TRUE(player.sees("btnChallenge"));
+    skipToFight();
     ASSERT_EQ(player.server.role().itemCount(7123), 0);
     for (bool isDefeated : {false, true}) {
         player.comeBack();
