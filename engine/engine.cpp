@@ -1,5 +1,6 @@
 #include "engine/engine.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/error.h"
 #include "engine/host/credentials.h"
 #include "engine/host/desktop_host.h"
@@ -7,7 +8,6 @@
 #include "engine/sound/audio.h"
 
 #include <chrono>
-#include <ctime>
 #include <thread>
 
 static Engine* current = nullptr;
@@ -55,19 +55,11 @@ Engine::~Engine() {
 }
 
 double Engine::wallClock() const {
-    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+    return ::wallClock();
 }
 
 double Engine::steadyClock() const {
-    // The one that counts on while the device sleeps.
-#ifdef CLOCK_BOOTTIME
-    constexpr clockid_t clock = CLOCK_BOOTTIME;
-#else
-    constexpr clockid_t clock = CLOCK_MONOTONIC;
-#endif
-    timespec now{};
-    clock_gettime(clock, &now);
-    return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;
+    return ::steadyClock();
 }
 
 void Engine::handle(const InputEvent& event) {

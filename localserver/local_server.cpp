@@ -1,5 +1,6 @@
 #include "localserver/local_server.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/error.h"
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
@@ -8,7 +9,7 @@
 
 #include <algorithm>
 #include <arpa/inet.h>
-#include <chrono>
+#include <cmath>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -19,8 +20,7 @@ static constexpr size_t MOST_REMEMBERED = 1000;
 static constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7, NO_ROLE = 9, MAINTAINED = 13;
 
 double LocalServer::realNow() {
-    using namespace std::chrono;
-    return static_cast<double>(duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count());
+    return std::floor(wallClock() * 1000);
 }
 
 // An answer as the client reads it: the values in the order of the service's fields.
@@ -95,6 +95,8 @@ void LocalServer::start(int httpPort, int gamePort) {
     port = ntohs(address.sin_port);
     centre.start(httpPort, port);
     running = true;
+    // Where time stands still it only works when settle() asks for it: then everything has its order.
+    if (areClocksStopped()) return;
     thread = std::thread([this] {
         while (running) {
             wait();

@@ -115,16 +115,18 @@ void Player::reachTown() {
 // --- Time
 
 void Player::frame() {
-    auto waits = [this] {
+    using Clock = std::chrono::steady_clock;
+    const auto patience = Clock::now() + LONGEST_SILENCE;
+    auto waits = [&] {
         auto* link = app ? app->getSession().peek<SocketController>() : nullptr;
         auto* pictures = app ? app->getSession().peek<TextureLoader>() : nullptr;
-        return (engine->http->busy() && !server.centre.isHolding()) ||
-               (link && link->socket.isConnecting()) || (pictures && pictures->isLoading());
+        return (pictures && pictures->isLoading()) ||
+               (Clock::now() < patience && ((engine->http->busy() && !server.centre.isHolding()) ||
+                                            (link && link->socket.isConnecting())));
     };
     // Real time passes only for what is on its way through a socket, and for pictures that a loading screen
     // waits for.
-    using Clock = std::chrono::steady_clock;
-    for (const auto until = Clock::now() + LONGEST_SILENCE; waits() && Clock::now() < until;) {
+    while (waits()) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         engine->advance(0);
     }

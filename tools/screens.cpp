@@ -1,0 +1,152 @@
+#include "engine/base/clock.h"
+#include "engine/base/error.h"
+#include "engine/base/files.h"
+#include "engine/base/random.h"
+#include "engine/widgets/button.h"
+#include "game/session/rooms.h"
+#include "tests/support/field_names.h"
+#include "tests/support/player.h"
+#include "tests/support/reading.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <fstream>
+#include <iostream>
+#include <set>
+#include <thread>
+#include <unistd.h>
+
+// What players read on each screen stands in tests/screens.txt, so that a window that loses something is
+// noticed.
+//
+//     screens            looks at all of them again, and fails where something else stands there now
+//     screens --write    writes the file anew
+//
+// Each paragraph of the file begins with the way to its screen, "== veteran > 9000 > btnSweep": who plays,
+// which module he opens, and what he taps then. For a new screen write its way, and nothing below it. New
+// modules come by themselves, and so do the tabs of a window.
+static const std::string LIST = SOURCE_FOLDER "tests/screens.txt", NOW = BUILD_FOLDER "screens.txt";
+static constexpr std::string_view WAY = "== ", TAB = "-- ", NEXT = " > ", FAULT = "!! ";
+
+static constexpr double OPENS = 3, ANSWERS = 1.5;
+// A Monday morning at ten, in China: what clocks and chance have a say in comes out the same each time.
+static constexpr double MORNING = 1'900'029'600;
+static constexpr const char* ZONE = "CST-8";
+
+static std::vector<std::string> stepsOf(std::string way) {
+    std::vector<std::string> steps;
+    for (size_t end; (end = way.find(NEXT)) != way.npos; way.erase(0, end + NEXT.size()))
+        steps.push_back(way.substr(0, end));
+    steps.push_back(way);
+    return steps;
+}
+
+// The tabs that aren't chosen: what each says, and where it is tapped.
+static void findTabs(const Node& node, std::vector<std::pair<std::string, Vec2>>& tabs) {
+    if (!node.isVisible()) return;
+    for (auto& child : node.getChildren()) {
+        auto* button = dynamic_cast<Button*>(child.get());
+        const Node* look = button ? button->find<Button>("chosen") : nullptr;
+        const Vec2 middle = child->toScreen()({child->getSize().width / 2, child->getSize().height / 2});
+        if (!look)
+            findTabs(*child, tabs);
+        else if (button->isVisible() && button->isTouchEnabled() && button->isPointVisible(middle))
+            tabs.emplace_back(button->getTitle().getText(), middle);
+    }
+}
+
+static std::string lookAt(const std::string& way) {
+    repeatRandom(1);
+    Player player;
+    const std::vector<std::string> steps = stepsOf(way);
+    steps[0] == Player::VETERAN ? player.enterTown(Player::VETERAN) : player.enterTown();
+    for (size_t i = 1; i < steps.size(); i++) {
+        repeatRandom(1);
+        const Module* module = i == 1 ? app().rooms.find(Value(steps[i]).integer()) : nullptr;
+        module ? module->open() : player.tap(steps[i]);
+        player.pass(i == 1 ? OPENS : ANSWERS);
+    }
+    std::vector<std::string> lines = readScreen();
+    std::vector<std::pair<std::string, Vec2>> tabs;
+    findTabs(topView(), tabs);
+    std::set<std::string> known(lines.begin(), lines.end());
+    for (const auto& [words, place] : tabs) {
+        player.tap(place);
+        player.pass(ANSWERS);
+        // Most of the window stays as it was.
+        std::vector<std::string> page = readScreen();
+        std::erase_if(page, [&](const std::string& line) { return !known.insert(line).second; });
+        if (!page.empty()) lines.push_back(std::string(TAB) + words);
+        lines.insert(lines.end(), page.begin(), page.end());
+    }
+    std::string text;
+    for (const std::string& line : lines) text += line + "\n";
+    return text;
+}
+
+// Several processes look at once, each at every so many-th screen.
+static std::vector<std::string> lookAtAll(const std::vector<std::string>& ways) {
+    const size_t count = std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), ways.size());
+    std::vector<FILE*> workers;
+    for (size_t first = 0; first < count; first++) {
+        int ends[2];
+        if (pipe(ends) != 0) throw Error("no pipe could be made");
+        if (fork() == 0) {
+            FILE* out = fdopen(ends[1], "w");
+            for (size_t i = first; i < ways.size(); i += count) {
+                std::string text;
+                guarded(ways[i], [&] { text = lookAt(ways[i]); });
+                for (const std::string& fault : takeFaults()) text += std::string(FAULT) + fault + "\n";
+                std::fwrite(text.c_str(), 1, text.size() + 1, out);
+                std::fflush(out);
+            }
+            _exit(0);
+        }
+        close(ends[1]);
+        workers.push_back(fdopen(ends[0], "r"));
+    }
+    std::vector<std::string> texts;
+    char* text = nullptr;
+    size_t room = 0;
+    for (size_t i = 0; i < ways.size(); i++) {
+        const bool isThere = getdelim(&text, &room, '\0', workers[i % count]) > 0;
+        texts.push_back(isThere ? text : std::string(FAULT) + "the program has crashed\n");
+    }
+    return texts;
+}
+
+// The ways that the file names, and those to modules that have come since.
+static std::vector<std::string> readWays() {
+    std::vector<std::string> ways;
+    std::ifstream in(LIST);
+    for (std::string line; std::getline(in, line);)
+        if (line.starts_with(WAY)) ways.push_back(line.substr(WAY.size()));
+    for (const Module& module : installRooms().modules) {
+        const std::string way = Player::VETERAN + std::string(NEXT) + std::to_string(module.number);
+        if (module.number && std::ranges::find(ways, way) == ways.end()) ways.push_back(way);
+    }
+    return ways;
+}
+
+int main(int count, char** words) {
+    setenv("TZ", ZONE, 1);
+    stopClocks(MORNING);
+    watchFieldNames();
+    const std::vector<std::string> ways = readWays(), texts = lookAtAll(ways);
+    std::string whole;
+    for (size_t i = 0; i < ways.size(); i++) {
+        // Several modules may lead to one screen.
+        const size_t first = std::ranges::find(texts, texts[i]) - texts.begin();
+        whole.append(i ? "\n" : "").append(WAY).append(ways[i]).append("\n");
+        whole.append(first < i ? "as " + ways[first] + "\n" : texts[i]);
+    }
+    const bool isSound = whole.find("\n" + std::string(FAULT)) == whole.npos;
+    const bool writes = count > 1 && words[1] == std::string_view("--write");
+    if (!writeFile(isSound && writes ? LIST : NOW, whole)) return 1;
+    if (isSound && (writes || Files().read(LIST) == whole)) return 0;
+    std::fflush(stdout);
+    std::system(("diff -U1 '" + LIST + "' '" + NOW + "'").c_str());
+    std::cout << "\nPlayers read something else now. If that is meant, write the list anew:  build/screens "
+                 "--write\n";
+    return 1;
+}
