@@ -2,6 +2,7 @@
 #include "game/equipment/equipment_view.h"
 #include "game/equipment/grow_view.h"
 #include "game/equipment/model_equipment.h"
+#include "game/items/model_prop.h"
 #include "game/partners/details/character_view.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
@@ -119,6 +120,18 @@ TEST_F(EquipmentTest, NeverGetsWeakerAsItGrows) {
         player.pass(0.2);
         EXPECT_GT(piece->combat, before) << piece->kind->name;
     }
+}
+
+TEST_F(EquipmentTest, WhatIsPerfectTakesNoMoreStones) {
+    constexpr int STONE = 7127, LAST = 40;
+    enter(List{piece(1, SWORD, Record{{"level", LAST}, {"vitality", 40000}})}, 100);
+    player.server.give("2:" + std::to_string(STONE) + ":5");
+    player.pass(0.5);
+    const int had = model<ModelProp>().getPropNum(STONE);
+    ASSERT_GE(had, 5);
+    model<ModelEquipment>().stepup_REQ(1, STONE);
+    player.pass(0.5);
+    EXPECT_EQ(model<ModelProp>().getPropNum(STONE), had);
 }
 
 TEST_F(EquipmentTest, ListsTheBestFirstAndForASlotWhatFitsAndIsIdle) {

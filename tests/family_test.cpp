@@ -198,6 +198,18 @@ TEST_F(Family, WhoHasLostEverybodyBeginsAnewADayLater) {
     EXPECT_TRUE(fight());
 }
 
+TEST_F(Family, ATapOnTheQuestionMarkOpensTheRulesUntilTheNextTouch) {
+    player.enterTown(Player::VETERAN);
+    open();
+    player.tap("Button_15");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("Panel_help"));
+    player.tap("Button_5");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("Panel_help"));
+    EXPECT_TRUE(player.sees("Button_5")) << "the touch was meant for the rules";
+}
+
 TEST_F(Family, ABonusIsOwedUntilItIsChosen) {
     enterWith(Record{{"practiceId", 3}, {"monsterIndex", 1}, {"schedule", FamilyRun::BonusOwed}});
     player.tap("layPhoto");

@@ -160,7 +160,7 @@ void HiddenFamilyView::reset() {
     auto& family = model<ModelHiddenFamily>();
     const FamilyRun* run = family.getRun();
     if (!run) return;
-    const bool canGoOn = run->host > hostOf(1, 1) && run->schedule != FamilyRun::Complete && !family.isLost();
+    const bool canGoOn = run->schedule != FamilyRun::Complete && !family.isLost();
     askToResetHiddenFamily(
         [&family] { return family.getRun()->resetCount; }, canGoOn,
         lifetime().guard([this, &family] { family.resetRun_REQ(untilAnswered("Button_12")); }));
