@@ -416,6 +416,19 @@ TEST_F(Harem, AnEveningBringsStaminaAndTakesEveryTouch) {
     EXPECT_FALSE(viewsManager().isOpen(HaremHome::moduleName));
 }
 
+// The invitation is paid, and the line breaks: he isn't left alone with an empty hand.
+TEST_F(Harem, AnEveningWhoseAnswerWasLostIsSpentAllTheSame) {
+    enterAsVeteran();
+    enterSecondHome();
+    player.server.slowDown([] { return 3; });
+    player.tap("btnIntimate");
+    player.server.cut();
+    player.server.slowDown({});
+    player.passUntil("the evening has begun", [this] { return player.sees("lanterns"); });
+    player.passUntil("it is over", [this] { return player.sees("btnIntimate"); });
+    EXPECT_EQ(asked("10.1"), 1u);
+}
+
 // What is answered late lands nowhere else.
 TEST_F(Harem, LateAnswersFindNobodyAtHome) {
     enterAsVeteran();

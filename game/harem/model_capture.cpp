@@ -146,6 +146,7 @@ void ModelCapture::win(const Rival& rival, const Value& answer) {
 
 void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
                                               std::function<void(const Value& stamina)> done) {
+    const bool hadBefore = hadEvening(beautyKey);
     ask(
         "10.10", Record{{"beautyKey", beautyKey}},
         [this, beautyKey, done](const Value& answer) {
@@ -156,8 +157,8 @@ void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
             home.get<ModelHarem>().updateRed();
             done(splitText(answer["loveSomething"], ':')[2]);
         },
-        [done](bool hasSucceeded) {
-            if (!hasSucceeded) done({});
+        [this, beautyKey, hadBefore, done](bool hasSucceeded) {
+            if (!hasSucceeded) done(!hadBefore && hadEvening(beautyKey) ? Value("") : Value());
         });
 }
 

@@ -95,7 +95,7 @@ public:
     // guards her. `done` hears the server's word before.
     using Won = std::function<void(const Visit& visit, bool wasGuarded)>;
     void reqCaptureFight(const Rival& rival, Won won, Done done = {});
-    // An evening with a guest, which brings stamina; nothing when it isn't to be.
+    // An evening with a guest, which brings stamina: see ModelHarem::reqIntimateScene.
     void reqOtherHaremIntimateScene(double beautyKey, std::function<void(const Value& stamina)> done);
     // Whether there was one with her today.
     bool hadEvening(double beautyKey) const;

@@ -114,6 +114,7 @@ void ModelHarem::reqAddIntymacy(int beautyKey, int item, int count, Done done) {
 }
 
 void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {
+    const double before = girlAt(beautyKey).eveningTime;
     ask(
         "10.1", Record{{"beautyKey", beautyKey}},
         [this, beautyKey, done](const Value& answer) {
@@ -122,8 +123,8 @@ void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {
             updateRed();
             done(splitText(answer["loveSomething"], ':')[2]);
         },
-        [done](bool hasSucceeded) {
-            if (!hasSucceeded) done({});
+        [this, beautyKey, before, done](bool hasSucceeded) {
+            if (!hasSucceeded) done(girlAt(beautyKey).eveningTime > before ? Value("") : Value());
         });
 }
 

@@ -45,7 +45,10 @@ Evening::Evening(Size room, const Home& home, const Value& stamina, std::functio
         this->home.controls.run(fadeIn(0.3));
         this->home.room.run(together(scaleTo(0.3, 1), moveBy(0.3, Vec2{} - aside)));
         getWidget("decoration").run(fadeOut(0.3));
-        showTiLiMov(stamina);
+        if (stamina.text().empty())
+            after(0.3, [this] { end(); });
+        else
+            showTiLiMov(stamina);
     });
 }
 
@@ -101,10 +104,12 @@ void Evening::showTiLiMov(const Value& stamina) {
         at += 0.2;
     }
     after(BANNER, [this] { getWidget("dark").run(fadeOut(DARK)); });
-    after(BANNER + DARK, [this] {
-        home.her.setSpeaking(false);
-        const auto ended = over;
-        remove();
-        ended();
-    });
+    after(BANNER + DARK, [this] { end(); });
+}
+
+void Evening::end() {
+    home.her.setSpeaking(false);
+    const auto ended = over;
+    remove();
+    ended();
 }

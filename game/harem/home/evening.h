@@ -13,13 +13,14 @@ public:
         // Her number, by which her song is named.
         int beautyKey;
     };
-    // `over` follows when the player has seen what stamina it brought.
+    // `over` follows when the player has seen what stamina it brought, if that is known.
     Evening(Size room, const Home& home, const Value& stamina, std::function<void()> over);
 
 private:
     void decorate();
     void dance();
     void showTiLiMov(const Value& stamina);
+    void end();
 
     const Home home;
     const std::function<void()> over;
