@@ -32,6 +32,29 @@ static void finishStep(Role& role, Value area) {
     role.give(LocalServer::row(DIC_EXPLORE, area["baseKey"])["award"]);
 }
 
+static Value turnCard(Role& role) {
+    Value table = role.own("exploration"), cards = table["cards"];
+    if (cards.empty()) throw Refusal{NO_CARDS};
+    const Value event = LocalServer::row(DIC_EXPLORE_EVENT, table["area"], "baseKey", CARDS, "eventKey");
+    if (table["turned"].number() > 0) {
+        role.needVip(splitText(event["condition"], ':')[1]);
+        role.pay(event["pay"]);
+    }
+    const int which = randomWhole(0, static_cast<int>(cards.size()) - 1);
+    const std::string award = cards[which].text();
+    cards.removeItem(static_cast<size_t>(which));
+    table.set("turned", table["turned"].number() + 1);
+    role.give(award);
+    return Record{{"something", award}};
+}
+
+// Whoever comes anew hasn't heard of cards that lie there: his answer was lost, or the program closed. The
+// free one is turned for him.
+static void turnForgotten(Role& role) {
+    const Value table = role.own("exploration");
+    if (!table["cards"].empty() && !table["turned"].isYes()) role.show(turnCard(role)["something"]);
+}
+
 static Value enter(Role& role, const Value& fields) {
     const Value row = LocalServer::row(DIC_EXPLORE, fields["baseKey"]);
     double newest = 1;
@@ -39,6 +62,7 @@ static Value enter(Role& role, const Value& fields) {
     if (row.isNothing() || row["id"].number() > newest ||
         role["level"].number() < splitText(row["conditions"], ':')[1].number())
         throw Refusal{IS_CLOSED};
+    turnForgotten(role);
     role.own("exploration").set("area", row["id"]);
     return Record();
 }
@@ -68,6 +92,8 @@ static Value step(LocalServer& server, Role& role, const Value& fields) {
     if (event.isNothing()) throw Refusal{WRONG};
     if (area["value"].number() >= STEPS) throw Refusal{ENDS_HERE};
     role.pay("1:11:" + row["deplete"].text());
+    // Who goes on has left them.
+    role.own("exploration").set("cards", {});
     const auto fights = splitText(row["fightPoint"], ':').items();
     if (std::ranges::any_of(fights, [&](const Value& at) { return at == area["value"].number() + 1; }))
         return fight(server, role, area, event);
@@ -86,22 +112,6 @@ static Value step(LocalServer& server, Role& role, const Value& fields) {
     role.own("exploration").set("cards", List{cards[0], cards[1], cards[2]});
     role.own("exploration").set("turned", 0);
     return Record{{"something", cards[0] + "#" + cards[1] + "#" + cards[2]}};
-}
-
-static Value turnCard(Role& role) {
-    Value table = role.own("exploration"), cards = table["cards"];
-    if (cards.empty()) throw Refusal{NO_CARDS};
-    const Value event = LocalServer::row(DIC_EXPLORE_EVENT, table["area"], "baseKey", CARDS, "eventKey");
-    if (table["turned"].number() > 0) {
-        role.needVip(splitText(event["condition"], ':')[1]);
-        role.pay(event["pay"]);
-    }
-    const int which = randomWhole(0, static_cast<int>(cards.size()) - 1);
-    const std::string award = cards[which].text();
-    cards.removeItem(static_cast<size_t>(which));
-    table.set("turned", table["turned"].number() + 1);
-    role.give(award);
-    return Record{{"something", award}};
 }
 
 static Value reset(Role& role, const Value& fields) {

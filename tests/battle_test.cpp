@@ -431,25 +431,22 @@ TEST_F(FoughtTest, WhoAsksForABattleHearsOfItsEndInTheTown) {
         EXPECT_FALSE(engine().pictures.hasSheet(sheet)) << sheet << " stays loaded";
 }
 
-TEST_F(FoughtTest, WhatComesBehindTheDoorIsShownWhenItIsOpenAndTheRoomKeepsItsMusic) {
+TEST_F(FoughtTest, WhatComesMeanwhileWaitsInTheTownAndTheRoomKeepsItsMusic) {
     engine().audio->playMusic("res/sound/scene/jishi.mp3");
     const std::string room = engine().audio->getMusic();
     ASSERT_FALSE(room.empty());
     requestFight({.service = ANY_REQUEST, .cause = FIGHT_REASON_FUBEN});
     passUntil([] { return viewsManager().isOpen(LoadingView::moduleName); });
     player.server.push("11.101", Record{{"changeType", 1001}, {"something", "2:7001:2"}});
-    passUntil([] { return viewsManager().isOpen(PropShowView::moduleName); });
-    EXPECT_TRUE(player.sees("btnSpeed"));
-    player.pass(2);
-    player.tap(Vec2{540, 10});
-    player.pass(0.5);
-    EXPECT_FALSE(viewsManager().isOpen(PropShowView::moduleName));
+    passUntil([&] { return player.sees("btnSpeed"); });
     EXPECT_NE(engine().audio->getMusic(), room);
+    EXPECT_NE(viewsManager().getCurrentModuleName().module, PropShowView::moduleName);
     passUntil([&] { return player.sees("moneyLabel"); });
     player.pass(3);
     player.tap(Vec2{1000, 60});
-    player.pass(0.5);
+    player.pass(2);
     EXPECT_TRUE(player.sees("layerRoleInfo"));
+    EXPECT_EQ(viewsManager().getCurrentModuleName().module, PropShowView::moduleName);
     EXPECT_EQ(engine().audio->getMusic(), room);
 }
 

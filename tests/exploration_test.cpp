@@ -1,5 +1,7 @@
 #include "game/account/model_user.h"
 #include "game/exploration/model_exporle.h"
+#include "game/items/prop_show_view.h"
+#include "game/stage/views_manager.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -31,10 +33,11 @@ protected:
         listen();
         if (player.sees("pleaseChooseLabel")) turnCard();
     }
-    void fight() {
+    void fight(const std::function<void()>& meanwhile = {}) {
         player.tap("btnChallenge");
         player.passUntil("they fight", [&] { return player.sees("btnSkip"); });
-        player.tap("btnSkip");
+        if (meanwhile) meanwhile();
+        if (!player.sees("rolePanel")) player.tap("btnSkip");
         player.passUntil("it is won", [&] { return player.sees("rolePanel"); });
         player.pass(3);
         player.tap(Vec2{540, 60});
@@ -134,10 +137,11 @@ TEST_F(Exploration, aCardWithoutAnAnswerMayHaveBeenTurned) {
     player.pass(1);
     enter();
     player.pass(7);
-    player.server.hold("25.3");
+    player.server.slowDown([] { return 13; });
     player.tap("card1");
-    player.pass(13);
-    player.server.release("25.3");
+    player.pass(11);
+    player.server.slowDown({});
+    player.pass(4);
     player.tap("card2");
     player.pass(1);
     EXPECT_TRUE(player.reads("额外翻牌一次？"));
@@ -148,6 +152,61 @@ TEST_F(Exploration, aCardWithoutAnAnswerMayHaveBeenTurned) {
     player.tap("btnBack");
     player.pass(1);
     EXPECT_FALSE(player.sees("card2"));
+}
+
+// Whatever becomes of the line or the program before he has turned it.
+TEST_F(Exploration, theFreeCardOfAFindIsNeverLost) {
+    openAreas();
+    enter();
+    auto deal = [] {
+        auto& exploration = model<ModelExporle>();
+        exploration.reqExporle(1, exploration.getEvent(1, ExploreEvent::Cards), [](const Value&) {});
+    };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"the answer is lost",
+         [&] {
+             player.server.slowDown([] { return 1; });
+             deal();
+             player.pass(0.5);
+             player.server.cut();
+             player.server.slowDown({});
+             player.pass(13);
+         }},
+        {"he taps on a dead line",
+         [&] {
+             deal();
+             player.pass(0.5);
+             player.tap("btnBack");
+             player.pass(1);
+             enter();
+             player.pass(7);
+             player.server.loseLines();
+             player.tap("card1");
+             player.pass(30);
+         }},
+        {"the program closes",
+         [&] {
+             deal();
+             player.pass(0.5);
+             player.comeBack();
+             app().rooms.find(MODULE_EXPLORE)->open();
+             player.pass(1);
+             enter();
+         }},
+    };
+    for (const auto& [what, happens] : cases) {
+        SCOPED_TRACE(what);
+        happens();
+        EXPECT_TRUE(viewsManager().isOpen(PropShowView::moduleName));
+        EXPECT_EQ(player.server.role().own("exploration")["turned"], 1);
+        for (int taps = 0; taps < 2; taps++) {
+            player.tap(Vec2{540, 60});
+            player.pass(1);
+        }
+        EXPECT_FALSE(viewsManager().isOpen(PropShowView::moduleName));
+        if (player.sees("card1")) player.tap("btnBack");
+        player.pass(1);
+    }
 }
 
 TEST_F(Exploration, whoHasLostMayTryAgain) {
@@ -178,6 +237,69 @@ TEST_F(Exploration, whoHasLostMayTryAgain) {
     player.tap("btnChallenge");
     player.pass(0.5);
     EXPECT_EQ(player.server.received("25.2").size(), 2u);
+}
+
+// The server has counted a battle before the player has seen its end, and tells so if it is asked meanwhile.
+TEST_F(Exploration, newsThatComesDuringABattleCountsItAlready) {
+    openAreas();
+    Value today = Record{{"baseKey", 1}, {"value", 4}, {"rcount", 0}};
+    player.server.role().own("25.0")["explores"].add(today);
+    auto goOn = [&](int value) {
+        today.set("value", value);
+        model<ModelExporle>().reqExporleData();
+        player.pass(0.5);
+    };
+    auto breakLine = [&] {
+        player.server.cut();
+        player.pass(11);
+    };
+    auto passMidnight = [&] {
+        player.server.pass(24 * 3600);
+        player.pass(12);
+    };
+    goOn(4);
+    enter();
+    player.tap("btnExplore");
+    player.pass(3.2);
+    EXPECT_FALSE(player.sees("layerTopResource"));
+    fight(breakLine);
+    EXPECT_EQ(area(1).value, 5);
+    EXPECT_TRUE(player.sees("btnExplore"));
+    EXPECT_TRUE(player.sees("layerTopResource"));
+
+    // The last one opens what lies behind, also when a new day has begun.
+    bool isArtsTold = false;
+    const Lifetime test;
+    model<MessagerCenter>().listen(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN, test, [&](const Value& news) {
+        isArtsTold |= news["moduleId"] == MODULE_XIN_FA;
+    });
+    const struct {
+        std::function<void()> news;
+        int value;
+    } cases[] = {{breakLine, Area::STEPS}, {passMidnight, 0}};
+    for (const auto& [news, value] : cases) {
+        SCOPED_TRACE(value);
+        player.server.role().own("25.0").set("completes", List());
+        isArtsTold = false;
+        goOn(9);
+        player.tap("btnExplore");
+        player.pass(3.2);
+        fight(news);
+        EXPECT_EQ(area(1).value, value);
+        EXPECT_TRUE(player.reads("首次通关奖励"));
+        EXPECT_TRUE(isArtsTold);
+        player.tap("btnSure");
+        player.pass(1);
+        EXPECT_TRUE(player.reads("二、白猿泉"));
+        EXPECT_TRUE(player.sees("layerTopResource"));
+        player.drag({540, 380}, {790, 380});
+        player.pass(1);
+        if (value != 0) {
+            goOn(9);
+            player.tap("intoBtn");
+            player.pass(1);
+        }
+    }
 }
 
 TEST_F(Exploration, noAnswerStrandsNobody) {

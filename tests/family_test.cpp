@@ -230,6 +230,53 @@ TEST_F(Family, ABonusIsOwedUntilItIsChosen) {
     EXPECT_TRUE(player.reads("x20"));
 }
 
+// Whoever waits for it can't do anything else.
+TEST_F(Family, TheChoiceOfABonusEndsWhateverBecomesOfItsAnswer) {
+    enter();
+    Value told = player.server.role().own("13.0");
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"it is lost",
+         [&] {
+             player.server.slowDown([] { return 1; });
+             player.tap("btnContinueFight");
+             player.pass(0.5);
+             player.server.cut();
+             player.server.slowDown({});
+         }},
+        {"it is late",
+         [&] {
+             player.server.hold("13.4");
+             player.tap("btnContinueFight");
+             player.pass(13);
+             player.server.release("13.4");
+         }},
+        {"the run has begun anew elsewhere",
+         [&] {
+             told.merge(Record{{"practiceId", 1}, {"monsterIndex", 1}, {"schedule", FamilyRun::GoesOn}});
+             player.tap("btnContinueFight");
+         }},
+    };
+    for (const auto& [what, happens] : cases) {
+        SCOPED_TRACE(what);
+        told.merge(Record{{"practiceId", 1},
+                          {"monsterIndex", 9},
+                          {"schedule", FamilyRun::GoesOn},
+                          {"details", List()},
+                          {"additions", List()}});
+        model<ModelHiddenFamily>().getDetails_REQ();
+        player.pass(1);
+        ASSERT_TRUE(fight());
+        player.tap("btnGet");
+        player.pass(1);
+        player.tap("layPhoto");
+        happens();
+        player.pass(13);
+        EXPECT_FALSE(viewsManager().isOpen(HiddenFamilyAddition::moduleName));
+        openChest();
+        EXPECT_TRUE(player.sees("Button_21"));
+    }
+}
+
 // What it brings isn't told before it is over.
 TEST_F(Family, TwoTapsAreOneFight) {
     enterWith(Record{{"monsterIndex", 9}});

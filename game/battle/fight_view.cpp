@@ -28,6 +28,7 @@ static constexpr int LEVEL_SPEED_2 = 10, LEVEL_SPEED_3 = 38, VIP_SPEED_3 = 4;
 FightView::FightView(Value given) : BaseView(moduleName, std::move(given)) {
     // The pictures of the frame, of the areas, of the seams between them, and of what moves.
     for (const char* sheet : {"fight0", "fight1", "fight2", "fight3"}) loadSheet(sheet);
+    manners.inBattle = true;
     loadLayout("fight");
     const Size screen = engine().stage.getSize();
     setSize({screen.width, CONFIG_SCREEN_ORIGINAL_HEIGHT});

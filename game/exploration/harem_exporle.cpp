@@ -116,6 +116,11 @@ void HaremExporle::updateView() {
 }
 
 void HaremExporle::enter() {
+    // Cards that he has left wait in their area, where he still is.
+    if (const auto& cards = model<ModelExporle>().cards) {
+        carousel->show(cards->event.row["baseKey"].integer());
+        return arrive();
+    }
     const Area* area = chosen();
     if (!area) return;
     if (area->isDone()) return reset(*area);

@@ -14,7 +14,7 @@ static constexpr int RESETS = 8;
 ModelExporle::ModelExporle() {
     listen(Event::FIGHT_END, [this](const Value& end) {
         const bool isHere = end["fightCause"] == FIGHT_REASON_EXPLORE && !end["isReplay"].isYes();
-        if (isHere && end["endType"] == 1) updateExploreValue(end["asker"]["baseKey"].integer(), true);
+        if (isHere && end["endType"] == 1) finishStep(end["asker"], true);
     });
 }
 
@@ -64,12 +64,21 @@ void ModelExporle::take(const Value& answer) {
                          .rcount = today["rcount"].integer()});
     }
     std::ranges::sort(areas, {}, &Area::id);
+    timesTold++;
     if (answer.has("completes")) completes.clear();
     for (const Value& id : answer["completes"].items()) completes.insert(id.integer());
 }
 
 void ModelExporle::reqIntoExporle(int area, Done done) {
-    ask("25.1", Record{{"baseKey", area}}, {}, std::move(done));
+    ask(
+        "25.1", Record{{"baseKey", area}}, [this, area](const Value&) { entered = area; }, std::move(done));
+}
+
+// What a lost answer has brought is handed out to whoever enters anew. Cards that are known wait for him, but
+// for one that was just being turned.
+void ModelExporle::findOut() {
+    if (entered && (!cards || isUnderWay("25.3"))) send("25.1", Record{{"baseKey", entered}});
+    catchUp();
 }
 
 void ModelExporle::reqExporle(int area, const ExploreEvent& event, Found found) {
@@ -77,7 +86,7 @@ void ModelExporle::reqExporle(int area, const ExploreEvent& event, Found found) 
         "25.2", Record{{"eventKey", event.kind}},
         [this, area, event, found](const Value& answer) {
             if (event.kind == ExploreEvent::Cards) cards = {event, answer["something"]};
-            updateExploreValue(area, false);
+            finishStep(nextStep(area), false);
             found(answer["something"]);
         },
         [found](bool hasSucceeded) {
@@ -86,11 +95,17 @@ void ModelExporle::reqExporle(int area, const ExploreEvent& event, Found found) 
 }
 
 void ModelExporle::reqFight(int area, ExploreEvent::Kind event, Done accepted) {
+    Value step = nextStep(area);
     requestFight({.service = "25.2",
                   .fields = Record{{"eventKey", event}},
                   .cause = FIGHT_REASON_EXPLORE,
-                  .asker = Record{{"baseKey", area}},
-                  .answered = [accepted](const Value& answer) { accepted(succeeded(answer)); },
+                  .asker = step,
+                  .answered =
+                      [this, step, accepted](const Value& answer) mutable {
+                          // It is fought already: whoever tells of the areas from now on has counted it.
+                          if (succeeded(answer)) step.set("timesTold", timesTold);
+                          accepted(succeeded(answer));
+                      },
                   .lookAgain = [this] { reqExporleData(); }});
 }
 
@@ -117,11 +132,22 @@ void ModelExporle::reqExporleReset(int id, Done done) {
 
 // --- Steps
 
-void ModelExporle::updateExploreValue(int id, bool isFight) {
+// What only who is about to make a step knows: whether it ends the area, and for the first time.
+Value ModelExporle::nextStep(int id) const {
+    const Area* area = getExporleDataById(id);
+    return Record{{"baseKey", id},
+                  {"isLast", area && area->isLastStepNext()},
+                  {"isFirst", !completes.contains(id)},
+                  {"timesTold", timesTold}};
+}
+
+void ModelExporle::finishStep(const Value& step, bool isFight) {
+    const int id = step["baseKey"].integer();
     Area* area = find(id);
-    if (!area || area->isDone()) return;
-    area->value++;
-    const bool isEnd = area->isDone(), isFirst = isEnd && completes.insert(id).second;
+    if (!area) return;
+    if (step["timesTold"] == timesTold && !area->isDone()) area->value++;
+    if (step["isLast"].isYes()) completes.insert(id);
     raise(EXPLORE_EXPLORE_EVENT, Record{{"baseKey", id}, {"isFight", isFight}});
-    if (isEnd) raise(EXPLORE_OPEN_EVENT, Record{{"baseKey", id}, {"isFirst", isFirst}});
+    if (step["isLast"].isYes())
+        raise(EXPLORE_OPEN_EVENT, Record{{"baseKey", id}, {"isFirst", step["isFirst"]}});
 }

@@ -62,8 +62,14 @@ private:
     Area* find(int id);
     void take(const Value& answer);
     void catchUp() override { reqExporleData(); }
-    void updateExploreValue(int id, bool isFight);
+    void findOut() override;
+    Value nextStep(int area) const;
+    void finishStep(const Value& step, bool isFight);
 
     std::vector<Area> areas;
+    // The one that was entered last; 0 for none.
+    int entered = 0;
+    // How often the server has told of them: what it has done before is counted there.
+    int timesTold = 0;
     std::set<int> completes;
 };

@@ -191,7 +191,7 @@ void GuideDriver::show() {
     auto& hint = home.get<EmbattleGuideData>();
     hint = {};
     if (step->isDrag()) hint = {Value(step->targets[0].value).integer(), step->targets[1].node};
-    viewsManager().addToTop(std::move(shown));
+    viewsManager().addToStage(std::move(shown));
     // The story brings many pictures of its own.
     if (step->guide == STORY_GUIDE) viewsManager().clearCache(true);
 }

@@ -56,7 +56,7 @@ SmallAssistant::SmallAssistant(const Value& row, std::function<void()> closed)
       lines(splitText(row["content"], '#')),
       gestures(splitText(row["face"], '#')),
       skins(splitText(row["skin"], '#')) {
-    manners = {.closesSilently = true, .keepsPictures = true, .staysAbove = true};
+    manners = {.closesSilently = true, .keepsPictures = true, .staysAbove = true, .inBattle = true};
     const Size screen = engine().stage.getSize();
     loadLayout("smallAssistant");
     addChild(std::make_shared<ColorLayer>(Color{0, 0, 0, 255}.withAlpha(DARKNESS), screen), -2);

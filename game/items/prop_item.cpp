@@ -234,7 +234,7 @@ void PropItem::showTips(Vec2 point) {
     // Below the black band of a tall screen.
     const float top = (screen.height + std::min<float>(screen.height, CONFIG_SCREEN_ORIGINAL_HEIGHT)) / 2;
     tips->setPosition(std::min(point.x, screen.width - size.width), std::min(point.y, top - size.height));
-    viewsManager().addToTop(std::move(tips));
+    viewsManager().addToStage(std::move(tips));
 }
 
 void PropItem::setClickEffectEnabled(bool on) {

@@ -93,7 +93,7 @@ static void showInTurn(const Value& awards, bool hasGot, std::function<void()> o
         if (!ModelAwardType::getAward(award[0], award[1]).isNothing()) shown.add(award);
     afterLoading([=, over = std::move(over)] {
         auto& shows = session().get<Shows>();
-        if (shows.open && shows.open->isRunning())
+        if (shows.open)
             shows.waiting.push_back([=] { showNow(shown, hasGot, over); });
         else
             showNow(shown, hasGot, over);

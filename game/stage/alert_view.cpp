@@ -118,7 +118,7 @@ void AlertView::showMessage(const std::string& msg, Color color) {
     current.text = msg;
     engine().pictures.loadSheet("ui/alert0");
     auto message = std::make_shared<Message>(msg, letters(color));
-    viewsManager().addToTop(message);
+    viewsManager().addToStage(message);
     for (auto& other : message->getParent()->getChildren())
         if (auto* earlier = dynamic_cast<Message*>(other.get()); earlier && other != message)
             earlier->makeRoom();
@@ -128,7 +128,7 @@ void AlertView::showPropertyChange(const std::string& msg, Color color) {
     auto line = std::make_shared<Label>(msg, letters(color));
     riseAndFade(*line);
     line->run(sequence(delay(MESSAGE_STAYS), removeSelf()));
-    viewsManager().addToTop(line);
+    viewsManager().addToStage(line);
 }
 
 void AlertView::doMarquee(const std::string& msg, Color color) {

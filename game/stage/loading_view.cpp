@@ -33,9 +33,7 @@ std::shared_ptr<LoadingView> LoadingView::getInstance(Value config) {
 
 void afterLoading(std::function<void()> show) {
     constexpr double LOOKS_AGAIN = 0.1;
-    const auto door = session().get<CurrentDoor>().view.lock();
-    const bool isLoading = (door && !door->isCleanup) || viewsManager().isOpen(LoadingEnterView::moduleName);
-    if (!isLoading) return show();
+    if (!viewsManager().isOpen(LoadingEnterView::moduleName)) return show();
     session().timers.after(LOOKS_AGAIN, [show = std::move(show)] { afterLoading(show); });
 }
 
@@ -44,7 +42,7 @@ void LoadingView::destroyInstance() {
 }
 
 LoadingView::LoadingView(Value given) : BaseView(moduleName, std::move(given)) {
-    manners = {.opensSilently = true, .closesSilently = true, .keepsPictures = true};
+    manners = {.opensSilently = true, .closesSilently = true, .keepsPictures = true, .inBattle = true};
     loadSheet("Loading0");
     loadSheet("LoadingDoor0");
     loadLayout("Loading");

@@ -30,5 +30,5 @@ private:
     ActionHandle running;
 };
 
-// For what the player has to see: follows when no loading screen lies over the scene, at once if none does.
+// For what the player has to see: follows when he is in the town, at once if he is on no way into it.
 void afterLoading(std::function<void()> show);

@@ -14,10 +14,12 @@ public:
     // What every view tells; GONE once it has been removed for good.
     static constexpr News ENTERED{"node_onEnter"}, EXITED{"node_onExit"}, GONE{"node_cleanup"};
     Events events;
-    // How it comes and goes: heard or not, whether pictures that nobody shows are dropped afterwards, and
-    // whether windows that open later lie below it.
+    // How it comes and goes: heard or not, whether pictures that nobody shows are dropped afterwards, whether
+    // windows that open later lie below it, and whether it stands in a battle that is on stage, where others
+    // wait below until the player is back.
     struct Manners {
-        bool opensSilently = false, closesSilently = false, keepsPictures = false, staysAbove = false;
+        bool opensSilently = false, closesSilently = false, keepsPictures = false, staysAbove = false,
+             inBattle = false;
     };
     Manners manners;
     // Closes it because the player goes on elsewhere.

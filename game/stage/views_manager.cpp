@@ -41,9 +41,17 @@ ViewsManager::ViewsManager() : layerSystem(makeLayer()) {
 
 // --- Scenes and their layers
 
-ViewsManager::Layers* ViewsManager::current() {
-    auto found = curScene ? scenes.find(curSceneName) : scenes.end();
+static constexpr const char* BATTLE = "FightScene";
+
+ViewsManager::Layers* ViewsManager::layersOf(const std::string& sceneName) {
+    auto found = curScene ? scenes.find(sceneName) : scenes.end();
     return found == scenes.end() ? nullptr : &found->second;
+}
+
+// Where the rooms stand.
+ViewsManager::Layers* ViewsManager::home() {
+    Layers* below = curSceneName == BATTLE ? layersOf(preSceneName) : nullptr;
+    return below ? below : current();
 }
 
 void ViewsManager::drop(const std::string& sceneName) {
@@ -68,7 +76,7 @@ void ViewsManager::changeScene(const std::string& sceneName, Scene* scene) {
     bool fromStart = isStart(preSceneName);
     // Going into a battle keeps the views for the way back: the town's, and the opening story's. A scene that
     // follows one of its own name begins anew.
-    if (sceneName != "FightScene" && (fromStart || isStart(sceneName) || sceneName == "MainScene"))
+    if (sceneName != BATTLE && (fromStart || isStart(sceneName) || sceneName == "MainScene"))
         if (preSceneName != sceneName || !sameScene) drop(preSceneName);
     if (!scenes.contains(sceneName)) scenes[sceneName] = {makeLayer(), makeLayer(), makeLayer(), makeLayer()};
 
@@ -124,17 +132,18 @@ std::string ViewsManager::getCurrentView() const {
 }
 
 StackedNode* ViewsManager::find(std::string_view module) const {
-    const Layers* layers = current();
-    if (!layers) return nullptr;
-    for (auto& layer : {layers->popup, layers->views})
-        for (auto& child : layer->getChildren())
-            if (auto* view = dynamic_cast<StackedNode*>(child.get()))
-                if (!view->isCleanup && view->currentModuleName == module) return view;
+    for (const Layers* layers : {current(), home()}) {
+        if (!layers) continue;
+        for (auto& layer : {layers->popup, layers->views})
+            for (auto& child : layer->getChildren())
+                if (auto* view = dynamic_cast<StackedNode*>(child.get()))
+                    if (!view->isCleanup && view->currentModuleName == module) return view;
+    }
     return nullptr;
 }
 
 void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool keepShown) {
-    Layers* layers = current();
+    Layers* layers = view->manners.inBattle ? current() : home();
     // Its opener may still look at it in this frame.
     if (!layers) return engine().stage.bury(std::move(view));
     if (clean) layers->views->removeChildren();
@@ -178,7 +187,7 @@ void ViewsManager::bringWindowsBack(const StackedNode& gone) {
 }
 
 void ViewsManager::popup(std::shared_ptr<StackedNode> window, bool clean) {
-    Layers* layers = current();
+    Layers* layers = window->manners.inBattle ? current() : home();
     if (!layers) return engine().stage.bury(std::move(window));
     if (clean) layers->popup->removeChildren();
     add(*layers->popup, std::move(window), [this](const StackedNode& gone) { closed(gone); });
@@ -195,7 +204,7 @@ void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view,
     const StackedNode::Manners manners = view->manners;
     view->number = ++opened;
     layer.addChild(std::move(view), manners.staysAbove ? 1 : 0);
-    if (!manners.opensSilently) engine().audio->playSound(OPEN_SOUND);
+    if (!manners.opensSilently && layer.isRunning()) engine().audio->playSound(OPEN_SOUND);
     if (town.stopMainActions) town.stopMainActions();
 }
 
@@ -219,7 +228,7 @@ void ViewsManager::closeWindowsOver(const StackedNode& view) {
 bool ViewsManager::returnTo(std::string_view module) {
     const StackedNode* view = find(module);
     if (!view) return false;
-    const Layers layers = *current();
+    const Layers layers = *home();
     for (auto& layer : {layers.popup, layers.views}) closeSince(*layer, *view);
     return true;
 }
@@ -238,10 +247,14 @@ void ViewsManager::refreshBars() {
 }
 
 void ViewsManager::addUI(std::shared_ptr<Node> node) {
-    if (Layers* layers = current()) layers->ui->addChild(std::move(node));
+    if (Layers* layers = home()) layers->ui->addChild(std::move(node));
 }
 
 void ViewsManager::addToTop(std::shared_ptr<Node> node) {
+    if (Layers* layers = home()) layers->top->addChild(std::move(node));
+}
+
+void ViewsManager::addToStage(std::shared_ptr<Node> node) {
     if (Layers* layers = current()) layers->top->addChild(std::move(node));
 }
 
@@ -250,7 +263,7 @@ void ViewsManager::addToSystem(std::shared_ptr<Node> node) {
 }
 
 void ViewsManager::setUIVisible(bool visible) {
-    if (Layers* layers = current()) layers->ui->setVisible(visible);
+    if (Layers* layers = home()) layers->ui->setVisible(visible);
 }
 
 // --- Memory

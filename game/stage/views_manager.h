@@ -10,6 +10,9 @@
 // Stacks every screen of the game. A scene has four layers in a fixed order: views, UI, popups and top. One
 // system layer follows the running scene and holds alerts, the marquee and the black bands of tall screens.
 // Opening and closing plays the sounds and brings the town's bars up to date.
+//
+// While a battle is on stage the rooms stand in the scene below it, and so does what they open: news may come
+// at any time.
 class ViewsManager {
 public:
     static constexpr int zOrderViews = 1, zOrderUI = 2, zOrderPopUp = 3, zOrderTop = 4, zOrderSystem = 5;
@@ -27,9 +30,11 @@ public:
     void popup(std::shared_ptr<StackedNode> window, bool clean = false);
     // Closes the windows that have been opened since that view or window.
     void closeWindowsOver(const StackedNode& view);
-    // Above the views, above everything in the scene, and above every scene. They need a scene on stage.
+    // Above the views, above everything in the rooms' scene or in the one on stage, and above every scene.
+    // They need a scene on stage.
     void addUI(std::shared_ptr<Node> node);
     void addToTop(std::shared_ptr<Node> node);
+    void addToStage(std::shared_ptr<Node> node);
     void addToSystem(std::shared_ptr<Node> node);
     void hideUI() { setUIVisible(false); }
     void showUI() { setUIVisible(true); }
@@ -69,8 +74,11 @@ private:
         std::shared_ptr<Node> views, ui, popup, top;
         std::vector<std::shared_ptr<Node>> all() const { return {views, ui, popup, top}; }
     };
-    Layers* current();
+    Layers* layersOf(const std::string& sceneName);
+    Layers* current() { return layersOf(curSceneName); }
     const Layers* current() const { return const_cast<ViewsManager*>(this)->current(); }
+    Layers* home();
+    const Layers* home() const { return const_cast<ViewsManager*>(this)->home(); }
     StackedNode* find(std::string_view module) const;
     void drop(const std::string& sceneName);
     void setUIVisible(bool visible);

@@ -3,6 +3,7 @@
 
 void openResult(const std::shared_ptr<BaseView>& view, float maskOpacity) {
     view->events.bind(StackedNode::GONE, [] { raise(Event::FIGHT_RESULT_CLOSE); });
+    view->manners.inBattle = true;
     openOverMask(view, {.opacity = maskOpacity, .popup = true});
 }
 

@@ -29,7 +29,7 @@ HiddenFamilyAddition::HiddenFamilyAddition(Value host)
     showBonuses(*this, "layAttribute", family.getRun()->additions);
     setVisible("labNone", family.getRun()->additions.empty());
     showOffers();
-    // The choice had arrived, though its answer was lost.
+    // It is chosen, or the run has begun anew elsewhere: there is nothing left to choose.
     listen(family, ModelHiddenFamily::RUN_CHANGED, [this, &family] {
         if (family.getRun()->schedule != FamilyRun::BonusOwed) goOn();
     });
@@ -51,14 +51,9 @@ void HiddenFamilyAddition::showOffers() {
 void HiddenFamilyAddition::choose() {
     auto offer = std::ranges::find(offers, chosen, &Property::id);
     if (offer == offers.end()) return say("HiddenFamily_NeedSelect_OnAddition");
-    auto answered = [this, rested = untilAnswered("btnContinueFight")](const Value& answer) {
-        const bool isChosen = succeeded(answer);
-        rested(isChosen);
-        if (isChosen) return goOn();
-        // Without an answer nobody knows: the run is asked for again, and tells.
-        if (!answer.isNothing()) say("HiddenFamily_FailAddition_OnAddition");
-    };
-    model<ModelHiddenFamily>().chooseBonus_REQ(*offer, lifetime().guard(answered));
+    model<ModelHiddenFamily>().chooseBonus_REQ(*offer, untilAnswered("btnContinueFight", [](bool isChosen) {
+        if (!isChosen) say("HiddenFamily_FailAddition_OnAddition");
+    }));
 }
 
 void HiddenFamilyAddition::goOn() {

@@ -34,7 +34,7 @@ HiddenFamilyView::HiddenFamilyView(Value given) : BaseView(moduleName, std::move
     setChestBox();
     setKnown(false);
     // It opens with what is known, and follows what the server says now.
-    after(0, [&family] { family.showChanges(); });
+    after(0, [this] { showRun(); });
     family.getDetails_REQ();
 }
 
@@ -72,6 +72,7 @@ void HiddenFamilyView::setHandles() {
 // --- How far the player is
 
 void HiddenFamilyView::showRun() {
+    if (model<ModelHiddenFamily>().isFighting()) return;
     setChestBox();
     const FamilyRun* run = model<ModelHiddenFamily>().getRun();
     if (!run) return;

@@ -9,12 +9,8 @@
 using namespace HiddenFamilies;
 
 void ModelHiddenFamily::setFighting(bool on) {
-    isFighting = on;
-    showChanges();
-}
-
-void ModelHiddenFamily::showChanges() {
-    if (!isFighting) raise(RUN_CHANGED);
+    fighting = on;
+    raise(RUN_CHANGED);
 }
 
 // --- What the server tells
@@ -22,7 +18,7 @@ void ModelHiddenFamily::showChanges() {
 void ModelHiddenFamily::getDetails_REQ() {
     send("13.0", {}, [this](const Value& answer) {
         take(answer);
-        showChanges();
+        raise(RUN_CHANGED);
     });
 }
 
@@ -119,7 +115,7 @@ void ModelHiddenFamily::placePartner(double sequence, int position) {
 
 // The rewards follow the battle: see FamilyRewards.
 void ModelHiddenFamily::fight(Done done) {
-    if (!run || isFighting) return done(false);
+    if (!run || fighting) return done(false);
     setFighting(true);
     requestFight({.service = "13.2",
                   .cause = FIGHT_REASON_YINCANGSHIJIA,
@@ -139,20 +135,20 @@ void ModelHiddenFamily::resetRun_REQ(Done done) {
     ask(
         "13.3", {}, [this](const Value& answer) { take(answer); },
         [this, done = std::move(done)](bool succeeded) {
-            showChanges();
+            raise(RUN_CHANGED);
             if (done) done(succeeded);
         });
 }
 
-void ModelHiddenFamily::chooseBonus_REQ(const Property& bonus, Answered answered) {
-    askFor("13.4", Record{{"addCode", bonus.id}},
-           [this, bonus, answered = std::move(answered)](const Value& answer) {
-               if (succeeded(answer)) {
-                   run->schedule = FamilyRun::GoesOn;
-                   run->additions = addProperties(std::move(run->additions), {bonus});
-               }
-               answered(answer);
-           });
+void ModelHiddenFamily::chooseBonus_REQ(const Property& bonus, Done done) {
+    ask(
+        "13.4", Record{{"addCode", bonus.id}},
+        [this, bonus](const Value&) {
+            run->schedule = FamilyRun::GoesOn;
+            run->additions = addProperties(std::move(run->additions), {bonus});
+            raise(RUN_CHANGED);
+        },
+        std::move(done));
 }
 
 void ModelHiddenFamily::buySomething_REQ(int family, Done done) {
@@ -160,6 +156,6 @@ void ModelHiddenFamily::buySomething_REQ(int family, Done done) {
         "13.6", Record{{"familyKey", family}}, [this, family](const Value&) { buys.push_back(family); },
         [this, done = std::move(done)](bool succeeded) {
             done(succeeded);
-            if (succeeded) showChanges();
+            if (succeeded) raise(RUN_CHANGED);
         });
 }

@@ -11,10 +11,11 @@
 // he can buy there.
 class ModelHiddenFamily : public Model {
 public:
-    // There is something new to be seen. What a fight has changed follows when its rewards have been shown.
+    // There is something new.
     static constexpr News RUN_CHANGED{"RUN_CHANGED"};
-    void showChanges();
-    // From the challenge, or the battle's beginning, until those are over.
+    // From the challenge, or the battle's beginning, until its rewards have been shown: what it has changed
+    // isn't told before.
+    bool isFighting() const { return fighting; }
     void setFighting(bool on);
 
     void getDetails_REQ();
@@ -35,8 +36,7 @@ public:
     // The team for the next fight.
     SpecialLineUp getLineUp();
     void resetRun_REQ(Done done = {});
-    // `answered` hears a refusal, too, and nothing without an answer: it may have been chosen all the same.
-    void chooseBonus_REQ(const Property& bonus, Answered answered);
+    void chooseBonus_REQ(const Property& bonus, Done done);
     void buySomething_REQ(int family, Done done);
 
 protected:
@@ -53,7 +53,7 @@ private:
     // The furthest host that was ever beaten.
     int history = 0;
     std::vector<int> buys;
-    bool isFighting = false;
+    bool fighting = false;
     // The line-up that is open hears of what is new.
     std::function<void(std::vector<LineUpMember>)> showMembers;
 };
