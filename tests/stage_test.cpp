@@ -172,6 +172,25 @@ TEST_F(StageTest, ABattleKeepsTheTownsViewsAndALoginDoesNot) {
     EXPECT_EQ(top(), "game.scenes.LoginScene");
 }
 
+// News may come at any time.
+TEST_F(StageTest, WhatRoomsDoDuringABattleHappensInTheTown) {
+    auto bar = std::make_shared<Node>();
+    viewsManager().addUI(bar);
+    app().pushScene("FightScene");
+    viewsManager().hideUI();
+    auto* window = popup<TestView<1>>();
+    player.pass(0.1);
+    EXPECT_EQ(top(), "game.scenes.FightScene");
+    EXPECT_TRUE(viewsManager().isOpen("game.views.Test1"));
+    engine().stage.pop();
+    player.pass(0.1);
+    EXPECT_EQ(top(), "game.views.Test1");
+    EXPECT_TRUE(window->isRunning());
+    EXPECT_FALSE(bar->isShown());
+    viewsManager().showUI();
+    EXPECT_TRUE(bar->isShown());
+}
+
 // What the server says in the same frame reaches nobody who has closed.
 TEST_F(StageTest, AClosedViewHearsNothingMore) {
     int news = 0;
