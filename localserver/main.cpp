@@ -1,21 +1,14 @@
 #include "engine/base/error.h"
+#include "engine/base/files.h"
 #include "game/session/config.h"
 #include "game/session/rooms.h"
 #include "localserver/local_server.h"
 
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
 
 // Who has played for long, with the guest's password.
 static constexpr const char* VETERAN = "老江湖";
-
-// Beside what the client keeps.
-static std::string playersFolder() {
-    const char* given = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    return (given ? std::string(given) : std::string(home ? home : ".") + "/.local/share") + "/zq/";
-}
 
 // Serves the game on this machine until it is told to end: localserver [FOLDER WITH UPDATE PACKS]
 int main(int count, char** words) {
@@ -29,7 +22,8 @@ int main(int count, char** words) {
         // The rooms bring the field lists of their services.
         installRooms();
         LocalServer server;
-        server.keepIn(playersFolder());
+        // Beside what the client keeps.
+        server.keepIn(userFolder() + "zq/");
         server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
         server.centre.addAccount(VETERAN, config().GUEST_PASSWORD);
         if (!server.hasRole(VETERAN)) server.addVeteran(VETERAN);

@@ -1,5 +1,6 @@
 #include "engine/base/error.h"
 #include "engine/base/events.h"
+#include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/settings.h"
 #include "engine/base/timers.h"
@@ -98,6 +99,14 @@ TEST(Settings, HoldWhereNothingCanBeWritten) {
     settings.set("name", "小满");
     const Settings next(path);
     EXPECT_EQ(next.get("music") + next.get("sound") + next.get("name"), "offoff小满");
+}
+
+TEST(Files, AFolderThatIsSetToNothingIsNone) {
+    setenv("HOME", "/home/a", 1);
+    for (auto [given, folder] : {std::pair("/data", "/data/"), std::pair("", "/home/a/.local/share/")}) {
+        setenv("XDG_DATA_HOME", given, 1);
+        EXPECT_EQ(userFolder(), folder);
+    }
 }
 
 TEST(Json, SaysWhereAFileIsDamaged) {

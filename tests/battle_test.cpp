@@ -621,7 +621,7 @@ TEST_F(FoughtTest, SpeedAndSkipHaveTheirConditions) {
         EXPECT_FALSE(player.sees("btnSkip"));
         for (int step : steps) {
             player.tap("btnSpeed");
-            EXPECT_EQ(ModelFight::fightSpeedStep, step);
+            EXPECT_EQ(model<ModelFight>().fightSpeedStep, step);
         }
         passUntil([&] { return player.sees("moneyLabel"); });
         player.pass(2);

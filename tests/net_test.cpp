@@ -222,16 +222,23 @@ TEST_F(HttpTest, ABrokenDownloadGoesOnWhereItEnded) {
     };
     auto done = [&](const HttpAnswer& answer) { outcomes.push_back(answer.ok()); };
     server.centre.breakPack("10013.zip");
-    http.download(url, path, life, progress, done);
+    http.download(url, path, 3000000, life, progress, done);
     finish();
     EXPECT_FALSE(fs::exists(path));
     EXPECT_LE(last, 1500000);
     const auto before = static_cast<double>(fs::file_size(path + ".part"));
     EXPECT_GT(before, 0);
     first = 0;
-    http.download(url, path, life, progress, done);
+    http.download(url, path, 3000000, life, progress, done);
     finish();
     EXPECT_GT(first, before) << "it began anew";
     EXPECT_EQ(outcomes, (std::vector{false, true}));
     EXPECT_TRUE(Files().require(path) == pack);
+
+    // One that is larger than promised ends there.
+    last = 0;
+    http.download(url, path + "2", 10, life, progress, done);
+    finish();
+    EXPECT_LT(last, 1000000);
+    EXPECT_FALSE(outcomes.back() || fs::exists(path + "2") || fs::exists(path + "2.part"));
 }

@@ -2,11 +2,15 @@
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/widgets/bar.h"
+#include "game/activities/carnival/carnival.h"
+#include "game/battle/model_fight.h"
 #include "game/data/table_meta_helper.h"
+#include "game/guide/guide_step.h"
 #include "game/session/user_default_util.h"
 #include "game/stage/loading_enter_view.h"
 #include "game/stage/loading_view.h"
 #include "game/start/update_pack.h"
+#include "game/text/forbidden_word.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -62,7 +66,9 @@ TEST_F(UpdateTest, TwoPacksAreFetchedInTwoTriesAndUsedAtOnce) {
     Value sheet = readJson(engine().files.require("res/plist/common.json"), "the sheet");
     sheet["frames"].set("common/newest.png", Record{{"rect", List{0, 0, 7, 9}}});
     offer("10014.zip", {{"res/data/116.json", hint("新的")}, {"res/plist/common.json", writeJson(sheet)}});
-    offer("10013.zip", {{"res/data/116.json", hint("旧的")}, {"res/ui/alert.json", R"({"size": [3, 4]})"}});
+    Value box = readJson(engine().files.require("res/ui/alert.json"), "the box");
+    box.set("size", List{3, 4});
+    offer("10013.zip", {{"res/data/116.json", hint("旧的")}, {"res/ui/alert.json", writeJson(box)}});
     player.server.centre.breakPack("10014.zip");
 
     player.start();
@@ -109,6 +115,99 @@ TEST_F(UpdateTest, DamagedFilesOfAnUpdateNeverKeepTheGameFromStarting) {
         EXPECT_FALSE(TableMetaHelper::getLoadingContent().empty()) << launch;
     }
     EXPECT_NE(takeLog().find("10013/res/plist/common.json, line 1"), std::string::npos);
+}
+
+TEST_F(UpdateTest, WhateverAnUpdateHasBroughtTheNextOneCanBeFetched) {
+    // Written for a newer program, whose windows have other widgets, or by mistake.
+    const std::string unknown = R"({"size": [620, 150], "glow": 3})", empty = R"({"size": [1080, 720]})";
+    offer("10013.zip",
+          {{"res/ui/update.json", unknown},
+           {"res/ui/alert.json", unknown},
+           {"res/ui/styles.json", R"({"gold": {"kind": "button", "glow": 3}})"},
+           {"res/ui/login_2.json", empty},
+           {"res/ui/login_account.json", empty},
+           {"res/ui/login_servers.json", "[]"},
+           {"res/ui/Loading_enter.json", R"({"children": [{"name": "ProgressBar", "text": ""}]})"},
+           {"res/ui/mainScene.json", "7"},
+           {"res/data/100.json", R"({"1": "a text"})"},
+           {"res/data/116.json", "[]"}});
+    player.start();
+    player.tap("btnConfirm");
+    player.enterTown();
+
+    offer("10014.zip", {{"res/first.json", "1"}});
+    app().reset();
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("有新的资源更新,大小为"));
+    player.start();
+    player.tap("btnConfirm");
+    player.pass(0.5);
+    EXPECT_TRUE(app().isRunning());
+    EXPECT_TRUE(engine().files.exists("res/first.json"));
+}
+
+TEST_F(UpdateTest, WhoHasNoRoomForAnUpdateReadsSo) {
+    offer("10013.zip", {{"res/first.json", "1"}});
+    const fs::path part = engine().files.getWritablePath() + "10013.zip.part";
+    // A device that is full, and a folder into which nobody may write.
+    const std::function<void()> obstacles[] = {[&] { fs::create_symlink("/dev/full", part); },
+                                               [&] { fs::create_directory(part); }};
+    for (auto& obstacle : obstacles) {
+        obstacle();
+        player.start();
+        player.pass(0.5);
+        player.tap("btnConfirm");
+        EXPECT_TRUE(player.reads("存储空间不足,无法保存更新,"));
+        fs::remove(part);
+    }
+    player.pass(0.5);
+    player.tap("btnConfirm");
+    player.pass(0.5);
+    player.tap("btnConfirm");
+    EXPECT_TRUE(app().isRunning());
+    EXPECT_TRUE(engine().files.exists("res/first.json"));
+}
+
+TEST_F(UpdateTest, WhatIsGoneFromTheDeviceIsFetchedAnew) {
+    for (const char* version : {"10013", "10014", "10015"})
+        offer(version + std::string(".zip"), {{"res/newest.json", version}});
+    player.start();
+    player.tap("btnConfirm");
+    fs::remove_all(engine().files.getWritablePath() + "10014");
+    player.start();
+    EXPECT_EQ(asked(), "10013");
+    player.pass(0.5);
+    player.tap("btnConfirm");
+    EXPECT_EQ(UserDefaultUtil::getStringForKey("version-paths"), "10013,10014,10015");
+    EXPECT_EQ(engine().files.require("res/newest.json"), "10015");
+
+    // One that brings nothing for this program is there all the same.
+    offer("10016.zip", {{"src/main.lua", "1"}});
+    player.start();
+    player.pass(0.5);
+    player.tap("btnConfirm");
+    player.start();
+    EXPECT_EQ(asked(), "10016");
+}
+
+TEST_F(UpdateTest, ALaterLoginGoesByWhatItsUpdateHasBrought) {
+    player.start();
+    EXPECT_EQ(ForbiddenWord("平常话"), "平常话");
+    EXPECT_FALSE(Carnival::getGroups(1).empty());
+    EXPECT_FALSE(GuideStep::all(false).empty());
+    model<ModelFight>().fightSpeedStep = 3;
+
+    offer("10013.zip", {{"res/text/forbidden_words.txt", "平常\n"},
+                        {"res/data/" + std::to_string(DIC_CARNIVAL) + ".json", "{}"},
+                        {"res/data/" + std::to_string(DIC_GUIDE) + ".json", "{}"}});
+    app().reset();
+    player.pass(0.5);
+    player.tap("btnConfirm");
+    EXPECT_TRUE(player.sees("btnLogin"));
+    EXPECT_EQ(ForbiddenWord("平常话"), "***话");
+    EXPECT_TRUE(Carnival::getGroups(1).empty());
+    EXPECT_TRUE(GuideStep::all(false).empty());
+    EXPECT_EQ(model<ModelFight>().fightSpeedStep, 1);
 }
 
 TEST_F(UpdateTest, AVersionOfTwoPacksIsThereWhenBothAre) {

@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 
 #include <cerrno>
+#include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
@@ -20,6 +21,15 @@ std::string Files::find(std::string_view name) const {
         if (fs::is_regular_file(path, ignored)) return path;
     }
     return {};
+}
+
+std::vector<std::string> Files::findAll(std::string_view name) const {
+    std::vector<std::string> found;
+    std::error_code ignored;
+    for (const std::string& folder : searchPaths)
+        if (std::string path = folder + std::string(name); fs::is_regular_file(path, ignored))
+            found.push_back(std::move(path));
+    return found;
 }
 
 static std::optional<std::string> readPath(const std::string& path) {
@@ -49,6 +59,13 @@ size_t Files::sizeOf(std::string_view name) const {
     std::error_code error;
     auto size = fs::file_size(find(name), error);
     return error ? 0 : static_cast<size_t>(size);
+}
+
+std::string userFolder() {
+    // A variable that is set to nothing says nothing.
+    for (auto [name, below] : {std::pair("XDG_DATA_HOME", "/"), std::pair("HOME", "/.local/share/")})
+        if (const char* folder = std::getenv(name); folder && *folder) return std::string(folder) + below;
+    return "./.local/share/";
 }
 
 FileLock::FileLock(const std::string& path, Busy busy) {

@@ -17,6 +17,8 @@ public:
     void setWritablePath(std::string path) { writable = std::move(path); }
     const std::string& getWritablePath() const { return writable; }
 
+    // Every path that holds a file of that name, the first hit first.
+    std::vector<std::string> findAll(std::string_view name) const;
     // The full path of a file, or "" when no search path holds it.
     std::string find(std::string_view name) const;
     bool exists(std::string_view name) const { return !find(name).empty(); }
@@ -31,6 +33,9 @@ private:
     std::vector<std::string> searchPaths{""};
     std::string writable;
 };
+
+// Where this user's programs keep what they own; ends in "/".
+std::string userFolder();
 
 // As long as it stands, no other window of the game gets past a lock of the same name. For what several of
 // them write.

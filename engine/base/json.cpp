@@ -228,19 +228,18 @@ Value readJsonOrNothing(std::string_view text) {
     }
 }
 
-Value requireJson(const Files& files, std::string_view name) {
+Value requireJson(const Files& files, std::string_view name, const std::function<void(const Value&)>& check) {
     std::string damage;
-    for (const std::string& folder : files.getSearchPaths()) {
-        Files here;
-        here.setSearchPaths({folder});
-        auto text = here.read(name);
-        if (!text) continue;
+    for (const std::string& path : files.findAll(name)) {
+        bool isRead = false;
         try {
-            Value found = readJson(*text, folder + std::string(name));
+            Value found = readJson(Files().require(path), path);
+            isRead = true;
+            if (check) check(found);
             if (!damage.empty()) logError(damage + "; an older file takes its place");
             return found;
         } catch (const Error& error) {
-            if (damage.empty()) damage = error.what();
+            if (damage.empty()) damage = (isRead ? path + ": " : "") + error.what();
         }
     }
     throw Error(damage.empty() ? "file missing: " + std::string(name) : damage);

@@ -28,8 +28,10 @@ struct Http::Transfer {
     Progress progress;
     std::string path;
     std::FILE* file = nullptr;
-    // How much an earlier try had brought, and how much was told as progress.
-    double before = 0, told = -1;
+    // How much an earlier try had brought, how much there is by now, and how much there may be.
+    double before = 0, kept = 0, size = 0;
+    // How much was told as progress.
+    double told = -1;
 
     ~Transfer() {
         curl_easy_cleanup(handle);
@@ -44,21 +46,26 @@ struct Http::Transfer {
 
     std::string partPath() const { return path + ".part"; }
 
-    bool write(const char* bytes, size_t size) {
+    bool write(const char* bytes, size_t count) {
         if (!file) {
-            if (answer.body.size() + size > LARGEST_BODY) return false;
-            answer.body.append(bytes, size);
+            if (answer.body.size() + count > LARGEST_BODY) return false;
+            answer.body.append(bytes, count);
             return true;
         }
         // An error page is no part of the file.
         if (status() != 200 && status() != 206) return true;
         // A server that can't go on in the middle sends the whole file again.
         if (status() == 200 && before > 0) {
-            before = 0;
+            before = kept = 0;
             file = std::freopen(partPath().c_str(), "wb", file);
         }
-        return file && std::fwrite(bytes, 1, size, file) == size;
+        kept += static_cast<double>(count);
+        if (isTooLarge()) return false;
+        answer.isFull = !file || std::fwrite(bytes, 1, count, file) != count;
+        return !answer.isFull;
     }
+
+    bool isTooLarge() const { return kept > size; }
 
     void tellProgress() {
         curl_off_t received = 0, whole = 0;
@@ -78,11 +85,12 @@ struct Http::Transfer {
         if (path.empty()) return;
         bool written = file && std::fclose(std::exchange(file, nullptr)) == 0;
         std::error_code error;
-        // A part that the server has no end to is no part of this file.
-        if (status() == 416) fs::remove(partPath(), error);
+        // A part that the server has no end to is no part of this file, and neither is one with more.
+        if (isTooLarge()) answer.error = "more than " + numberToString(size) + " bytes";
+        if (status() == 416 || isTooLarge()) fs::remove(partPath(), error);
         if (!answer.ok()) return;
         if (written) fs::rename(partPath(), path, error);
-        if (!written || error) answer = {0, "", "can't write " + path};
+        if (!written || error) answer = {.error = "can't write " + path, .isFull = true};
     }
 };
 
@@ -137,24 +145,25 @@ void Http::post(const std::string& url, const Lifetime& owner, Callback callback
     askPage(handle, timeout);
 }
 
-void Http::download(const std::string& url, const std::string& path, const Lifetime& owner, Progress progress,
-                    Callback callback) {
+void Http::download(const std::string& url, const std::string& path, double size, const Lifetime& owner,
+                    Progress progress, Callback callback) {
     Transfer& transfer = start(url, owner, std::move(callback));
     CURL* handle = transfer.handle;
     transfer.path = path;
+    transfer.size = size;
     transfer.progress = std::move(progress);
     std::error_code ignored;
     fs::create_directories(fs::path(path).parent_path(), ignored);
     transfer.file = std::fopen(transfer.partPath().c_str(), "ab");
     if (!transfer.file) {
-        transfer.answer.error = "can't write " + transfer.partPath();
+        transfer.answer = {.error = "can't write " + transfer.partPath(), .isFull = true};
         transfer.done = true;
         return;
     }
-    auto size = fs::file_size(transfer.partPath(), ignored);
-    if (!ignored && size > 0) {
-        transfer.before = static_cast<double>(size);
-        curl_easy_setopt(handle, CURLOPT_RANGE, (std::to_string(size) + "-").c_str());
+    const auto before = fs::file_size(transfer.partPath(), ignored);
+    if (!ignored && before > 0) {
+        transfer.before = transfer.kept = static_cast<double>(before);
+        curl_easy_setopt(handle, CURLOPT_RANGE, (std::to_string(before) + "-").c_str());
     }
     curl_easy_setopt(handle, CURLOPT_BUFFERSIZE, 256L * 1024);
     curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, CONNECTED_WITHIN);

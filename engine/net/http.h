@@ -13,6 +13,8 @@ struct HttpAnswer {
     int status = 0;
     std::string body;
     std::string error;
+    // The device took no more of a download.
+    bool isFull = false;
     bool ok() const { return status >= 200 && status <= 206; }
 };
 
@@ -31,10 +33,10 @@ public:
     void get(const std::string& url, const Lifetime& owner, Callback callback, double timeout = 5);
     // Posts an empty body: what is sent stands in the address.
     void post(const std::string& url, const Lifetime& owner, Callback callback, double timeout = 5);
-    // Fetches a file. What arrived before a break waits in `path`.part, and the next download of the same
-    // path goes on from there.
-    void download(const std::string& url, const std::string& path, const Lifetime& owner, Progress progress,
-                  Callback callback);
+    // Fetches a file of so many bytes; one that brings more ends there, as no such file. What arrived before
+    // a break waits in `path`.part, and the next download of the same path goes on from there.
+    void download(const std::string& url, const std::string& path, double size, const Lifetime& owner,
+                  Progress progress, Callback callback);
 
     // Called once a frame: moves bytes and calls back.
     void poll();

@@ -17,9 +17,7 @@
 // --- Reading single fields
 
 static float number(const Value& value, float otherwise = 0) {
-    if (value.isNothing()) return otherwise;
-    if (!value.isNumber()) throw Error("\"" + value.text() + "\" is no number");
-    return static_cast<float>(value.number());
+    return static_cast<float>(value.number(otherwise));
 }
 
 static Size sizeIn(const Value& value) {
@@ -33,6 +31,18 @@ static Color colorIn(const Value& value) {
     if (digits.size() != 6 || problem != std::errc() || end != digits.data() + digits.size())
         throw Error("\"" + value.text() + "\" is no colour like f0c050");
     return {static_cast<uint8_t>(code >> 16), static_cast<uint8_t>(code >> 8), static_cast<uint8_t>(code)};
+}
+
+static void check(const Value& value, LayoutBuilder::Holds holds) {
+    using Holds = LayoutBuilder::Holds;
+    const bool isList = holds == Holds::Numbers && value.isList();
+    if (isList)
+        for (const Value& item : value.items()) check(item, Holds::Number);
+    else if ((holds == Holds::Number || holds == Holds::Numbers) && !value.isNumber())
+        throw Error("\"" + value.text() + "\" is no number");
+    if (holds == Holds::Text && !value.isText() && !value.isNumber()) throw Error("a text expected");
+    if (holds == Holds::Flag && !value.isFlag()) throw Error("true or false expected");
+    if (holds == Holds::Color) colorIn(value);
 }
 
 std::string LayoutBuilder::text(const Value& value) const {
@@ -61,16 +71,22 @@ static void readLetters(auto& widget, const LayoutBuilder::Look& look) {
     if (const Value& color = look["color"]; !color.isNothing()) widget.setColor(colorIn(color));
 }
 
-std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
+static std::string_view kindOf(const LayoutBuilder::Look& look) {
+    static constexpr std::string_view KINDS[] = {"panel", "text",   "button", "check",  "digits",
+                                                 "bar",   "slider", "input",  "scroll", "list"};
     const Value& named = look["kind"];
-    std::string_view kind = !named.isNothing()    ? named.view()
-                            : look.has("cell")    ? "list"
-                            : look.has("text")    ? "text"
-                            : look.has("picture") ? "picture"
-                                                  : "";
+    if (named.isNothing()) return look.has("cell") ? "list" : look.has("text") ? "text" : "panel";
+    if (named == "picture") return "panel";
+    if (std::ranges::find(KINDS, named.view()) == std::end(KINDS))
+        throw Error("unknown kind " + named.text());
+    return named.view();
+}
+
+std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
+    const std::string_view kind = kindOf(look);
     std::string picture = text(look["picture"]);
 
-    if (kind == "" || kind == "panel" || kind == "picture") {
+    if (kind == "panel") {
         auto made = std::make_shared<Widget>(picture);
         if (const Value& color = look["color"]; !color.isNothing()) made->setColor(colorIn(color));
         return made;
@@ -128,17 +144,14 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
                                             : way == "both"     ? ScrollView::Direction::Both
                                                                 : ScrollView::Direction::Vertical);
     }
-    if (kind == "list") {
-        const Value &row = look["row"], &grid = look["grid"];
-        const bool isRow = look.has("row"), isGrid = look.has("grid");
-        auto made = std::make_shared<ListView>(isRow ? ScrollView::Direction::Horizontal
-                                                     : ScrollView::Direction::Vertical);
-        made->setSpacing(number(isRow ? row : isGrid ? grid[1] : look["column"]));
-        if (isGrid) made->setLanes(grid[0].integer());
-        made->setCell(look["cell"]);
-        return made;
-    }
-    throw Error("unknown kind " + std::string(kind));
+    const Value &row = look["row"], &grid = look["grid"];
+    const bool isRow = look.has("row"), isGrid = look.has("grid");
+    auto made = std::make_shared<ListView>(isRow ? ScrollView::Direction::Horizontal
+                                                 : ScrollView::Direction::Vertical);
+    made->setSpacing(number(isRow ? row : isGrid ? grid[1] : look["column"]));
+    if (isGrid) made->setLanes(grid[0].integer());
+    made->setCell(look["cell"]);
+    return made;
 }
 
 // --- Place
@@ -212,9 +225,10 @@ LayoutBuilder::Look::Look(Value given, Value from) : own(std::move(given)), styl
     fields.fill(&NOTHING);
     for (const Value* record : {&style, &own})
         for (const Value::Entry& field : record->fields()) {
-            auto known = std::ranges::lower_bound(FIELDS, field.name());
-            if (known == std::end(FIELDS) || *known != field.name())
+            auto known = std::ranges::lower_bound(FIELDS, field.name(), {}, &KnownField::name);
+            if (known == std::end(FIELDS) || known->name != field.name())
                 throw Error("unknown field " + std::string(field.name()));
+            check(field.value, known->holds);
             fields[static_cast<size_t>(known - FIELDS)] = &field.value;
         }
     if (has("margin"))
@@ -276,6 +290,33 @@ void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
     addChildren(widget, look);
 }
 
+template <class Callback>
+void LayoutBuilder::eachChild(const Look& look, Callback callback) {
+    // More of them go in a circle, or fill no screen.
+    constexpr int DEEPEST = 50, MOST_REPEATED = 1000;
+    if (++depth > DEEPEST) throw Error("too many widgets inside each other");
+    for (const Value& from : {look.style.get("children"), look.own.get("children")})
+        for (const Value& description : from.items()) {
+            const Value range = description.get("repeat");
+            if (range.isNothing()) {
+                callback(description);
+                continue;
+            }
+            const Repeated before = repeated;
+            const bool hasWords = range[0].isText();
+            const int first = hasWords ? 1 : range[0].integer();
+            const int last = hasWords ? static_cast<int>(range.size()) : range[1].integer();
+            if (static_cast<int64_t>(last) - first > MOST_REPEATED)
+                throw Error("a widget is repeated too often");
+            for (int i = first; i <= last; i++) {
+                repeated = {std::to_string(i), hasWords ? range[i - 1].text() : before.word};
+                callback(description);
+            }
+            repeated = before;
+        }
+    depth--;
+}
+
 void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
     auto* scroll = dynamic_cast<ScrollView*>(&widget);
     auto* list = dynamic_cast<ListView*>(&widget);
@@ -283,31 +324,14 @@ void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
     Size room = scroll ? scroll->getContent().getSize() : widget.getSize();
     std::vector<Child> children;
     children.reserve(look["children"].size());
-    auto add = [&](const Value& description) {
+    eachChild(look, [&](const Value& description) {
         const Value* before = std::exchange(current, &description);
         Look childLook = lookOf(description);
         auto child = make(childLook);
         finish(*child, childLook, room);
         children.push_back({std::move(child), std::move(childLook)});
         current = before;
-    };
-    for (const Value& from : {look.style.get("children"), look.own.get("children")})
-        for (const Value& description : from.items()) {
-            Value range = description.get("repeat");
-            if (range.isNothing()) {
-                add(description);
-                continue;
-            }
-            const Repeated before = repeated;
-            const bool hasWords = range[0].isText();
-            const int first = hasWords ? 1 : range[0].integer();
-            const int last = hasWords ? static_cast<int>(range.size()) : range[1].integer();
-            for (int i = first; i <= last; i++) {
-                repeated = {std::to_string(i), hasWords ? range[i - 1].text() : before.word};
-                add(description);
-            }
-            repeated = before;
-        }
+    });
 
     if (!list && (look.has("row") || look.has("column") || look.has("grid"))) {
         Size taken = arrange(children, look, room, scroll);
@@ -330,12 +354,11 @@ void LayoutBuilder::addChildren(Widget& widget, const Look& look) {
     }
 }
 
-void LayoutBuilder::fill(Widget& layout, const Value& description, Size screen) {
+template <class Step>
+void LayoutBuilder::during(const Value& description, Step step) {
     try {
         current = &description;
-        Look look = lookOf(description);
-        if (const Value& picture = look["picture"]; !picture.isNothing()) layout.setPicture(text(picture));
-        finish(layout, look, screen);
+        step();
     } catch (const std::exception& error) {
         std::string widget;
         for (const char* field : {"name", "text", "picture", "style", "kind"})
@@ -343,4 +366,35 @@ void LayoutBuilder::fill(Widget& layout, const Value& description, Size screen) 
         throw Error(std::string("widget ") + (widget.empty() ? "without a name" : widget) + ": " +
                     error.what());
     }
+}
+
+void LayoutBuilder::fill(Widget& layout, const Value& description, Size screen) {
+    during(description, [&] {
+        Look look = lookOf(description);
+        if (const Value& picture = look["picture"]; !picture.isNothing()) layout.setPicture(text(picture));
+        finish(layout, look, screen);
+    });
+}
+
+// --- What a layout has
+
+LayoutBuilder::Parts LayoutBuilder::partsOf(const Value& description) {
+    Parts parts;
+    during(description, [&] { collect(description, parts); });
+    for (const Value::Entry& animation : description["animations"].fields()) {
+        for (const Value::Entry& moved : animation.value.fields())
+            if (!parts.contains(moved.name())) throw Error("there is no widget " + std::string(moved.name()));
+        parts.emplace("animation " + std::string(animation.name()), "");
+    }
+    return parts;
+}
+
+void LayoutBuilder::collect(const Value& description, Parts& parts) {
+    const Value* before = std::exchange(current, &description);
+    const Look look = lookOf(description);
+    const std::string_view kind = kindOf(look);
+    if (const Value& name = look["name"]; !name.isNothing()) parts.emplace(text(name), kind);
+    eachChild(look, [&](const Value& child) { collect(child, parts); });
+    if (const Value& cell = look["cell"]; cell.isRecord()) collect(cell, parts);
+    current = before;
 }

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
+#include <map>
+#include <string>
 
 class LayoutFiles;
 
@@ -17,19 +19,40 @@ public:
     // Gives a layout its size, looks and children. Fails with an Error that names the widget.
     void fill(Widget& layout, const Value& description, Size screen);
 
-    // Every field that a widget may have, in alphabetical order.
-    static constexpr std::string_view FIELDS[] = {
-        "align",    "anchor",   "animations", "bottom",    "cell",    "checked",   "children", "color",
-        "column",   "content",  "cover",      "direction", "filling", "gap",       "grid",     "hint",
-        "inset",    "kind",     "knob",       "left",      "limit",   "lineSpace", "margin",   "masked",
-        "name",     "oneLine",  "opacity",    "order",     "outline", "percent",   "picture",  "repeat",
-        "right",    "rotation", "row",        "scale",     "size",    "strip",     "style",    "text",
-        "textSize", "ticked",   "top",        "touch",     "visible", "x",         "y"};
+    // Everything that the program may look for in a layout: its widgets with a name, also those in the cells
+    // of its lists, and its animations, each with its kind. Fails with an Error where something can't be
+    // made.
+    using Parts = std::map<std::string, std::string, std::less<>>;
+    Parts partsOf(const Value& description);
+
+    // Every field that a widget may have, in alphabetical order, and what it holds.
+    enum class Holds : char { Text, Number, Numbers, Flag, Color, Other };
+    struct KnownField {
+        std::string_view name;
+        Holds holds;
+    };
+    static constexpr KnownField FIELDS[] = {
+        {"align", Holds::Text},       {"anchor", Holds::Numbers},  {"animations", Holds::Other},
+        {"bottom", Holds::Number},    {"cell", Holds::Other},      {"checked", Holds::Flag},
+        {"children", Holds::Other},   {"color", Holds::Color},     {"column", Holds::Number},
+        {"content", Holds::Numbers},  {"cover", Holds::Flag},      {"direction", Holds::Text},
+        {"filling", Holds::Text},     {"gap", Holds::Number},      {"grid", Holds::Numbers},
+        {"hint", Holds::Text},        {"inset", Holds::Number},    {"kind", Holds::Text},
+        {"knob", Holds::Text},        {"left", Holds::Number},     {"limit", Holds::Number},
+        {"lineSpace", Holds::Number}, {"margin", Holds::Number},   {"masked", Holds::Flag},
+        {"name", Holds::Text},        {"oneLine", Holds::Flag},    {"opacity", Holds::Number},
+        {"order", Holds::Number},     {"outline", Holds::Number},  {"percent", Holds::Number},
+        {"picture", Holds::Text},     {"repeat", Holds::Other},    {"right", Holds::Number},
+        {"rotation", Holds::Number},  {"row", Holds::Number},      {"scale", Holds::Numbers},
+        {"size", Holds::Numbers},     {"strip", Holds::Text},      {"style", Holds::Text},
+        {"text", Holds::Text},        {"textSize", Holds::Number}, {"ticked", Holds::Text},
+        {"top", Holds::Number},       {"touch", Holds::Flag},      {"visible", Holds::Flag},
+        {"x", Holds::Number},         {"y", Holds::Number}};
     // The name of one of them, which the compiler looks up: a window asks for thousands.
     struct Field {
         size_t place;
         consteval Field(const char* name)
-            : place(static_cast<size_t>(std::ranges::find(FIELDS, name) - FIELDS)) {
+            : place(static_cast<size_t>(std::ranges::find(FIELDS, name, &KnownField::name) - FIELDS)) {
             if (place == std::size(FIELDS)) throw "no field of a widget";
         }
     };
@@ -37,7 +60,7 @@ public:
     // The fields of one widget: its own, and those of its style where it says nothing itself.
     class Look {
     public:
-        // Fails with an Error on an unknown field.
+        // Fails with an Error on an unknown field, or one that holds something else.
         Look(Value own, Value style);
         bool has(Field field) const { return !(*this)[field].isNothing(); }
         const Value& operator[](Field field) const { return *fields[field.place]; }
@@ -54,6 +77,13 @@ private:
     };
 
     Look lookOf(const Value& description) const;
+    // Calls back with each child's description, as often as it is repeated.
+    template <class Callback>
+    void eachChild(const Look& look, Callback callback);
+    void collect(const Value& description, Parts& parts);
+    // Takes a step for the widget that is described there, and names it in an Error.
+    template <class Step>
+    void during(const Value& description, Step step);
     std::shared_ptr<Widget> make(const Look& look) const;
     void finish(Widget& widget, const Look& look, Size parent);
     void addChildren(Widget& widget, const Look& look);
@@ -64,6 +94,7 @@ private:
     LayoutFiles& files;
     // Which widget is being made, for errors, and which of the repeated ones it is.
     const Value* current = nullptr;
+    int depth = 0;
     struct Repeated {
         std::string number, word;
     } repeated;

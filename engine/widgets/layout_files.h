@@ -13,7 +13,9 @@ class LayoutFiles {
 public:
     explicit LayoutFiles(const Files& files) : files(files) {}
 
-    // What res/ui/NAME.json says. Fails with an Error when it is missing or damaged.
+    // What res/ui/NAME.json says. Fails with an Error when it is missing or damaged. One that an update has
+    // brought has to be of use for this program, which must be able to build it and finds all in it that its
+    // own has; otherwise an older one takes its place.
     Value get(std::string_view name);
     // One style with everything that it takes over from others. Fails with an Error for an unknown name.
     Value style(std::string_view name);
@@ -21,6 +23,8 @@ public:
     void forget();
 
 private:
+    void check(std::string_view name, const Value& newer, const Value& own);
+
     const Files& files;
     std::map<std::string, Value, std::less<>> layouts, styles;
 };

@@ -141,7 +141,7 @@ void FightView::updateDailyChallengeInfo() {
 void FightView::changeSpeed() {
     auto& user = model<ModelUser>();
     const int level = user.getRoleValue("level").integer(), vip = user.getUserValue("vipLv").integer();
-    int next = ModelFight::fightSpeedStep + 1;
+    int next = fight.fightSpeedStep + 1;
     if (next > static_cast<int>(std::size(speedForSteps))) {
         next = 1;
         if (vip < SKIP_VIP && model<ModelProp>().getPropNum(SKIP_TICKET) == 0)
@@ -153,12 +153,12 @@ void FightView::changeSpeed() {
         next = 1;
         AlertView::showMessage("VIP4或等级38开启战斗3倍速");
     }
-    ModelFight::fightSpeedStep = next;
+    fight.fightSpeedStep = next;
     setSlowMotion();
 }
 
 void FightView::setSlowMotion(float factor) {
-    const int step = ModelFight::fightSpeedStep;
+    const int step = fight.fightSpeedStep;
     getWidget("btnSpeed").setPicture("#fight/zhandou-tu-kuaijin" + std::to_string(step) + ".png");
     engine().stage.setTimeScale(speedForSteps[step - 1] * factor);
 }

@@ -58,8 +58,8 @@ public:
     // Who has struck with his element already, by number.
     std::set<int> wxAttackHasDone;
 
-    // The step of the speed button, 1 to 3, for as long as the program runs.
-    static inline int fightSpeedStep = 1;
+    // The step of the speed button, 1 to 3. It stays from battle to battle.
+    int fightSpeedStep = 1;
 
     // --- Buffs
 

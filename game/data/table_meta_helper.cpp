@@ -39,16 +39,15 @@ static std::string damagedRow(std::string_view text) {
 
 static Value readTable(const std::string& name) {
     if (!source) throw Error(name + " is asked for before the start has said where tables are");
-    Value table;
     try {
-        table = requireJson(*source, name);
+        return requireJson(*source, name, [](const Value& table) {
+            if (!table.isRecord()) throw Error("it holds no rows");
+            for (const Value::Entry& row : table.fields())
+                if (!row.value.isRecord()) throw Error("row " + std::string(row.name()) + " has no columns");
+        });
     } catch (const Error& error) {
         throw Error(error.what() + damagedRow(source->read(name).value_or("")));
     }
-    if (!table.isRecord()) throw Error(name + " holds no rows");
-    for (const Value::Entry& row : table.fields())
-        if (!row.value.isRecord()) throw Error(name + ", row " + std::string(row.name()) + " has no columns");
-    return table;
 }
 
 Value getData(const Value& table) {

@@ -9,13 +9,13 @@
 #include "game/start/sdk.h"
 #include "game/start/versions.h"
 
-void setSearchPaths() {
+void searchIn(const std::vector<int>& updates) {
     std::vector<std::string> paths;
     for (const std::string& root : engine().options.resources) {
         paths.push_back(root);
         paths.push_back(root + "res/");
     }
-    for (int version : installedVersions()) {
+    for (int version : updates) {
         std::string folder = engine().files.getWritablePath() + std::to_string(version) + "/";
         paths.insert(paths.begin(), {folder, folder + "res/"});
     }
@@ -40,12 +40,16 @@ static void startChannel() {
 
 void startUp() {
     showErrors();
-    setSearchPaths();
+    // Whatever an update has brought, the next one can be fetched: nothing up to there is built from any.
+    searchIn({});
     NativeBridge::install();
     if (NativeBridge::isPlatform("android")) NativeBridge::callHost(NativeBridge::ACTIVITY, "getDeviceModel");
     // What every window is built of.
     engine().pictures.loadSheet("plist/common");
     showDiagnostics();
-    app().onRestart = startChannel;
+    app().onRestart = [] {
+        searchIn({});
+        startChannel();
+    };
     startChannel();
 }

@@ -22,6 +22,8 @@ UpdatePack::UpdatePack(const std::string& file, std::string folder, bool goesOn)
     if (!archive) throw Error("damaged update pack: " + file);
     std::error_code ignored;
     if (!goesOn) fs::remove_all(this->folder, ignored);
+    // It stands for the update, also for one that brings nothing.
+    fs::create_directories(this->folder, ignored);
 }
 
 UpdatePack::~UpdatePack() {

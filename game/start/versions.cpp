@@ -56,7 +56,7 @@ void Versions::run() {
 
 void Versions::complete() {
     turn.reset();
-    setSearchPaths();
+    searchIn(installedVersions());
     app().run();
 }
 
@@ -92,9 +92,28 @@ static std::string sizeText(double bytes) {
     return text;
 }
 
+static std::string folderOf(int version) {
+    return engine().files.getWritablePath() + std::to_string(version) + "/";
+}
+
+// Somebody has tidied up the device. An update whose folder is gone is fetched anew, and with it those that
+// came after and lie over it. True when there was one.
+static bool forgetLost() {
+    std::string left;
+    for (int version : installedVersions()) {
+        if (std::error_code ignored; !fs::is_directory(folderOf(version), ignored)) {
+            UserDefaultUtil::setStringForKey(INSTALLED, left);
+            return true;
+        }
+        left += (left.empty() ? "" : ",") + std::to_string(version);
+    }
+    return false;
+}
+
 void Versions::checkUpdate() {
     engine().settings.reread(INSTALLED);
-    int current = std::max(versionOf(UserDefaultUtil::getStringForKey(CURRENT)), config().APP_VERSION);
+    const int known = forgetLost() ? 0 : versionOf(UserDefaultUtil::getStringForKey(CURRENT));
+    int current = std::max(known, config().APP_VERSION);
     // It is written after the list, so a crash may have kept it behind.
     for (int version : installedVersions()) current = std::max(current, version);
     UserDefaultUtil::setStringForKey(CURRENT, std::to_string(current));
@@ -134,10 +153,6 @@ void Versions::offer(const Value& answer) {
 
 // --- One pack after the other
 
-std::string Versions::folder() const {
-    return engine().files.getWritablePath() + std::to_string(packs.front().version) + "/";
-}
-
 void Versions::showProgress(double percentOfPack) {
     const double all = static_cast<double>(finished + packs.size());
     const double done = static_cast<double>(finished) * 100 + std::clamp(percentOfPack, 0., 100.);
@@ -174,11 +189,11 @@ void Versions::fetch() {
     std::error_code ignored;
     if (static_cast<double>(fs::file_size(pack.archive, ignored)) == pack.size) return open();
     engine().http->download(
-        directory + "/" + pack.name, pack.archive, lifetime(),
+        directory + "/" + pack.name, pack.archive, pack.size, lifetime(),
         [this](double received, double) { showProgress(received / packs.front().size * 100); },
         [this](const HttpAnswer& answer) {
             if (answer.ok()) return open();
-            fail(answer.status ? "status " + std::to_string(answer.status) : answer.error);
+            fail(answer.status ? "status " + std::to_string(answer.status) : answer.error, answer.isFull);
         });
 }
 
@@ -189,7 +204,7 @@ void Versions::open() {
         const auto size = fs::file_size(pack.archive, error);
         if (error || static_cast<double>(size) != pack.size)
             throw Error("it has " + std::to_string(size) + " bytes");
-        archive = std::make_unique<UpdatePack>(pack.archive, folder(), pack.goesOn);
+        archive = std::make_unique<UpdatePack>(pack.archive, folderOf(pack.version), pack.goesOn);
     } catch (const Error& error) {
         return fail(error.what());
     }
@@ -203,7 +218,7 @@ void Versions::unpack() {
             return;
         }
     } catch (const CantWrite& error) {
-        return fail(error.what(), false);
+        return fail(error.what(), true);
     } catch (const Error& error) {
         return fail(error.what());
     }
@@ -230,12 +245,14 @@ void Versions::install() {
     fetch();
 }
 
-void Versions::fail(const std::string& why, bool isDamaged) {
+void Versions::fail(const std::string& why, bool isFull) {
     logError("update " + packs.front().name + ": " + why);
     archive.reset();
-    // Half of an archive waits under another name for the next try.
+    // Half of an archive waits under another name for the next try, and a whole one until there is room.
     std::error_code ignored;
-    if (isDamaged) fs::remove(packs.front().archive, ignored);
+    if (!isFull) fs::remove(packs.front().archive, ignored);
     turn.reset();
-    ask("连接失败,请确保网络畅通,\n按确定按钮继续...", [this] { checkUpdate(); });
+    ask(isFull ? "存储空间不足,无法保存更新,\n请清理后按确定按钮继续..."
+               : "连接失败,请确保网络畅通,\n按确定按钮继续...",
+        [this] { checkUpdate(); });
 }

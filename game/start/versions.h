@@ -40,12 +40,11 @@ private:
     void unpack();
     void install();
     void complete();
-    void fail(const std::string& why, bool isDamaged = true);
+    // `isFull`: there is no room for what would be as good as any.
+    void fail(const std::string& why, bool isFull = false);
     void leaveOutInstalled();
     void ask(const std::string& text, std::function<void()> confirmed);
     void showProgress(double percentOfPack);
-    // Where the next pack goes.
-    std::string folder() const;
 
     Layout* progress;
     std::string directory;

@@ -8,6 +8,7 @@
 static constexpr std::string_view MASK = "***";
 static constexpr const char* WORDS_FILE = "res/text/forbidden_words.txt";
 
+// Read each time: texts are seldom written, and an update may have brought other words.
 static std::vector<std::string> readWords() {
     std::vector<std::string> words;
     std::istringstream lines(engine().files.require(WORDS_FILE));
@@ -17,8 +18,7 @@ static std::vector<std::string> readWords() {
 }
 
 std::string ForbiddenWord(std::string_view text) {
-    static const std::vector<std::string> words = readWords();
-    return maskWords(std::string(text), words);
+    return maskWords(std::string(text), readWords());
 }
 
 bool checkStringLaw(std::string_view text, bool refuseDigits) {

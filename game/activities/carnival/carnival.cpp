@@ -5,6 +5,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
+#include "game/session/session.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -25,7 +26,8 @@ bool Carnival::getCarnivalOpenState() {
 // --- What a day brings
 
 // The groups of a day stand in the order of their numbers: "2:副本进度".
-static std::map<int, std::vector<Carnival::Group>> readGroups() {
+using CarnivalDays = std::map<int, std::vector<Carnival::Group>>;
+static CarnivalDays readGroups() {
     std::map<int, std::map<int, Carnival::Group>> days;
     for (const Value::Entry& entry : TableMetaHelper::getData(DIC_CARNIVAL).fields()) {
         const Value &task = entry.value, title = splitText(task["title"], ':');
@@ -34,15 +36,19 @@ static std::map<int, std::vector<Carnival::Group>> readGroups() {
         for (ActivityRow& stage : stagesOf(task, task["id"].integer()))
             group.rows.push_back(std::move(stage));
     }
-    std::map<int, std::vector<Carnival::Group>> all;
+    CarnivalDays all;
     for (auto& [day, groups] : days)
         for (auto& [number, group] : groups) all[day].push_back(std::move(group));
     return all;
 }
 
+// Read anew with each session: an update may have brought others.
+struct CarnivalGroups {
+    CarnivalDays days = readGroups();
+};
+
 const std::vector<Carnival::Group>& Carnival::getGroups(int day) {
-    static std::map<int, std::vector<Group>> all = readGroups();
-    return all[day];
+    return session().get<CarnivalGroups>().days[day];
 }
 
 std::vector<Value> Carnival::getCarnivalSaleBaseData(int day) {
