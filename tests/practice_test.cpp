@@ -73,6 +73,22 @@ TEST_F(Practice, APartnerIsSeatedFedAndStopped) {
     EXPECT_TRUE(player.reads("69/210"));
 }
 
+TEST_F(Practice, WhoJoinsWhileTheLineIsAwayCanPractise) {
+    enter();
+    const auto choose = [this] {
+        player.tap("photoAddLayer");
+        player.pass(1);
+    };
+    choose();
+    player.tap("btnClose");
+    player.pass(1);
+    player.server.cut();
+    player.server.give("3:12:1");
+    player.pass(8);
+    choose();
+    EXPECT_EQ(model<ModelPractices>().getFreePartners().size(), 2u);
+}
+
 TEST_F(Practice, ASecondTapOnTheChosenOpensNothingElse) {
     enter();
     player.tap("photoAddLayer");

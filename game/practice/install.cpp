@@ -56,7 +56,7 @@ void installPractice(Rooms& rooms) {
                .button = "btnPractice",
                .redPoint = "btnPracticeRed"});
     auto refresh = [] { model<ModelPractices>().initGetPractice_REQ(); };
-    rooms.onEnterGame(DataTurn::Practice, refresh);
+    rooms.onEnterGame(DataTurn::Practice, [] { model<ModelPractices>().enterGame(); });
     rooms.onRefreshRedPoints(RedPointTurn::Practice, refresh);
     // The bag and the partners have taken these pushes already.
     rooms.onPush("11.100", [=](const Value&) { refresh(); });

@@ -185,6 +185,12 @@ void ModelPractices::askForPartners() {
         [this] { isAskingPartners = false; });
 }
 
+void ModelPractices::enterGame() {
+    // Some may have joined while the line was away.
+    if (freePartners) askForPartners();
+    initGetPractice_REQ();
+}
+
 // Rooms and partners may have changed without a word.
 void ModelPractices::catchUp() {
     askForRooms();

@@ -70,6 +70,8 @@ public:
     void addAllowPracticesPartner(const Value& push);
     // The red point: somebody can learn, and there is a pill for him.
     void initGetPractice_REQ();
+    // He has entered the game, maybe once more.
+    void enterGame();
 
 private:
     PracticeRoom* find(double siteId);
