@@ -25,3 +25,11 @@ inline std::string pickAward(const Value& pool) {
                               }).text();
     return award.substr(0, award.rfind(':'));
 }
+
+// Awards of which some may name the same thing, as one text that names each once.
+inline std::string summed(const std::string& awards) {
+    std::string all;
+    for (const Value& award : sumAwards(awards).items())
+        all += (all.empty() ? "" : "#") + award[0].text() + ":" + award[1].text() + ":" + award[2].text();
+    return all;
+}

@@ -137,6 +137,24 @@ static bool isCycleOver(const LocalServer& server, const Value& capture) {
     return server.now() > capture["occupyTime"].number() + CYCLE;
 }
 
+// What one of the two incomes has gathered there and nobody has fetched yet, as an award text.
+static std::string incomeOf(const Value& capture, int income) {
+    std::string all;
+    for (const Value& note : capture["captureNotes"].items())
+        if (note["eventType"] == income) all += (all.empty() ? "" : "#") + note["something"].text();
+    return all;
+}
+
+// The partners bring along what was gathered there, and the price of the hours that nobody explores any more.
+static std::string savedFrom(const LocalServer& server, const Value& capture) {
+    std::string all = incomeOf(capture, BY_EXPLORING) + "#" + incomeOf(capture, BY_DEFENCE);
+    if (capture["heroKey"].isYes())
+        for (double end = capture["beginTime"].number() + capture["totalTime"].number() * HOUR;
+             end >= server.now() + HOUR; end -= HOUR)
+            all += "#" + rowOf(capture["fatherKey"])["depletes"].text();
+    return summed(all);
+}
+
 static void attacked(LocalServer& server, Role& role, const Value& key) {
     Value capture = capturesOf(role).find("captureKey", key);
     if (capture.isNothing()) return;
@@ -144,13 +162,17 @@ static void attacked(LocalServer& server, Role& role, const Value& key) {
     RaidPartners team = teamOf(role);
     if (!isSafe(role, stronghold)) {
         if (team.getCaptureDefendersByBaseid(stronghold.integer()).empty()) {
+            const std::string saved = savedFrom(server, capture);
             std::erase_if(capturesOf(role).list(),
                           [&](const Value& one) { return one["captureKey"] == key; });
             team.fall(stronghold.integer());
             keep(role, team);
-            role.sendLetter("据点失守", rowOf(stronghold)["name"].text() +
-                                            "无人驻守，被敌人夺回去了。从相邻的据点可以再次进攻；留下伙伴"
-                                            "驻守，据点就不会白白丢掉。");
+            role.sendLetter("据点失守",
+                            rowOf(stronghold)["name"].text() +
+                                "无人驻守，被敌人夺回去了。从相邻的据点可以再次进攻；留下伙伴"
+                                "驻守，据点就不会白白丢掉。" +
+                                (saved.empty() ? "" : "那里的收获都带回来了。"),
+                            saved);
             return role.push("22.100", Record{{"fatherKey", stronghold}});
         }
         if (!isCycleOver(server, capture))
@@ -283,24 +305,19 @@ static Value claim(LocalServer& server, Role& role, const Value& fields) {
     Value capture = held(role, fields["baseKey"]);
     if (capture.isNothing()) throw Refusal{LOST_BY_NOW};
     const int income = fields["etype"].integer();
-    std::string awards;
-    for (const Value& note : capture["captureNotes"].items())
-        if (note["eventType"] == income) awards += note["something"].text() + "#";
+    const std::string awards = incomeOf(capture, income);
     const bool isOut = income == BY_EXPLORING && capture["heroKey"].isYes(),
                isOver = income == BY_DEFENCE && isCycleOver(server, capture);
     // Where no enemy came, a new cycle begins all the same.
     if (isOut) throw Refusal{STILL_OUT};
     if (awards.empty() && !isOver) throw Refusal{CLAIMED};
 
-    std::string all;
-    for (const Value& award : sumAwards(awards).items())
-        all += (all.empty() ? "" : "#") + award[0].text() + ":" + award[1].text() + ":" + award[2].text();
     forget(capture, income);
     if (income == BY_EXPLORING)
         capture.merge(Record{{"fettle", HELD}, {"velocity", 0}});
     else
         capture.set("occupyTime", server.now());
-    if (!all.empty()) role.show(role.give(all));
+    if (!awards.empty()) role.show(role.give(summed(awards)));
     return Record();
 }
 

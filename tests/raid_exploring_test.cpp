@@ -1,7 +1,9 @@
 #include "game/account/model_user.h"
+#include "game/data/tables.h"
 #include "game/raid/income/sekkoku_attack_reward_view.h"
 #include "game/raid/model_raid_friends.h"
 #include "game/stage/views_manager.h"
+#include "game/text/texts.h"
 #include "tests/support/other_player.h"
 #include "tests/support/valley.h"
 
@@ -209,6 +211,31 @@ TEST_F(RaidIncomes, WhereNoEnemyCameTheTwelveHoursBeginAnew) {
     player.tap("btnGet");
     player.pass(1);
     EXPECT_TRUE(player.read("labelEnd").starts_with("收集中 11:59:"));
+}
+
+// A chest waits in one that falls, and from the other somebody has paid for hours that are left.
+TEST_F(RaidIncomes, WhatWasWonAndPaidOutlivesTheStronghold) {
+    Role& role = player.server.role(Player::ACCOUNT);
+    model<ModelSekkokuAttack>().explore_REQ(1, 4, Holder::partner(0).id);
+    player.pass(1);
+    wait(5);
+    model<ModelSekkokuAttack>().explore_REQ(2, 8, Holder::partner(1).id);
+    player.pass(1);
+    const Value captures = role.own("22.0")["captures"];
+    const Value chest = captures[0]["captureNotes"].copy(),
+                price = splitText(LocalServer::row(DIC_SEKKOKUATTACK_STRONGHOLD, 2)["depletes"], ':');
+    EXPECT_EQ(chest.size(), 9u);
+    for (int i : {1, 0}) role.later(2 * HOUR - i, "valleyAttacked", captures[i]["captureKey"]);
+    wait(2);
+    const Value letters = role.own("3.4")["inboxs"];
+    const int last = static_cast<int>(letters.size()) - 1;
+    std::string awards;
+    for (const Value& note : chest.items()) awards += note["something"].text() + "#";
+    EXPECT_EQ(awardSplit(letters[last]["attach"]).size(), sumAwards(awards).size());
+    bool isPaidBack = false;
+    for (const Value& one : awardSplit(letters[last - 1]["attach"]).items())
+        isPaidBack |= one[1] == price[1] && one[2].number() >= 6 * price[2].number();
+    EXPECT_TRUE(isPaidBack);
 }
 
 TEST_F(RaidIncomes, ALostStrongholdClosesItsWindow) {
