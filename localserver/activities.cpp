@@ -70,22 +70,36 @@ static Value stageOf(const Value& row, const char* column, int step) {
     return isOne && step == 1 ? row[column] : splitText(row[column], ',')[step - 1];
 }
 
+static bool isEarned(Role& role, const Value& row, int step) {
+    constexpr int AT_MOST = 1;
+    const Value comparison = row["type"].isNothing() ? row["compareType"] : row["type"],
+                needsVip = splitText(row["conditions"], ':')[1];
+    const double value = complete(role, row), target = stageOf(row, "valueString", step).number();
+    return value != 0 && (comparison == AT_MOST ? value <= target : value >= target) &&
+           role.vipLevel() >= needsVip.number();
+}
+
 static void takeAwards(Role& role, const Value& fields) {
     Value row = LocalServer::row(ACTIVITIES, fields["baseKey"]);
     if (row.isNothing()) row = LocalServer::row(DIC_CARNIVAL, fields["baseKey"]);
     const int step = fields["rIndrx"].integer();
     if (step < 1) throw Refusal{WRONG};
-    const Value target = stageOf(row, "valueString", step), needsVip = splitText(row["conditions"], ':')[1];
-    if (target.isNothing()) throw Refusal{WRONG};
+    if (stageOf(row, "valueString", step).isNothing()) throw Refusal{WRONG};
     if (std::ranges::count(taken(role, row).items(), step)) throw Refusal{HAD_ALREADY};
-    constexpr int AT_MOST = 1;
-    const Value comparison = row["type"].isNothing() ? row["compareType"] : row["type"];
-    const double value = complete(role, row);
-    if (value == 0 || (comparison == AT_MOST ? value > target.number() : value < target.number()) ||
-        role.vipLevel() < needsVip.number())
-        throw Refusal{TOO_EARLY};
+    if (!isEarned(role, row, step)) throw Refusal{TOO_EARLY};
     taken(role, row).add(step);
     role.show(role.give(stageOf(row, "something", step)));
+}
+
+// What the day has brought and nobody has fetched.
+static std::string unfetched(Role& role) {
+    std::string awards;
+    for (const Value::Entry& row : LocalServer::table(ACTIVITIES).fields())
+        for (int step = 1;
+             row.value["onceDay"].isYes() && !stageOf(row.value, "valueString", step).isNothing(); step++)
+            if (isEarned(role, row.value, step) && !std::ranges::count(taken(role, row.value).items(), step))
+                awards += "#" + stageOf(row.value, "something", step).text();
+    return awards;
 }
 
 static void serveProgress(LocalServer& server) {
@@ -120,6 +134,7 @@ static void serveProgress(LocalServer& server) {
         if (!isFirst && !changes.empty()) role.push("20.100", Record{{"changes", changes}});
     });
     server.onNewDay([&server](Role& role) {
+        role.owe(unfetched(role));
         role.record.set("activitiesToday", {});
         // What was counted counts on, and what was paid for it isn't paid again.
         if (TimeUtil::getDaysPassed(begun(role, server), server.now()) >= LAST_DAY) {

@@ -85,6 +85,9 @@ public:
     void sendLetter(std::string_view title, std::string_view content, const Value& attach = {},
                     const Value& from = {});
 
+    // For onNewDay: what he has earned on the last one and not fetched. All of it comes in one letter.
+    void owe(const std::string& awards) { record.set("owed", record["owed"].text() + "#" + awards); }
+
     // --- Partners, by their own id or that of their table row
 
     // The record of the answer to 2.4, or nothing.
@@ -125,6 +128,9 @@ public:
 
     // --- Time
 
+    // How often the player has started the program. What he was in the middle of before that is over; after a
+    // lost line it goes on.
+    double visits() { return record["visits"].number(); }
     // LocalServer::onTime(what) happens after so many seconds, also when the server is off meanwhile.
     void later(double seconds, const std::string& what, const Value& about = {});
 

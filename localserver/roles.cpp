@@ -6,6 +6,7 @@
 #include "game/text/texts.h"
 #include "game/text/time_util.h"
 #include "localserver/arena_ladder.h"
+#include "localserver/chance.h"
 #include "localserver/friends.h"
 #include "localserver/growth.h"
 #include "localserver/local_server.h"
@@ -180,7 +181,6 @@ void LocalServer::liveOn(Role& role) {
     const int days = day.isNothing() ? 0 : TimeUtil::getDaysPassed(day.number() + ahead, now() + ahead);
     if (day.isNothing() || days > 0) role.record.set("day", now());
     if (days < 1) return;
-    role.record.set("countsToday", {});
     role.set("createDays", role["createDays"].number() + days);
     constexpr double DAY = 24 * 3600 * 1000;
     constexpr int MOST = 30;
@@ -191,6 +191,11 @@ void LocalServer::liveOn(Role& role) {
         happening.reset();
     }
     for (auto& callback : eachDay) guarded("a new day of the local server", [&] { callback(role); });
+    if (const std::string owed = summed(role.record["owed"].text()); !owed.empty())
+        role.sendLetter("昨日的奖励", "昨天得到的奖励还没领完，都在这里了~", owed);
+    role.record.set("owed", {});
+    // Until here the rooms see what was done on the last one.
+    role.record.set("countsToday", {});
 }
 
 // --- What is still there at the next start

@@ -134,12 +134,31 @@ static Value getAwards(Role& role, const Value& fields) {
     return Record();
 }
 
+// What the day's tasks have brought and nobody has fetched.
+static std::string unfetched(Role& role) {
+    std::string awards;
+    for (const auto& [table, entries] :
+         {std::pair{DIC_TASK, systems(role)}, {DIC_HAREM_TASK, requests(role)}})
+        for (const Value& entry : entries.items()) {
+            const Value row = LocalServer::row(table, entry["baseKey"]),
+                        targets = splitText(row["valueString"], ':');
+            if (!(row["targetType"] == DAILY)) continue;
+            for (int section = entry["section"].integer();
+                 !targets[section].isNothing() &&
+                 isReached(row, entry["value"].number(), targets[section].number());
+                 section++)
+                awards += "#" + splitText(row["something"], ',')[section].text();
+        }
+    return awards;
+}
+
 void serveTasks(LocalServer& server) {
     server.on("17.4", [](Role& role, const Value&) {
         return Record{{"systems", systems(role)}, {"beautys", requests(role)}};
     });
     server.on("17.5", getAwards);
     server.onNewDay([](Role& role) {
+        role.owe(unfetched(role));
         for (const char* day : {"tasksToday", "requestsToday"}) role.record.set(day, {});
     });
     // Tells which are new or further than a second ago.

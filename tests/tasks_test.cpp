@@ -71,6 +71,22 @@ TEST_F(TasksTest, AwardsGoToTheTaskThatWasTapped) {
     EXPECT_TRUE(player.reads("队伍等级达到20级"));
 }
 
+TEST_F(TasksTest, WhatNobodyHasFetchedComesByLetterInTheMorning) {
+    const auto letters = [this] {
+        std::string all;
+        for (const Value& letter : player.server.role().own("3.4")["inboxs"].items())
+            if (letter["title"] == "昨日的奖励") all += letter["attach"].text();
+        return all;
+    };
+    fight(10);
+    for (int day = 0; day < 2; day++) {
+        player.passUntilHour(24);
+        player.pass(2);
+        // That he was there, five fights, and ten.
+        EXPECT_EQ(letters(), "2:7125:15#1:10:100#2:7103:2");
+    }
+}
+
 TEST_F(TasksTest, NobodyIsAskedForWhatHeCannotEnterYet) {
     static constexpr int FAMILIES = 4;
     auto isAsked = [] {
