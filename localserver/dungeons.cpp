@@ -71,6 +71,7 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
             // A chest that comes next waits, however far the role goes on.
             standing(role, id + 1);
         }
+        deeds(role).set("flying", won.isFirst ? Record{{"point", id}, {"visit", role.visits()}} : Value());
         entry.set("fights", entry["fights"].number() + 1);
         report.set("something", role.give(awards, 1, AFTER_FIGHT));
         countVictories(role, id);
@@ -190,10 +191,22 @@ Value keepFlowers(Role& role, const Value& fields) {
     return Record();
 }
 
+// Flowers fly when the first victory has been watched. Who closed the program before finds them in a letter.
+void sendMissedFlowers(Role& role) {
+    const Value flying = deeds(role)["flying"], point = flying["point"];
+    if (flying.isNothing() || flying["visit"] == role.visits()) return;
+    deeds(role).set("flying", {});
+    const Value flowers = LocalServer::row(DIC_COPY_POINT, point)["flowerOutputs"];
+    if (flowers.text().empty() || deeds(role)["caught"].has(point.text())) return;
+    deeds(role)["caught"].set(point.text(), 1);
+    role.sendLetter("没接到的礼物", "上次得胜后抛给你的礼物，你没来得及接，都替你收着呢~", flowers, "小满");
+}
+
 } // namespace
 
 void serveDungeons(LocalServer& server) {
     server.on("8.2", [](Role& role, const Value&) {
+        sendMissedFlowers(role);
         return Record{{"duplicates", chapters(role, 1)},
                       {"story", role["storyIndex"]},
                       {"lastItem", role["duplicateIndex"]},

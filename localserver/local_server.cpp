@@ -272,7 +272,11 @@ Value LocalServer::login(Connection& connection, const Value& fields) {
         if (&other != &connection && other.account == account) takeOver(other);
     connection.account = player = account;
     Value answer = Record{{"vipLv", 0}, {"vipExp", 0}, {"payCount", 0}, {"payMoney", 0}};
-    if (Role* role = roleOf(account)) answer.merge(role->own("1.1"));
+    const bool isAnew = std::exchange(tickets[account], ticket.text()) != ticket.text();
+    if (Role* role = roleOf(account)) {
+        if (isAnew) role->record.set("visits", role->visits() + 1);
+        answer.merge(role->own("1.1"));
+    }
     answer.merge(Record{{"sessionId", ticket},
                         {"account", account},
                         {"serverKey", fields["serverKey"]},

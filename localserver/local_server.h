@@ -225,6 +225,8 @@ private:
     // When that was due which happens right now.
     std::optional<double> happening;
     std::map<std::string, Event> events;
+    // What each account logged in with last: it is another ticket when the program was started anew.
+    std::map<std::string, std::string> tickets;
     // Whose request is being answered, who logged in last, and the role of every account.
     std::string asking, player;
     std::map<std::string, Role> roles;

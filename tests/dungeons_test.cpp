@@ -28,11 +28,14 @@ protected:
     const Dungeon& normal() { return dungeons().get(DungeonKind::Normal); }
     const CopyPoint& point(int id) { return *dungeons().getCopyPointDataByCopyPointId(id); }
 
-    // Fights the point of that name and closes the result.
-    void fight(const std::string& name) {
+    void challenge(const std::string& name) {
         player.tap(name);
         player.pass(1);
         player.tap("btnChallenge");
+    }
+    // Fights the point of that name and closes the result.
+    void fight(const std::string& name) {
+        challenge(name);
         closeResult();
     }
     void closeResult() {
@@ -42,6 +45,13 @@ protected:
         player.tap("Panel_ui");
         player.pass(2);
     }
+    // One of the flowers of 1-5.
+    void catchOne() {
+        player.passUntil("bubbles fly", [this] { return player.sees("bubble"); });
+        player.pass(3);
+        player.tap("bubble");
+    }
+    bool hasCaught() { return player.server.role().own("dungeons")["caught"].has("6"); }
 
     Player player;
 };
@@ -95,6 +105,48 @@ TEST_F(Dungeons, FlowersRainAfterAFirstVictoryAndWhatIsCaughtIsKept) {
     player.tap("back");
     player.pass(0.5);
     EXPECT_FALSE(player.sees("btnNormal"));
+}
+
+// --- Whatever comes between the victory and the bag, the flowers are his
+
+TEST_F(Dungeons, FlowersWaitForWhoClosesTheProgramInTheBattle) {
+    open(5);
+    const Value letters = player.server.role().own("3.4")["inboxs"];
+    const size_t before = letters.size();
+    challenge("1-5");
+    player.pass(8);
+    // A line that breaks meanwhile changes nothing.
+    player.server.cut();
+    player.pass(3);
+    EXPECT_EQ(letters.size(), before);
+    for (int i = 0; i < 2; i++) {
+        player.comeBack();
+        ASSERT_EQ(letters.size(), before + 1);
+    }
+    EXPECT_EQ(letters.items().back()["attach"], point(6).row["flowerOutputs"]);
+}
+
+TEST_F(Dungeons, FlowersFlyAlsoWhenTheBattleWasLostWithTheLine) {
+    open(5);
+    player.server.slowDown([] { return 1; });
+    challenge("1-5");
+    player.server.loseLines();
+    player.server.slowDown([] { return 0; });
+    catchOne();
+    player.passUntil("it is kept", [this] { return hasCaught(); });
+    EXPECT_EQ(player.server.received("8.3").size(), 1u);
+}
+
+TEST_F(Dungeons, WhatIsCaughtOnADeadLineIsKept) {
+    open(5);
+    challenge("1-5");
+    closeResult();
+    catchOne();
+    player.server.setQuiet(true);
+    player.passUntil("the client tells of it", [&] { return !player.server.received("19.2").empty(); });
+    player.server.setQuiet(false);
+    player.server.cut();
+    player.passUntil("it is kept", [this] { return hasCaught(); });
 }
 
 TEST_F(Dungeons, PointsWithAllStarsAreSweptUntilTheDayIsOver) {

@@ -2,6 +2,7 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
+#include "game/battle/model_fight.h"
 #include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
@@ -70,6 +71,7 @@ void ModelCopy::reqCopyData(DungeonKind kind) {
         }
         raise(Event::COPY_DATA_BACK, Record{{"kind", number + 1}});
         updateRed();
+        endUnseen();
     });
 }
 
@@ -92,6 +94,7 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
     setChallenging(true);
     auto refused = [this, done] {
         setChallenging(false);
+        endUnseen();
         if (done) done(false);
     };
     // The answer is added, and with it how often the point was fought today, or, below 0, how often it was
@@ -178,6 +181,17 @@ void ModelCopy::onFightEnd(const Value& end) {
     raise(POINT_FOUGHT, Record{{"point", id}, {"isWon", isWon}, {"isFirst", isFirst}});
 }
 
+// The battle was lost with the line, and the dungeons tell that it was won: what follows a first victory
+// follows now.
+void ModelCopy::endUnseen() {
+    const int id = fought["point"].integer();
+    if (challenging || home.get<ModelFight>().inFight || fought["isOver"].isYes() ||
+        !fought["isNewest"].isYes() || dungeonOf(id).lastPoint < id)
+        return;
+    raise(Event::FIGHT_END,
+          Record{{"fightCause", FIGHT_REASON_FUBEN}, {"asker", fought}, {"endType", 1}, {"isDropped", true}});
+}
+
 void ModelCopy::catchUp() {
     for (const Dungeon& dungeon : dungeons)
         if (dungeon.isKnown) reqCopyData(dungeon.kind);
@@ -241,7 +255,8 @@ void ModelCopy::reqAwardData(int id, Done done) {
 
 void ModelCopy::setFlowerData(int point, const std::string& awards) {
     constexpr int AFTER_A_POINT = 1;
-    ask("19.2", Record{{"flowerType", AFTER_A_POINT}, {"itemKey", point}, {"flowerString", awards}}, {});
+    const Value caught = Record{{"flowerType", AFTER_A_POINT}, {"itemKey", point}, {"flowerString", awards}};
+    whenConnected([this, caught] { send("19.2", caught); });
 }
 
 // --- Famous victories
