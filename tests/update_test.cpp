@@ -11,6 +11,7 @@
 #include "game/stage/loading_view.h"
 #include "game/start/update_pack.h"
 #include "game/text/forbidden_word.h"
+#include "tests/support/faults.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -129,6 +130,9 @@ TEST_F(UpdateTest, WhateverAnUpdateHasBroughtTheNextOneCanBeFetched) {
            {"res/ui/login_servers.json", "[]"},
            {"res/ui/Loading_enter.json", R"({"children": [{"name": "ProgressBar", "text": ""}]})"},
            {"res/ui/mainScene.json", "7"},
+           {"res/ui/login0.png", "no picture"},
+           {"res/animations/common/jiazai1/jiazai1.json",
+            R"({"movements": {"jiazai1": {"fps": 1e300, "frames": ["jiazai1/00.png"]}}})"},
            {"res/data/100.json", R"({"1": "a text"})"},
            {"res/data/116.json", "[]"}});
     player.start();
@@ -144,6 +148,8 @@ TEST_F(UpdateTest, WhateverAnUpdateHasBroughtTheNextOneCanBeFetched) {
     player.pass(0.5);
     EXPECT_TRUE(app().isRunning());
     EXPECT_TRUE(engine().files.exists("res/first.json"));
+    // Only a sign that turns is missing.
+    expectFault("jiazai1.json: movement jiazai1 needs frames and a speed");
 }
 
 TEST_F(UpdateTest, WhoHasNoRoomForAnUpdateReadsSo) {

@@ -26,7 +26,7 @@ std::string Files::find(std::string_view name) const {
 std::vector<std::string> Files::findAll(std::string_view name) const {
     std::vector<std::string> found;
     std::error_code ignored;
-    for (const std::string& folder : searchPaths)
+    for (const std::string& folder : name.starts_with('/') ? std::vector<std::string>{""} : searchPaths)
         if (std::string path = folder + std::string(name); fs::is_regular_file(path, ignored))
             found.push_back(std::move(path));
     return found;

@@ -3,9 +3,11 @@
 #include "engine/base/error.h"
 #include "engine/base/files.h"
 #include "engine/base/json.h"
+#include "engine/base/log.h"
 #include "engine/draw/picture_loader.h"
 #include "engine/draw/sheet_picture.h"
 
+#include <algorithm>
 #include <chrono>
 #include <unordered_map>
 #include <vector>
@@ -24,6 +26,8 @@ struct Pictures::Sheet {
     TexturePtr texture;
     // Without their texture, so that its number of users tells whether one is shown.
     std::unordered_map<std::string, Frame, Hash, std::equal_to<>> frames;
+    // Takes them from that file. Fails with an Error where it is damaged.
+    void readFrames(const std::string& file);
 };
 
 struct Pictures::Loader {
@@ -46,16 +50,25 @@ static TexturePtr upload(const Pixels& pixels) {
     return std::make_shared<Texture>(pixels.width, pixels.height, pixels.bytes.data());
 }
 
+// Every file with that picture, the newest first. Its ending may be left out.
+static std::vector<std::string> findPictures(const Files& files, const std::string& name) {
+    const size_t folder = name.rfind('/'), dot = name.rfind('.');
+    const bool hasEnding = dot != std::string::npos && (folder == std::string::npos || dot > folder);
+    std::vector<std::string> all = files.findAll(name);
+    for (const char* ending : {".png", ".jpg"})
+        if (all.empty() && !hasEnding) all = files.findAll(name + ending);
+    return all;
+}
+
 std::string Pictures::pathOf(const std::string& name) {
     auto known = paths.find(name);
     if (known != paths.end()) return known->second;
-    std::string path = files.find(name);
-    size_t folder = name.rfind('/'), dot = name.rfind('.');
-    bool hasEnding = dot != std::string::npos && (folder == std::string::npos || dot > folder);
-    if (path.empty() && !hasEnding) path = files.find(name + ".png");
-    if (path.empty() && !hasEnding) path = files.find(name + ".jpg");
-    if (!path.empty()) paths.emplace(name, path);
-    return path;
+    const std::vector<std::string> all = findPictures(files, name);
+    if (all.empty()) return {};
+    // What an update has damaged is taken as it was before.
+    const auto isReadable = [](const std::string& path) { return readPictureSize(path).first > 0; };
+    const auto best = all.size() > 1 ? std::ranges::find_if(all, isReadable) : all.begin();
+    return paths.emplace(name, best == all.end() ? all.front() : *best).first->second;
 }
 
 TexturePtr Pictures::textureAt(const std::string& path) {
@@ -177,22 +190,49 @@ static std::string sheetFile(std::string_view name) {
     return name.starts_with("res/") ? std::string(name) : "res/" + std::string(name);
 }
 
-void Pictures::read(const std::string& name, Sheet& sheet) {
-    std::string file = sheetFile(name);
-    sheet.texture = textureAt(pathOf(file));
-    sheet.frames.clear();
-    if (!sheet.texture || !files.exists(file + ".json")) return reportMissing("sheet missing: " + file);
-    Value description = requireJson(files, file + ".json");
+void Pictures::Sheet::readFrames(const std::string& file) {
+    frames.clear();
+    const Size size = texture->getSize();
+    const Value description = readJson(Files().require(file), file);
     for (const Value::Entry& field : description["frames"].fields()) {
         auto number = [](const Value& list, int i) { return static_cast<float>(list[i].number()); };
         const Value slice = field.value["slice"];
         const SheetPicture place(field.value);
+        const Rect& inked = place.inked;
+        if (!(inked.x >= 0 && inked.y >= 0 && inked.width >= 0 && inked.height >= 0 &&
+              inked.x + inked.width <= size.width && inked.y + inked.height <= size.height))
+            throw Error(file + ": " + std::string(field.name()) + " lies beside the sheet");
         Frame frame;
         frame.rect = place.whole;
-        if (place.isCut()) frame.inked = place.inked;
+        if (place.isCut()) frame.inked = inked;
         frame.borders = {number(slice, 0), number(slice, 1), number(slice, 2), number(slice, 3)};
-        sheet.frames.emplace(field.name(), frame);
+        frames.emplace(field.name(), frame);
     }
+}
+
+// A picture and the places on it go together: where an update has damaged one, both are as they were before.
+void Pictures::read(const std::string& name, Sheet& sheet) {
+    const std::string file = sheetFile(name);
+    std::string damage;
+    for (auto folders = files.getSearchPaths(); !folders.empty(); folders.erase(folders.begin())) {
+        Files from;
+        from.setSearchPaths(folders);
+        const std::vector<std::string> pictures = findPictures(from, file);
+        const std::string places = from.find(file + ".json");
+        if (pictures.empty() || places.empty()) break;
+        try {
+            sheet.texture = textureAt(pictures.front());
+            if (!sheet.texture) throw Error(pictures.front() + " holds no picture");
+            sheet.readFrames(places);
+            if (!damage.empty()) logError(damage + "; an older sheet takes its place");
+            return;
+        } catch (const Error& error) {
+            if (damage.empty()) damage = error.what();
+        }
+    }
+    sheet.texture.reset();
+    sheet.frames.clear();
+    reportMissing(damage.empty() ? "sheet missing: " + file : damage);
 }
 
 void Pictures::loadSheet(std::string_view name, bool isHeld) {

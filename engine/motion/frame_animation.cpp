@@ -6,6 +6,9 @@
 
 #include <algorithm>
 
+// Nobody sees more frames a second than that.
+static constexpr double FASTEST = 1000;
+
 FrameAnimationData::FrameAnimationData(const Value& file, const SheetPlaces& sheet,
                                        const std::string& source) {
     size = {static_cast<float>(file["size"][0].number()), static_cast<float>(file["size"][1].number())};
@@ -21,7 +24,7 @@ FrameAnimationData::FrameAnimationData(const Value& file, const SheetPlaces& she
         }
         for (auto& [at, event] : entry["events"].fields())
             movement.events.emplace_back(at.integer(), event.text());
-        if (movement.frames.empty() || movement.fps <= 0)
+        if (movement.frames.empty() || movement.fps <= 0 || movement.fps > FASTEST)
             throw Error(source + ": movement " + movement.name + " needs frames and a speed");
         movements.push_back(std::move(movement));
     }

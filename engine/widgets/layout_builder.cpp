@@ -33,12 +33,16 @@ static Color colorIn(const Value& value) {
     return {static_cast<uint8_t>(code >> 16), static_cast<uint8_t>(code >> 8), static_cast<uint8_t>(code)};
 }
 
+// No screen is so large.
+static constexpr double FARTHEST = 100000;
+
 static void check(const Value& value, LayoutBuilder::Holds holds) {
     using Holds = LayoutBuilder::Holds;
     const bool isList = holds == Holds::Numbers && value.isList();
     if (isList)
         for (const Value& item : value.items()) check(item, Holds::Number);
-    else if ((holds == Holds::Number || holds == Holds::Numbers) && !value.isNumber())
+    else if ((holds == Holds::Number || holds == Holds::Numbers) &&
+             (!value.isNumber() || std::abs(value.number()) > FARTHEST))
         throw Error("\"" + value.text() + "\" is no number");
     if (holds == Holds::Text && !value.isText() && !value.isNumber()) throw Error("a text expected");
     if (holds == Holds::Flag && !value.isFlag()) throw Error("true or false expected");
