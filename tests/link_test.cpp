@@ -380,13 +380,13 @@ TEST_F(LinkTest, TheHeartbeatNoticesADeadConnection) {
     pass(18.5);
     EXPECT_EQ(takeHeard(), "");
     pass(1);
-    EXPECT_EQ(takeHeard(), "no 90.2");
+    EXPECT_TRUE(link().socket.isConnected());
     server.setQuiet(false);
     // The new connection was made while the server was quiet, so its login is lost; the next one works,
-    // after a pause.
+    // after a pause, and there the question is asked once more.
     server.cut();
     pass(6);
-    EXPECT_EQ(takeHeard(), "login=1 roles");
+    EXPECT_EQ(takeHeard(), "login=1 roles 90.2=1");
 
     // A device that wakes up finds out sooner.
     pass(10);
@@ -397,6 +397,17 @@ TEST_F(LinkTest, TheHeartbeatNoticesADeadConnection) {
     EXPECT_EQ(takeHeard(), "");
     pass(1);
     EXPECT_EQ(takeHeard(), "login=1 roles");
+}
+
+TEST_F(LinkTest, AQuestionThatSilencesTwoLinesIsGivenUp) {
+    server.slowDown([this] { return server.received().back().service == "90.2" ? 60 : 0; });
+    enter();
+    feature().ask("90.2");
+    feature().ask("90.1");
+    for (const char* heard : {"login=1 roles", "no 90.2 login=1 roles 90.1=1"}) {
+        pass(20);
+        EXPECT_EQ(takeHeard(), heard);
+    }
 }
 
 // Whoever talks is alive, however late, and with or without heartbeats.

@@ -6,6 +6,7 @@
 #include "game/exchanges/model_exchange.h"
 #include "game/session/def_resource.h"
 #include "game/stage/base_scene.h"
+#include "game/stage/views_manager.h"
 #include "game/start/error_banner.h"
 #include "game/text/time_util.h"
 #include "tests/support/player.h"
@@ -218,6 +219,45 @@ TEST_F(LoginTest, ARefusedOrSilentLoginOffersAnotherTry) {
     EXPECT_EQ(player.server.received("2.2").at(0).fields["roleId"], 5);
 }
 
+// What the rooms know belongs to an account, a server and a role.
+TEST_F(LoginTest, AnotherServerOrRoleBeginsWithNothingOfTheLastOne) {
+    struct Known {
+        int secret = 0;
+    };
+    player.server.addRole("小满", Record{{"guideString", "99:1"}, {"needGuide", 0}});
+    player.start();
+    reachServers();
+    player.server.hold("2.4");
+    player.tap("btnEnterGame");
+    player.pass(5);
+    model<Known>().secret = 1;
+    player.server.setQuiet(true);
+    player.passUntil("he is asked", [this] { return player.reads("返回登录"); });
+    player.tap("btnCancel");
+    player.server.setQuiet(false);
+    player.server.release("2.4");
+    player.pass(1);
+    EXPECT_EQ(model<Known>().secret, 1);
+    player.tap("bgName");
+    player.tap("二区 听雨");
+    player.pass(0.1);
+    player.tap("btnEnterGame");
+    player.pass(5);
+    EXPECT_EQ(model<Known>().secret, 0);
+    player.tap("btnClose");
+    EXPECT_EQ(player.read("labelServer"), "二区 听雨");
+    player.tap("btnEnterGame");
+    player.passUntil("the town stands", [] { return viewsManager().getCurrentSceneName() == "MainScene"; });
+
+    // His role is gone when the line comes back.
+    model<Known>().secret = 1;
+    player.server.answer("1.1", Record{{"roleList", List()}});
+    player.server.cut();
+    player.pass(5);
+    EXPECT_EQ(model<Known>().secret, 0);
+    EXPECT_TRUE(player.reads("登录已失效，请重新登录~"));
+}
+
 TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
     player.start();
     reachServers();
@@ -232,9 +272,8 @@ TEST_F(LoginTest, AConnectionThatIsCutLogsInAgain) {
     engine().stage.replace(std::make_shared<BaseScene>("MainScene", "game.scenes.MainScene"));
     player.server.hold("1.1");
     player.server.cut();
-    // After a connection that stood so briefly there is a pause.
-    player.pass(25);
-    EXPECT_TRUE(player.reads("服务器没有回应"));
+    player.passUntil("he has been connected again in vain, and is asked",
+                     [this] { return player.reads("网络君掉线了"); });
     player.server.release("1.1");
     player.server.refuse("1.1", 7);
     player.tap("btnConfirm");

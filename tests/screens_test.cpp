@@ -30,6 +30,15 @@ protected:
                                                           below.getChildren().end());
         for (auto& child : children) buildCells(*child);
     }
+    // The modules that lie upon each other.
+    static std::string opened(const Node& below = *engine().stage.getScene()) {
+        std::string modules;
+        for (auto& child : below.getChildren()) {
+            auto* view = dynamic_cast<StackedNode*>(child.get());
+            modules += view ? view->currentModuleName + " " : opened(*child);
+        }
+        return modules;
+    }
     static void closeAll(Node& below) {
         const std::vector<std::shared_ptr<Node>> children(below.getChildren().begin(),
                                                           below.getChildren().end());
@@ -100,6 +109,13 @@ TEST_P(Screens, EveryModuleOpens) {
         visit(name, [&] {
             module.open();
             player.pass(1.5);
+        });
+        // Who is led there from a window above comes back to it.
+        visit(name + " again", [&] {
+            const std::string before = opened();
+            module.open();
+            player.pass(0.5);
+            EXPECT_EQ(opened(), before);
         });
         visit("closing " + name, [&] {
             if (viewsManager().getCurrentSceneName() != "MainScene") engine().stage.pop();

@@ -27,8 +27,7 @@ ModelLogin::ModelLogin() {
 // --- The login centre
 
 void ModelLogin::getServerList(Listed callback, Value account, Value token) {
-    // What the rooms know belongs to somebody else: another account begins in a session of its own.
-    if (home.get<ModelUser>().isRole() && !(listedAccount == account)) return app().reset();
+    if (!serverKey.isNothing() && !(listedAccount == account)) return app().reset();
     const int listing = ++lastListing;
     const bool sameLogin = listedAccount == account && listedToken == token;
     if (!sameLogin) forgetTicket();
@@ -98,6 +97,10 @@ static bool isAtLogin() {
 }
 
 void ModelLogin::loginGameServer(const Value& server) {
+    if (!serverKey.isNothing() && !(serverKey == server["serverKey"])) {
+        rememberServer(server);
+        return app().reset();
+    }
     if (config().HTTP_LOGIN_SESSIONID.empty())
         renewTicket(server);
     else
@@ -145,6 +148,7 @@ void ModelLogin::doReconnectRequest() {
         home.get<SocketController>().loggedIn();
         rememberServer(config().SERVER_CONFIG);
         if (!succeeded(answer)) return refused(answer["message"]);
+        serverKey = config().SERVER_CONFIG["serverKey"];
         home.get<ModelUser>().takeAccount(answer);
         setRoleList(answer["roleList"]);
     });
@@ -171,6 +175,11 @@ void ModelLogin::findRoles() {
 }
 
 void ModelLogin::setRoleList(const Value& roles) {
+    // Who plays is gone, or another one is there instead.
+    const Value first = roles[0]["id"];
+    if (!role.isNothing() && (roles.empty() || !(first.isNothing() || first == role)))
+        return startAnew(EXPIRED);
+    if (!first.isNothing()) role = first;
     home.get<ModelUser>().takeRoles(roles);
     raise(ROLES_TOLD, roles);
     entrance().begin(roles);

@@ -63,6 +63,9 @@ private:
     Value _serverList = List();
     // Whom list and ticket belong to.
     Value listedAccount, listedToken;
+    // Where this session has logged in. What its rooms know belongs to that account there, and to its role:
+    // whoever goes on as another one begins a session of his own.
+    Value serverKey, role;
     // Number the questions, so that only the newest is answered.
     int lastListing = 0, lastRegistration = 0;
     // With whom the last registration without an answer was: account and password.

@@ -3,6 +3,7 @@
 #include "game/activities/model_fund.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/views_manager.h"
 
 void installActivities(Rooms& rooms) {
     using ServiceMeta::add;
@@ -38,7 +39,9 @@ void installActivities(Rooms& rooms) {
         if (succeeded(push)) model<ModelActivity>().globalPays = push["totalValue"].number();
     });
 
-    auto open = [] { popup<ActivityView>(); };
+    auto open = [] {
+        if (!viewsManager().returnTo(ActivityView::moduleName)) popup<ActivityView>();
+    };
     rooms.add({.number = MODULE_ACTIVITY,
                .open = open,
                .button = "btnActivity",

@@ -334,13 +334,21 @@ void GameSocket::wakeUp() {
 void GameSocket::endSilence() {
     if (!sending && overdue.empty() && !isTimeAwaited) heardAt = timers.now();
     if (timers.now() - heardAt < longestSilence) return;
-    std::vector<Request> dropped = std::exchange(overdue, {});
-    std::ranges::move(std::exchange(requests, {}), std::back_inserter(dropped));
+    // The next line asks once more what this one has fallen silent over, but no third one dies of it.
+    std::optional<Request> deadly;
+    if (Request* owed = oldest(); owed && owed->isQuestion() && std::exchange(owed->hasSilenced, true)) {
+        deadly = *owed;
+        owed->isLost = true;
+    }
     tcp.close();
     isSilent = true;
     lost();
-    for (const Request& request : dropped)
-        if (!request.isLogin() && !request.isLost) tell(request, nullptr);
+    if (deadly) tell(*deadly, nullptr);
+}
+
+GameSocket::Request* GameSocket::oldest() {
+    auto slow = std::ranges::find(overdue, false, &Request::isLost);
+    return slow != overdue.end() ? &*slow : sending ? &requests.front() : nullptr;
 }
 
 void GameSocket::giveUpOvertaken() {

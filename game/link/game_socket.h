@@ -144,6 +144,8 @@ private:
         int beat = 0;
         double lostFrom = 0;
         bool isLost = false;
+        // The last line went silent over it.
+        bool hasSilenced = false;
     };
 
     void queue(std::string_view service, const Value& record, Answered answered, Unanswered unanswered,
@@ -167,6 +169,8 @@ private:
     void giveUpOvertaken();
     // Ends a line that has been silent for too long.
     void endSilence();
+    // What the server owes an answer for longest.
+    Request* oldest();
     void leaveConnection();
     void receive(std::string_view body);
     void showResult(const Service& service, const Value& code);

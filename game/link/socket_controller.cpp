@@ -26,6 +26,7 @@ void SocketController::connect(std::function<void()> failed) {
     if (config().DEBUG_NET) logInfo("connect:" + socket.host + ":" + std::to_string(socket.port));
     timers.cancel(retry);
     state = State::Connecting;
+    isIn = false;
     numReconnect = 0;
     onFailed = std::move(failed);
     socket.connect();
@@ -46,7 +47,7 @@ void SocketController::loggedIn() {
 }
 
 void SocketController::arrived() {
-    socket.hasArrived = true;
+    socket.hasArrived = isIn = true;
     timers.cancel(proof);
     proof = timers.after(SHORTEST_STAY, life.guard([this] { numReconnect = 0; }));
 }
@@ -85,7 +86,7 @@ void SocketController::lost() {
     case State::Online:
     case State::Reconnecting:
         // A server that is there and says nothing on the way in has had its time.
-        if (socket.wasSilent() && !socket.hasArrived) return offerReconnect(NO_ANSWER);
+        if (socket.wasSilent() && !isIn) return offerReconnect(NO_ANSWER);
         numReconnect == 0 ? reconnect() : tryAgain();
     }
 }

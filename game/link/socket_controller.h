@@ -51,6 +51,8 @@ private:
 
     Timers& timers;
     enum class State { Away, Connecting, Reconnecting, Online } state = State::Away;
+    // The player has come in since he chose the server: from then on he is connected again, not asked.
+    bool isIn = false;
     std::function<void()> onFailed;
     // The attempts since the last good connection.
     int numReconnect = 0;

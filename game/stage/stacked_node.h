@@ -26,8 +26,8 @@ public:
     virtual void dismiss() { remove(); }
     // Set as soon as it is being removed for good.
     bool isCleanup = false;
-    // Its number among all that the view stack has opened.
-    int number = 0;
+    // Its number among all that the view stack has opened, and through which door it came; 0 for none.
+    int number = 0, door = 0;
 
 protected:
     void onEnter() override {

@@ -1,5 +1,6 @@
 #include "game/stage/views_manager.h"
 
+#include "engine/base/error.h"
 #include "engine/draw/textures.h"
 #include "engine/engine.h"
 #include "engine/scene/color_layer.h"
@@ -131,13 +132,14 @@ std::string ViewsManager::getCurrentView() const {
     return view.empty() ? "game.scenes." + curSceneName : view;
 }
 
-StackedNode* ViewsManager::find(std::string_view module) const {
+StackedNode* ViewsManager::find(std::string_view module, int door) const {
     for (const Layers* layers : {current(), home()}) {
         if (!layers) continue;
         for (auto& layer : {layers->popup, layers->views})
             for (auto& child : layer->getChildren())
                 if (auto* view = dynamic_cast<StackedNode*>(child.get()))
-                    if (!view->isCleanup && view->currentModuleName == module) return view;
+                    if (!view->isCleanup && view->currentModuleName == module && (!door || view->door == door))
+                        return view;
     }
     return nullptr;
 }
@@ -145,7 +147,7 @@ StackedNode* ViewsManager::find(std::string_view module) const {
 void ViewsManager::addView(std::shared_ptr<StackedNode> view, bool clean, bool keepShown) {
     Layers* layers = view->manners.inBattle ? current() : home();
     // Its opener may still look at it in this frame.
-    if (!layers) return engine().stage.bury(std::move(view));
+    if (!layers || isBelow(*view)) return engine().stage.bury(std::move(view));
     if (clean) layers->views->removeChildren();
     // What is in sight now comes back when this one closes, whatever has closed in between.
     std::vector<Weak<Node>> hidden;
@@ -188,7 +190,7 @@ void ViewsManager::bringWindowsBack(const StackedNode& gone) {
 
 void ViewsManager::popup(std::shared_ptr<StackedNode> window, bool clean) {
     Layers* layers = window->manners.inBattle ? current() : home();
-    if (!layers) return engine().stage.bury(std::move(window));
+    if (!layers || isBelow(*window)) return engine().stage.bury(std::move(window));
     if (clean) layers->popup->removeChildren();
     add(*layers->popup, std::move(window), [this](const StackedNode& gone) { closed(gone); });
 }
@@ -203,6 +205,7 @@ void ViewsManager::add(Node& layer, std::shared_ptr<StackedNode> view,
     });
     const StackedNode::Manners manners = view->manners;
     view->number = ++opened;
+    view->door = door;
     layer.addChild(std::move(view), manners.staysAbove ? 1 : 0);
     if (!manners.opensSilently && layer.isRunning()) engine().audio->playSound(OPEN_SOUND);
     if (town.stopMainActions) town.stopMainActions();
@@ -225,12 +228,27 @@ void ViewsManager::closeWindowsOver(const StackedNode& view) {
             return closeSince(*layers.popup, view);
 }
 
+void ViewsManager::returnTo(const StackedNode& view) {
+    const Layers layers = *home();
+    for (auto& layer : {layers.popup, layers.views}) closeSince(*layer, view);
+}
+
 bool ViewsManager::returnTo(std::string_view module) {
     const StackedNode* view = find(module);
-    if (!view) return false;
-    const Layers layers = *home();
-    for (auto& layer : {layers.popup, layers.views}) closeSince(*layer, *view);
-    return true;
+    if (view) returnTo(*view);
+    return view;
+}
+
+void ViewsManager::enter(int through, const std::function<void()>& open) {
+    const int before = std::exchange(door, through);
+    guarded("opening a module", open);
+    door = before;
+}
+
+bool ViewsManager::isBelow(const StackedNode& view) {
+    const StackedNode* earlier = door ? find(view.currentModuleName, door) : nullptr;
+    if (earlier) returnTo(*earlier);
+    return earlier;
 }
 
 void ViewsManager::closed(const StackedNode& gone) {

@@ -30,6 +30,9 @@ public:
     void popup(std::shared_ptr<StackedNode> window, bool clean = false);
     // Closes the windows that have been opened since that view or window.
     void closeWindowsOver(const StackedNode& view);
+    // Opens what a module opens; each has a door of its own. What came through it before and still lies below
+    // isn't opened over itself: it is returned to.
+    void enter(int door, const std::function<void()>& open);
     // Above the views, above everything in the rooms' scene or in the one on stage, and above every scene.
     // They need a scene on stage.
     void addUI(std::shared_ptr<Node> node);
@@ -79,7 +82,9 @@ private:
     const Layers* current() const { return const_cast<ViewsManager*>(this)->current(); }
     Layers* home();
     const Layers* home() const { return const_cast<ViewsManager*>(this)->home(); }
-    StackedNode* find(std::string_view module) const;
+    StackedNode* find(std::string_view module, int door = 0) const;
+    void returnTo(const StackedNode& view);
+    bool isBelow(const StackedNode& view);
     void drop(const std::string& sceneName);
     void setUIVisible(bool visible);
     void add(Node& layer, std::shared_ptr<StackedNode> view,
@@ -95,8 +100,8 @@ private:
     std::string preSceneName, curSceneName;
     Weak<Scene> curScene;
     Town town;
-    // How many have been opened so far.
-    int opened = 0;
+    // How many have been opened so far, and through which door the next one comes.
+    int opened = 0, door = 0;
     Timers::Id handleClearCache = 0;
     // While a scene's layers go down as a whole, nobody closes a view: no sounds, no news for the guide.
     bool dropping = false;

@@ -31,7 +31,15 @@ ViewsManager& viewsManager() {
     return app().getViewsManager();
 }
 
-App::App(Rooms given) : rooms(std::move(given)) {
+static Rooms withDoors(Rooms rooms) {
+    int door = 0;
+    for (Module& module : rooms.modules)
+        if (module.open)
+            module.open = [door = ++door, open = module.open] { viewsManager().enter(door, open); };
+    return rooms;
+}
+
+App::App(Rooms given) : rooms(withDoors(std::move(given))) {
     if (current) throw Error("there can be only one app");
     current = this;
     TableMetaHelper::readFrom(engine().files);

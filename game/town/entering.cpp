@@ -44,7 +44,6 @@ void Entering::begin(const Value& roles) {
         const bool isNew = std::exchange(isNewcomer, false) && roles[0]["level"].integer() <= 1;
         return isNew && config().DEBUG == 0 ? tellOpening(roles[0]) : enterGame(roles[0]);
     }
-    inGame = isDataCached = false;
     wait();
     if (viewsManager().getCurrentSceneName() != "CreateScene") app().enterScene("CreateScene");
 }
