@@ -83,8 +83,8 @@ TEST_F(Guide, showsWhatHasOpenedOneAfterTheOther) {
 
     guide().passOver();
     EXPECT_EQ(guide().getRecord(), "3:5#302:1");
-    EXPECT_EQ(due(), "302:1");
-    guide().passOver();
+    // He isn't in the dungeon, so nobody leads him out of it.
+    EXPECT_EQ(due(), "302:2");
     guide().passOver();
     EXPECT_EQ(guide().getRecord(), "3:5");
 

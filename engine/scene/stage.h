@@ -81,8 +81,11 @@ public:
     void wheelTurned(Vec2 point, Vec2 notches);
     // The topmost node that would keep a touch there from what lies below it, of those that count.
     Node* findTouched(Vec2 point, const std::function<bool(const Node&)>& counts = {}) const;
-    // Seconds that have passed on stage.
+    // Whoever has claimed the finger that is on the screen, or just leaves it, and hasn't lost it.
+    std::vector<const Node*> getTouched() const;
+    // Seconds that have passed on stage, and since a finger was last on it.
     double now() const { return passed; }
+    double getIdleTime() const { return finger ? 0 : passed - touched; }
 
     // Who gets typed characters and keys; nothing when nobody writes.
     void setWriter(Writer* newWriter) { writer = newWriter; }
@@ -107,9 +110,10 @@ private:
     // The covered scenes, lowest first, and the one on stage last.
     std::vector<std::shared_ptr<Scene>> scenes;
     std::unique_ptr<Change> change;
-    std::shared_ptr<Finger> finger;
+    // The one on the screen, and the one that is just leaving it.
+    std::shared_ptr<Finger> finger, leaving;
     std::shared_ptr<Tap> lastTap;
-    double passed = 0;
+    double passed = 0, touched = 0;
     std::vector<std::shared_ptr<Node>> buried;
     std::vector<std::weak_ptr<RunningActions>> moving;
     Writer* writer = nullptr;

@@ -188,7 +188,18 @@ void Stage::touchEnded(Vec2 point) {
     for (auto& watcher : done->watchers)
         if (watcher) watcher->touchWatcher()->touchEnded(done->touch);
     if (lastTap) lastTap->ended = passed;
+    touched = passed;
+    leaving = done;
     done->tellAll(&TouchListener::ended);
+    if (leaving == done) leaving.reset();
+}
+
+std::vector<const Node*> Stage::getTouched() const {
+    std::vector<const Node*> nodes;
+    if (const auto& now = leaving ? leaving : finger)
+        for (auto& claim : now->claims)
+            if (claim.alive()) nodes.push_back(claim.node.get());
+    return nodes;
 }
 
 void Stage::touchCancelled() {

@@ -1,13 +1,11 @@
 #include "game/account/pushes.h"
 
 #include "game/account/channel_reports.h"
-#include "game/account/doors.h"
 #include "game/account/level_news.h"
 #include "game/account/model_user.h"
 #include "game/link/service_meta.h"
 #include "game/session/config.h"
 #include "game/stage/alert_view.h"
-#include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/start/native_bridge.h"
 
@@ -27,21 +25,8 @@ static void onCombat(const Value& push) {
     raise(Event::NOTIFY_ROLE_COMBAT_UPDATE, Record{{"combat", push["combat"]}, {"change", push["change"]}});
 }
 
-// Where the guide of a new module begins: at the way to it (0), or at the module when the player is there.
-static int firstGuideStep(int module) {
-    const bool isDungeon = module == MODULE_COPY_ELITE || module == MODULE_COPY_HERO;
-    return module == MODULE_STORY || isDungeon == viewsManager().isOpen(DUNGEON_MAP);
-}
-
 static void onModules(const Value& push) {
-    if (!succeeded(push)) return;
-    model<ModelUser>().setModuleOpenState(push["systemKeys"]);
-    for (const Value& key : push["systemKeys"].items()) {
-        const int module = key.integer();
-        if (module == MODULE_XIN_FA || module == MODULE_EQUIPMENT_SPECIAL) continue;
-        raise(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN,
-              Record{{"moduleId", key}, {"seq", firstGuideStep(module)}});
-    }
+    if (succeeded(push)) model<ModelUser>().setModuleOpenState(push["systemKeys"]);
 }
 
 static void onVip(const Value& push) {

@@ -4,6 +4,7 @@
 #include "game/arena/model_competition_room.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 
 static void addServices() {
     using ServiceMeta::add;
@@ -32,6 +33,7 @@ void installArena(Rooms& rooms) {
     addServices();
     rooms.add(
         {.number = MODULE_ARENA, .open = CompetitionRoomMainView::show, .building = 9, .redPoint = "hao_9"});
+    rooms.offer(OpeningGuide{MODULE_ARENA, 301});
     rooms.offer(AfterFight{showDuelNews});
     rooms.onPush("12.100", [](const Value& push) { model<ModelCompetitionRoom>().updateLocation(push); });
     rooms.onPush("12.101", [](const Value& push) { model<ModelCompetitionRoom>().updateBest(push); });

@@ -3,6 +3,7 @@
 #include "game/arts/xinfa_view.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 
 static void addServices() {
     using ServiceMeta::add;
@@ -28,6 +29,7 @@ void installArts(Rooms& rooms) {
     });
     rooms.onEnterGame(DataTurn::Arts, MODULE_XIN_FA, [] { model<ModelXinfa>().getXinfaInfo_REQ(); });
     rooms.onRefreshRedPoints(RedPointTurn::Arts, [] { model<ModelXinfa>().updateRedPointState(); });
+    rooms.offer(OpeningGuide{MODULE_XIN_FA, 320, true});
     rooms.add({.number = MODULE_XIN_FA,
                .open = [] { createWithMask<XinfaView>({}, {.opacity = 204, .keepShown = true}); },
                .button = "btnXinfa",

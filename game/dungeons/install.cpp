@@ -95,19 +95,27 @@ static void openMap() {
                                                 });
 }
 
-// Where the tutorial names no point of the map, it means the chest that the player has just reached.
-static bool findChest(GuideTarget& target) {
-    if (!target.field.empty()) return true;
-    const CopyPoint* chest = model<ModelCopy>().get(DungeonKind::Normal).nearBox();
+// The tutorial shows how a point is won for the first time. Where it names none, it means the chest that the
+// player has just reached.
+static bool findPoint(GuideTarget& target) {
+    const Dungeon& dungeon = model<ModelCopy>().get(DungeonKind::Normal);
+    if (!target.field.empty()) return dungeon.lastFight() < Value(target.value).integer();
+    const CopyPoint* chest = dungeon.nearBox();
     if (chest) target = {target.view, target.node, "config.id", std::to_string(chest->id)};
     return chest;
 }
 
 void installDungeons(Rooms& rooms) {
     addServices();
-    rooms.offer(GuidedWork{CopyItem::moduleName, findChest});
+    rooms.offer(GuidedWork{CopyItem::moduleName, findPoint});
+    rooms.offer(GuidedWork{Challenge::moduleName, [](GuideTarget& target) {
+                               return target.node != "btnChallenge" ||
+                                      model<ModelCopy>().get(DungeonKind::Normal).lastFight() < 1;
+                           }});
     rooms.add({.number = MODULE_COPY, .open = openMap, .building = 5, .redPoint = "hao_5"});
     for (int module : {MODULE_COPY_ELITE, MODULE_COPY_HERO}) rooms.add({.number = module, .open = openMap});
+    rooms.offer(OpeningGuide{MODULE_COPY_ELITE, 315});
+    rooms.offer(OpeningGuide{MODULE_COPY_HERO, 319});
     // Practice, bag, line-up, partners and arts can be reached from the map.
     rooms.showBars(CopyView::moduleName, {.bottomEntry = {3, 5, 6, 7, 9}});
     rooms.offer(points());

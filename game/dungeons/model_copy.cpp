@@ -159,8 +159,8 @@ void ModelCopy::takeOutcome(int id, const Value& answer) {
 
 void ModelCopy::reqChanllgeHeroData(int id, int difficult, Done done) {
     auto accepted = [this, id](const Value& answer) {
-        // The first hero point opens the way to divine equipment.
-        if (id == dungeonOf(id).firstPoint && answer["difficult"] == 1)
+        // The first victory at the first hero point opens the way to divine equipment.
+        if (id == dungeonOf(id).firstPoint && find(id)->difficult == 0 && answer["difficult"] == 1)
             raise(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN,
                   Record{{"moduleId", MODULE_EQUIPMENT_SPECIAL}, {"seq", 0}});
     };

@@ -3,6 +3,7 @@
 #include "game/equipment/property_tab.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 
 #include <algorithm>
 
@@ -34,6 +35,7 @@ void installEquipment(Rooms& rooms) {
     rooms.add({.number = MODULE_EQUIPMENT_SPECIAL,
                .open = [] { createWithMask<EquipmentView>({}, {.opacity = 204, .keepShown = true}); },
                .button = "btnEquipment"});
+    rooms.offer(OpeningGuide{MODULE_EQUIPMENT_SPECIAL, 321, true});
     rooms.offer(PartnerWindow::Tab{5, "属性", PartnerWindow::tab<CharacterTabPropertyView>,
                                    MODULE_EQUIPMENT_SPECIAL});
 }

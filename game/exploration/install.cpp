@@ -3,6 +3,7 @@
 #include "game/harem/model_harem.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 
 void installExploration(Rooms& rooms) {
     using ServiceMeta::add;
@@ -13,6 +14,7 @@ void installExploration(Rooms& rooms) {
     add("25.3", "后宫探索翻牌", {}, {"message", "something"});
     add("25.4", "后宫探索重置", {"baseKey"}, {"message"});
     rooms.add({.number = MODULE_EXPLORE, .open = [] { createWithMask<HaremExporle>(); }});
+    rooms.offer(OpeningGuide{MODULE_EXPLORE, 318});
     // Whoever has been there sees what a new day brings.
     rooms.onEnterGame(DataTurn::Harem, MODULE_EXPLORE, [] {
         if (!model<ModelExporle>().getAreas().empty()) model<ModelExporle>().reqExporleData();

@@ -12,6 +12,7 @@
 #include "game/link/socket_controller.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
+#include "game/story/story_view.h"
 #include "game/town/main_scene.h"
 
 #include <algorithm>
@@ -20,8 +21,12 @@
 // How often it looks around, and the least time from finding a target to pointing at it: a finger that still
 // taps the last one meets nothing new.
 static constexpr double LOOK = 0.1, OPENING = 0.3;
-// How long the player may be elsewhere, and a target be missing, before the guide goes another way.
-static constexpr double PATIENCE = 4, LONG_PATIENCE = 8;
+// How long the player does nothing, and sees nothing to do, before he is shown the way; and how often he is
+// led back to the same step. After that he wants to go elsewhere, or it can't be done.
+static constexpr double PATIENCE = 3;
+static constexpr int MOST_LED = 3;
+// What closes a screen.
+static constexpr const char* WAYS_OUT[] = {"btnClose", "btnBack", "Button_Back", "back"};
 // What moves faster from one look to the next is still on its way.
 static constexpr float STILL = 4;
 
@@ -53,49 +58,57 @@ static bool isBuilt(const GuideStep& step) {
     return module && module->open && (!module->number || canEnter(module->number));
 }
 
+// Whether there is anything to do, as far as the room knows that it points into.
+static bool hasWork(GuideTarget& wanted) {
+    auto* work =
+        app().rooms.offered<GuidedWork>([&](const GuidedWork& one) { return one.view == wanted.view; });
+    return !work || work->isDue(wanted);
+}
+
+// Not in a battle, nor in a story.
+static bool isAtHome() {
+    return viewsManager().getCurrentSceneName() == "MainScene" &&
+           !viewsManager().isOpen(StoryView::moduleName);
+}
+
 void GuideDriver::look() {
     const std::string top = viewsManager().getCurrentModuleName().module;
     if (top != LINE_UP) home.get<EmbattleGuideData>() = {};
     if (tried && !hasEffect()) return;
     if (step)
         keepUp(top);
-    else
+    else if (isAtHome())
         search(top);
+    else
+        sought = {};
 }
 
 void GuideDriver::search(const std::string& top) {
     guide.dropLateBranch();
     const GuideStep* due = guide.getCurrentGuide();
     const double now = home.timers.now();
-    if (due != sought.step || top != sought.top) sought = {due, top, now, now, {}};
     // What the server hasn't told yet can't open.
-    if (!socket.isConnected() || socket.isAwaited()) sought.since = now;
-    if (!socket.isConnected() || socket.isBusy()) sought.toldSince = now;
-    const double waited = now - sought.since, told = now - sought.toldSince;
+    const bool isTold = socket.isConnected() && !socket.isAwaited();
+    if (due != sought.step || top != sought.top || !isTold) sought = {due, top, now, sought.place};
+    const bool isLost = std::min(now - sought.since, engine().stage.getIdleTime()) > PATIENCE;
+    if (!isLost && wayOut) wayOut->remove();
 
-    if (top == MainScene::moduleName && (!due || !due->isInTown())) {
-        if (waited > PATIENCE) findBack();
-    } else if (due && due->isInTown() && !isBuilt(*due)) {
-        guide.passOver();
-    } else if (due && top == due->root) {
-        if (!pointAt(*due) && told > LONG_PATIENCE) guide.complete(*due);
-    } else if (due && due->isInTown()) {
+    if (due) {
+        if (due->isInTown() && !isBuilt(*due)) return guide.passOver();
+        if (guide.follow(top)) return;
+        GuideStep wanted = *due;
+        if (!hasWork(wanted.targets[0])) {
+            // Perhaps it has yet to be told.
+            if (!socket.isBusy()) guide.complete(*due);
+            return;
+        }
         // Over the dungeon the town's entries can be reached as well.
-        if (top == DUNGEON_MAP) pointAt(*due);
-        if (!step) guide.arriveAt(top);
-    } else if (due && waited > PATIENCE) {
-        guide.repeatStepOn(top);
+        if ((top == due->root || (top == DUNGEON_MAP && due->isInTown())) && pointAt(wanted)) return;
     }
-}
-
-// Once for each step: who strays from it again wants to go elsewhere, unless it was the line's doing.
-void GuideDriver::findBack() {
-    const double now = sought.since = home.timers.now(), told = now - sought.toldSince;
-    if (std::exchange(lostBefore, socket.changesLost) != socket.changesLost) strayed.clear();
-    if (strayed.insert(guide.getRecord()).second || told < PATIENCE)
-        guide.recoverGuide();
-    else if (guide.getCurrentGuide())
-        guide.passOver();
+    if (!isLost || wayOut) return;
+    if (led.record != guide.getRecord()) led = {guide.getRecord()};
+    if (led.times == MOST_LED) return guide.passOver();
+    if (guide.recoverGuide(top) || (due && showWayOut(top) && top == due->root)) led.times++;
 }
 
 // --- What it points at
@@ -106,6 +119,10 @@ static bool isGreyed(const Node& node) {
     return button && !button->isTouchEnabled();
 }
 
+static bool canTouch(const Node& node) {
+    return !isGreyed(node) && reachOf(node) == Reach::Free;
+}
+
 // Of several the first one that can be touched.
 static Node* find(const GuideManager& manager, const GuideTarget& wanted) {
     Node* outOfReach = nullptr;
@@ -113,22 +130,14 @@ static Node* find(const GuideManager& manager, const GuideTarget& wanted) {
     for (Node* view : std::views::reverse(views)) {
         auto* guided = dynamic_cast<Guided*>(view);
         Node* node = wanted.node == "self" ? view : guided ? guided->guideTarget(wanted.node) : nullptr;
-        if (!node || isGreyed(*node)) continue;
-        if (reachOf(*node) == Reach::Free) return node;
-        outOfReach = node;
+        if (node && canTouch(*node)) return node;
+        if (node) outOfReach = node;
     }
     return outOfReach;
 }
 
 static Vec2 placeOf(const Node& node) {
     return node.toScreen()({node.getSize().width / 2, node.getSize().height / 2});
-}
-
-// As far as the room knows that it points into.
-static bool isDue(GuideTarget& wanted) {
-    auto* work =
-        app().rooms.offered<GuidedWork>([&](const GuidedWork& one) { return one.view == wanted.view; });
-    return !work || work->isDue(wanted);
 }
 
 // A building of the town has to be turned into sight. False while the island still rises.
@@ -141,33 +150,42 @@ static bool turnTownTo(const Node& target) {
     return true;
 }
 
-// False when there is no such thing. What is there may take its time until it can be touched.
-bool GuideDriver::pointAt(GuideStep due) {
-    if (!isDue(due.targets[0])) {
-        guide.passOver(&GuideStep::isOnScreen);
-        return true;
-    }
+// False when it can't be touched. What is still on its way there is waited for.
+bool GuideDriver::pointAt(const GuideStep& due) {
     target = find(manager, due.targets[0]);
     secondTarget = due.isDrag() ? find(manager, due.targets[1]) : nullptr;
     if (!target || (due.isDrag() && !secondTarget)) return false;
     if (!turnTownTo(*target)) return true;
-
+    if (!canTouchTargets()) return false;
     const Vec2 place = placeOf(*target);
-    const bool isStill = (place - std::exchange(sought.place, place)).length() < STILL;
-    if (isStill && canTouchTargets()) {
-        step = std::move(due);
-        open();
-    }
+    if ((place - std::exchange(sought.place, place)).length() >= STILL) return true;
+    target = &answeringPartOf(*target);
+    step = due;
+    open();
     return true;
 }
 
 bool GuideDriver::canTouchTargets() const {
-    return reachOf(*target) == Reach::Free && (!secondTarget || reachOf(*secondTarget) != Reach::Hidden);
+    return canTouch(*target) && (!secondTarget || reachOf(*secondTarget) != Reach::Hidden);
+}
+
+// Whoever only looks around there isn't kept from it: it is gone as soon as he touches anything.
+bool GuideDriver::showWayOut(const std::string& top) {
+    for (const char* name : WAYS_OUT) {
+        Node* way = find(manager, {top, name});
+        if (!way || !canTouch(*way)) continue;
+        auto shown = std::make_shared<GuideView>(GuideStep::wayOut(top, name), *way);
+        wayOut = shown.get();
+        viewsManager().addToTop(std::move(shown));
+        return true;
+    }
+    return false;
 }
 
 // --- The step under way
 
 void GuideDriver::open() {
+    if (wayOut) wayOut->remove();
     auto cover = std::make_shared<GuideCover>();
     cover->setSize(engine().stage.getSize());
     cover->listenToTouches({});
@@ -206,12 +224,7 @@ void GuideDriver::keepUp(const std::string& top) {
     const bool isThere = target && (!step->isDrag() || secondTarget) &&
                          (top == step->root || (top == DUNGEON_MAP && step->isInTown()));
     const bool isUnderWay = manager.handlerDelay || view;
-    if (!isThere || !isUnderWay) return drop();
-    const bool canTouch = canTouchTargets();
-    if (view)
-        view->setVisible(canTouch);
-    else if (!canTouch)
-        drop();
+    if (!isThere || !isUnderWay || !canTouchTargets()) drop();
 }
 
 void GuideDriver::completed() {
@@ -227,7 +240,8 @@ bool GuideDriver::hasEffect() {
     const bool isLost = socket.changesLost != tried->lost,
                isRefused = socket.changesRefused != tried->refused;
     if (!socket.isConnected() || socket.isChanging() || (isLost && socket.isAwaited())) return false;
-    if (!isLost && !(isRefused && strayed.insert(guide.getRecord()).second)) guide.complete(tried->step);
+    const std::pair now{tried->step.guide, tried->step.seq};
+    if (!isLost && !(isRefused && std::exchange(refused, now) != now)) guide.complete(tried->step);
     tried.reset();
     completedAt = home.timers.now();
     return true;

@@ -24,8 +24,8 @@ private:
 
     // No step is under way: looks for the one that is due.
     void search(const std::string& top);
-    void findBack();
-    bool pointAt(GuideStep due);
+    bool pointAt(const GuideStep& due);
+    bool showWayOut(const std::string& top);
 
     // The step under way: it opens, is announced, and is shown.
     void keepUp(const std::string& top);
@@ -52,18 +52,21 @@ private:
     };
     std::optional<Tried> tried;
     double completedAt = 0;
-    // The last step before which the assistant has spoken.
-    std::pair<int, int> spokenFor;
+    // The last step before which the assistant has spoken, and the last one that the server has refused.
+    std::pair<int, int> spokenFor, refused;
 
-    // What it looks for: the step, on which screen, and since when; since when the server has told all that
-    // it was asked for, for nothing is given up before; and where the target was last.
+    // What it looks for: the step, on which screen, and since when; and where the target was last.
     struct {
         const GuideStep* step = nullptr;
         std::string top;
-        double since = 0, toldSince = 0;
+        double since = 0;
         Vec2 place;
     } sought;
-    // From where the player has strayed since the line last lost a change, and how many it had lost by then.
-    std::set<std::string> strayed;
-    int lostBefore = 0;
+    // The hand that shows the way out of a screen on which nothing is to be done.
+    Weak<GuideView> wayOut;
+    // How often the player was led back to a step.
+    struct {
+        std::string record;
+        int times = 0;
+    } led;
 };

@@ -35,6 +35,10 @@ GuideStep::GuideStep(const Value& row)
     speakerAt = place(places[1]);
 }
 
+GuideStep GuideStep::wayOut(const std::string& root, const char* target) {
+    return GuideStep(Record{{"root", root}, {"path", root}, {"target", target}});
+}
+
 static std::vector<GuideStep> load(bool branches) {
     std::vector<GuideStep> steps;
     for (const Value::Entry& row : TableMetaHelper::getData(DIC_GUIDE).fields())

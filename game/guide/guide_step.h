@@ -7,6 +7,9 @@
 #include <string>
 #include <vector>
 
+// Where the first screen is: the way to everything else.
+constexpr const char* TOWN = "game.scenes.MainScene";
+
 // One step of the tutorial: what the player is shown to do, and when.
 struct GuideStep {
     // A guide's steps run in the order of their numbers. Those of the main line follow one another; a branch
@@ -36,10 +39,10 @@ struct GuideStep {
     std::string recovery;
 
     explicit GuideStep(const Value& row);
-    // Where the first screen is: the way to everything else.
-    bool isInTown() const { return root == "game.scenes.MainScene"; }
-    // It points at a part of the screen itself, not at something that lies there.
-    bool isOnScreen() const { return targets[0].view == root; }
+    // What closes a screen, for whoever has lost his way; it is no step of any guide.
+    static GuideStep wayOut(const std::string& root, const char* target);
+    bool isWayOut() const { return guide == 0; }
+    bool isInTown() const { return root == TOWN; }
 
     // Every step, a guide's together and in their order.
     static const std::vector<GuideStep>& all(bool branches);

@@ -11,25 +11,24 @@ static constexpr const char *FINGER = "effect_juqingwenzi", *BUBBLE = "res/img/g
 // The hand presses in this frame, with which it also drags; the way there takes so many seconds.
 static constexpr int PRESSING = 10;
 static constexpr double DRAGGING = 2;
-// How far the light stands off, and the words from the screen's edge.
-static constexpr float LIGHT_MARGIN = 10, MARGIN = 12;
+// What of the light's picture lies around its line, which runs along the target's edge; and how far the words
+// stay from the screen's.
+static constexpr float LIGHT_MARGIN = 5, MARGIN = 12;
 static constexpr Size PADDING{56, 40};
 // What of their pictures keeps its size.
 static constexpr float LIGHT_BORDER = 46, PAPER_BORDER = 16;
 // What has no size of its own.
 static constexpr Size LEAST{128, 64};
-// The part of a building's picture that is the building.
-static constexpr float BODY = 0.7f;
 // The book's pages answer when the finger comes down.
 static constexpr const char* PAGE = "game.views.storybook.StoryPage";
 
 // The target's own area, in its own space.
 static Rect areaOf(const Node& node) {
-    Size size = node.getSize();
+    const Size size = node.getSize();
     if (size.width <= 0 || size.height <= 0)
         return {-LEAST.width / 2, -LEAST.height / 2, LEAST.width, LEAST.height};
-    const float part = dynamic_cast<const Building*>(&node) ? BODY : 1;
-    return {size.width * (1 - part) / 2, size.height * (1 - part) / 2, size.width * part, size.height * part};
+    if (auto* building = dynamic_cast<const Building*>(&node)) return building->getBody();
+    return {0, 0, size.width, size.height};
 }
 
 static Vec2 middleOf(const Node& node) {
@@ -70,7 +69,10 @@ GuideView::GuideView(const GuideStep& step, Node& target, Node* place, std::func
     listener = listenToTouches({.began = [this](const Touch& touch) { return began(touch); },
                                 .ended = [this](const Touch& touch) { ended(touch); },
                                 .cancelled = [this](const Touch&) { held = false; }});
-    eachFrame([this](double seconds) { follow(seconds); });
+    eachFrame([this](double seconds) {
+        follow(seconds);
+        if (held && this->step.targets[0].view == PAGE) finish();
+    });
     follow(0);
 }
 
@@ -101,17 +103,20 @@ void GuideView::follow(double seconds) {
 }
 
 bool GuideView::began(const Touch& touch) {
+    if (step.isWayOut()) return false;
     held = isVisible() && isOn(target.get(), touch.point);
     // While something else lies over the target, that has the touch.
     listener->swallow = isVisible() && !held;
-    if (held && step.targets[0].view == PAGE) {
-        held = false;
-        done();
-    }
     return true;
 }
 
 // The game hears of the same touch after this.
 void GuideView::ended(const Touch& touch) {
-    if (std::exchange(held, false) && isOn(step.isDrag() ? place.get() : target.get(), touch.point)) done();
+    if (held && isOn(step.isDrag() ? place.get() : target.get(), touch.point)) finish();
+    held = false;
+}
+
+// Something else may have taken the touch: a tip that closes at any, or the list that the finger drags.
+void GuideView::finish() {
+    if (std::exchange(held, false) && target && isTouched(*target)) done();
 }

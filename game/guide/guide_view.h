@@ -8,8 +8,9 @@
 // drags, and words beside it. It lets only that gesture through to the game; `done` follows when it is made.
 class GuideView : public GuideCover, public LayoutOwner {
 public:
-    // `place` is where the target has to be dragged; a tap has none.
-    GuideView(const GuideStep& step, Node& target, Node* place, std::function<void()> done);
+    // `place` is where the target has to be dragged; a tap has none. What only shows the way out takes no
+    // touches.
+    GuideView(const GuideStep& step, Node& target, Node* place = nullptr, std::function<void()> done = {});
     using LayoutOwner::setVisible;
     using Node::setVisible;
     // A finger is at it: it may have the target in hand.
@@ -19,6 +20,7 @@ private:
     void follow(double seconds);
     bool began(const Touch& touch);
     void ended(const Touch& touch);
+    void finish();
 
     const GuideStep step;
     const std::function<void()> done;

@@ -2,9 +2,10 @@
 
 #include "game/account/doors.h"
 #include "game/account/model_user.h"
+#include "game/battle/fights.h"
 #include "game/dungeons/model_copy.h"
-#include "game/session/def_modules.h"
 #include "game/stage/views_manager.h"
+#include "game/start/app.h"
 #include "game/story/model_story.h"
 #include "game/text/texts.h"
 
@@ -13,10 +14,16 @@
 // The steps of the guide through the story: into the first chapter, into the second, and there once more when
 // the fight was lost.
 static constexpr int INTO_FIRST = 2, INTO_SECOND = 3, ONCE_MORE = 4;
-static constexpr int DESTINY_GUIDE = 312, STORY_LIMIT_GUIDE = 317;
+static constexpr int STORY_LIMIT_GUIDE = 317;
 
 ModelGuide::ModelGuide() {
     listen({Event::STORY_RESULTBACK, Event::STORY_INFOBACK}, [this] { passSecondTry(); });
+    listen(Event::FIGHT_END, [this](const Value& end) {
+        if (end["fightCause"] == FIGHT_REASON_JUQING) hasLostChapter = !(end["endType"] == 1);
+    });
+    listen(Event::NOTIFY_MODULE_OPEN, [this](const Value& modules) {
+        for (const Value& module : modules.items()) showOpened(module.integer());
+    });
     listen(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN, [this](const Value& opened) {
         checkGuildModuleOpen(opened["moduleId"].integer(), opened["seq"].integer());
     });
@@ -106,7 +113,9 @@ static bool isTooLate(const GuideStep& step) {
 
 const GuideStep* ModelGuide::getCurrentGuide() const {
     const GuideStep* step = candidate();
-    return step && mayCome(*step) && !isTooLate(*step) ? step : nullptr;
+    if (!step || !mayCome(*step) || isTooLate(*step)) return nullptr;
+    const bool isSecondTry = Position{step->guide, step->seq} == Position{STORY_GUIDE, ONCE_MORE};
+    return isSecondTry && !hasLostChapter && storyProgress() < 2 ? nullptr : step;
 }
 
 // The others would wait for it forever.
@@ -148,15 +157,6 @@ const GuideStep* ModelGuide::following() const {
     return isLast ? nullptr : findStep(inBranch(), replay->guide, replay->steps[replay->next + 1].integer());
 }
 
-// What was done before the step that is due, in the same guide.
-const GuideStep* ModelGuide::previous() const {
-    const GuideStep* due = candidate();
-    if (!due || (replay && replay->next == 0)) return nullptr;
-    if (replay) return findStep(inBranch(), replay->guide, replay->steps[replay->next - 1].integer());
-    const bool isFirst = due == &GuideStep::all(inBranch()).front();
-    return isFirst || due[-1].guide != due->guide ? nullptr : due - 1;
-}
-
 // --- Going on
 
 void ModelGuide::complete(const GuideStep& step) {
@@ -188,7 +188,7 @@ void ModelGuide::moveTo(Position to) {
     if (!candidate()) finishBranch();
 }
 
-void ModelGuide::passOver(bool (GuideStep::*isWay)() const) {
+void ModelGuide::passOver() {
     replay.reset();
     const GuideStep* next = candidate();
     if (!next) return;
@@ -196,81 +196,82 @@ void ModelGuide::passOver(bool (GuideStep::*isWay)() const) {
     do {
         moveTo({next->guide, next->seq});
         next = candidate();
-    } while (next && next->guide == guide && !(next->*isWay)());
+    } while (next && next->guide == guide && !next->isInTown());
     saveRecord();
 }
 
-void ModelGuide::repeatStepOn(std::string_view root) {
-    const GuideStep *due = candidate(), *last = previous();
-    if (!last || last->root != root) return;
-    if (replay)
-        replay->next--;
-    else
-        replay = Replay{due->guide, List{last->seq, due->seq}};
-}
-
-void ModelGuide::arriveAt(std::string_view root) {
+bool ModelGuide::follow(std::string_view root) {
     const GuideStep *due = getCurrentGuide(), *next = following();
-    if (due && next && due->isInTown() && next->root == root) complete(*due);
+    if (!due || due->root == root) return false;
+    if (due->isInTown() || viewsManager().isOpen(due->root)) {
+        if (!next || next->root != root) return false;
+        complete(*due);
+        return true;
+    }
+    return due->recovery.find('#') != std::string::npos && recoverGuide();
 }
 
-// The next branch begins in the town or, for whoever is in the dungeon, with the way out.
+// A guide that begins with the way into the dungeon or out of it begins behind that where it isn't needed.
+static int firstStepOf(int guide) {
+    const auto& steps = GuideStep::all(true);
+    const auto first = std::ranges::find(steps, guide, &GuideStep::guide);
+    if (first == steps.end()) return 0;
+    const bool isInDungeon = viewsManager().isOpen(DUNGEON_MAP);
+    const bool leadsOut = first->root == DUNGEON_MAP,
+               leadsIn = first->isInTown() && first + 1 != steps.end() && first[1].root == DUNGEON_MAP;
+    return (leadsOut && !isInDungeon) || (leadsIn && isInDungeon) ? first->seq : 0;
+}
+
 void ModelGuide::finishBranch() {
-    const int done = branchSequence.front().guide;
     branchSequence.pop_front();
-    if (!inBranch()) return;
-    static constexpr int FROM_TOWN[] = {301, 302, 303, 304, 305, 313, 314, 318}, FROM_DUNGEON[] = {315, 319};
-    const bool wasInDungeon = std::ranges::count(FROM_DUNGEON, done) > 0;
-    const bool isInDungeon = viewsManager().isOpen(DUNGEON_MAP) || wasInDungeon || done == 301;
-    const Position& next = branchSequence.front();
-    currentBranchSeq = next.seq;
-    if (std::ranges::count(FROM_TOWN, next.guide)) currentBranchSeq = isInDungeon ? int{wasInDungeon} : 1;
-    if (std::ranges::count(FROM_DUNGEON, next.guide)) currentBranchSeq = isInDungeon;
-    if (next.guide == DESTINY_GUIDE) currentBranchSeq = 0;
+    if (inBranch()) currentBranchSeq = firstStepOf(branchSequence.front().guide);
 }
 
-void ModelGuide::recoverGuide() {
-    if (replay) {
-        replay->next = 0;
-        return;
-    }
-    // Who hasn't finished a chapter enters it again, if need be when the branches are done.
-    if (main.guide == STORY_GUIDE) {
-        if (main.seq == INTO_FIRST && storyProgress() < 1) main.seq = INTO_FIRST - 1;
-        if (main.seq == ONCE_MORE && storyProgress() < 2) main.seq = INTO_FIRST;
-    }
+// Whoever has left a chapter of the story before its end enters it again, if need be when the branches are
+// done.
+bool ModelGuide::enterChapterAgain() {
+    if (replay || main.guide != STORY_GUIDE || main.seq < INTO_FIRST || main.seq > ONCE_MORE) return false;
+    if (main.seq == INTO_FIRST ? storyProgress() >= 1 : storyProgress() >= 2) return false;
+    if (main.seq == INTO_SECOND && hasLostChapter) return false;
+    const auto& story = model<ModelStory>();
+    if (story.storyStatus != ModelStory::UNKNOWN && !story.ifShowRed()) return false;
+    main.seq = main.seq == INTO_FIRST ? INTO_FIRST - 1 : INTO_FIRST;
+    return true;
+}
+
+bool ModelGuide::recoverGuide(std::string_view root) {
+    const bool isChanged = enterChapterAgain();
     const GuideStep* step = getCurrentGuide();
-    if (!step || step->recovery.empty()) return;
+    if (!step) return isChanged;
     const Value jump = splitText(step->recovery, '#');
-    if (jump.size() == 2)
-        moveTo({jump[0].integer(), jump[1].integer()});
-    else if (jump.size() == 1)
-        replay = Replay{step->guide, splitText(step->recovery, ',')};
+    if (!replay && jump.size() == 2) {
+        const bool isOver = root == TOWN || root == step->root;
+        if (isOver) moveTo({jump[0].integer(), jump[1].integer()});
+        return isOver || isChanged;
+    }
+    const Value way = replay ? replay->steps : splitText(step->recovery, ',');
+    for (int i = way.size(); i-- > 0;) {
+        const GuideStep* earlier = findStep(inBranch(), step->guide, way[i].integer());
+        if (!earlier || earlier->seq >= step->seq || earlier->root != root) continue;
+        replay = Replay{step->guide, way, i};
+        return true;
+    }
+    return isChanged;
 }
 
 // --- Branch guides
 
-static int guideOf(int module) {
-    static constexpr std::pair<int, int> GUIDES[] = {{MODULE_ARENA, 301},
-                                                     {MODULE_TASK, 302},
-                                                     {MODULE_DAILY, 303},
-                                                     {MODULE_HERO_TRIAL, 304},
-                                                     {MODULE_HIDDENFAMILY, 305},
-                                                     {MODULE_DESTINY, 312},
-                                                     {MODULE_CATPURE, 313},
-                                                     {MODULE_SEKKOKU, 314},
-                                                     {MODULE_COPY_ELITE, 315},
-                                                     {MODULE_EXPLORE, 318},
-                                                     {MODULE_COPY_HERO, 319},
-                                                     {MODULE_XIN_FA, 320},
-                                                     {MODULE_EQUIPMENT_SPECIAL, 321}};
-    for (auto& [opened, guide] : GUIDES)
-        if (opened == module) return guide;
-    return 0;
+static const OpeningGuide* guideOf(int module) {
+    return app().rooms.offered<OpeningGuide>([=](const OpeningGuide& one) { return one.module == module; });
+}
+
+void ModelGuide::showOpened(int module) {
+    const OpeningGuide* opening = guideOf(module);
+    if (opening && !opening->isCalled) checkGuildModuleOpen(module, firstStepOf(opening->guide));
 }
 
 void ModelGuide::checkGuildModuleOpen(int module, int seq) {
-    if (const int guide = guideOf(module)) append({guide, inBranch() ? 1 : seq});
+    if (const OpeningGuide* opening = guideOf(module)) append({opening->guide, inBranch() ? 1 : seq});
 }
 
 void ModelGuide::checkGuildFightFailS1(int guide, int seq) {

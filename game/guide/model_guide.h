@@ -29,17 +29,17 @@ public:
     const GuideStep* getCurrentGuide() const;
     // That step, which was due when it was shown, is done or left out.
     void complete(const GuideStep& step);
-    // The step that is due can't be done: its guide goes on at the next one that is so, or is over.
-    void passOver(bool (GuideStep::*isWay)() const = &GuideStep::isInTown);
+    // The step that is due can't be done: its guide goes on at the next one in the town, or is over.
+    void passOver();
     // The branch that runs is over when the player has come too far for its next step.
     void dropLateBranch();
-    // The step before the one that is due is shown once more if it belongs to that screen: it hasn't led on.
-    void repeatStepOn(std::string_view root);
-    // The player has reached a screen by himself: the way there is done.
-    void arriveAt(std::string_view root);
+    // The player is on that screen. Says whether he has gone on by himself: into the next one, or out of one
+    // that he would be shown the way out of.
+    bool follow(std::string_view root);
 
-    // Finds the way back to the step that is due, for somebody who was elsewhere when it was interrupted.
-    void recoverGuide();
+    // Finds the way back to the step that is due, for somebody on that screen who was elsewhere when it was
+    // interrupted. False when none leads there.
+    bool recoverGuide(std::string_view root = TOWN);
     bool isRecovering() const { return replay.has_value(); }
 
     // --- Branch guides
@@ -62,10 +62,11 @@ private:
     bool inBranch() const { return !branchSequence.empty(); }
     const GuideStep* candidate() const;
     const GuideStep* following() const;
-    const GuideStep* previous() const;
     void moveTo(Position to);
     void passSecondTry();
     void finishBranch();
+    bool enterChapterAgain();
+    void showOpened(int module);
     void append(Position branch);
     void beginIfDue(Position branch);
 
@@ -81,6 +82,8 @@ private:
         int next = 0;
     };
     std::optional<Replay> replay;
+    // The last fight of the story was lost.
+    bool hasLostChapter = false;
     // The record is on its way to the server, and has changed since.
     bool isSaving = false, isOutdated = false;
 };

@@ -10,3 +10,9 @@ class GuideCover : public Node {};
 // of sight, or something else lies over it.
 enum class Reach { Free, Hidden, Covered };
 Reach reachOf(const Node& target);
+
+// What answers a finger in its middle: that itself, or something within.
+Node& answeringPartOf(Node& target);
+
+// Whether the finger that is on the screen, or just leaves it, is at that node and nowhere else.
+bool isTouched(const Node& target);

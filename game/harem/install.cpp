@@ -6,6 +6,7 @@
 #include "game/harem/tasks/harem_task_view.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 #include "game/town/task_prompt.h"
 
 static void nameServices() {
@@ -70,6 +71,7 @@ void installHarem(Rooms& rooms) {
     rooms.onRefreshRedPoints(RedPointTurn::Harem, [] { model<ModelHarem>().updateRed(); });
     rooms.add(
         {.number = MODULE_HAREM, .open = [] { open<HaremView>(); }, .building = 11, .redPoint = "hao_11"});
+    rooms.offer(OpeningGuide{MODULE_CATPURE, 313});
     rooms.showBars("game.views.harem.HaremCapture", {.resource = {1, 2, 4, 5}});
     rooms.offer(Wish{.get =
                          [] {

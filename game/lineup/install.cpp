@@ -12,7 +12,7 @@ void installLineup(Rooms& rooms) {
     rooms.offer(GuidedWork{EmbattleListRole::moduleName, [](GuideTarget& target) {
                                const int baseId = Value(target.value).integer();
                                const Partner* partner = model<ModelRole>().getCharacterByBaseId(baseId);
-                               return !partner || !partner->isPlaced();
+                               return partner && !partner->isPlaced();
                            }});
     rooms.add(
         {.number = MODULE_EMBATTLE,

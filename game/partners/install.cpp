@@ -2,9 +2,13 @@
 #include "game/account/main_controller.h"
 #include "game/link/service_meta.h"
 #include "game/partners/details/character_view.h"
+#include "game/partners/gear/equip_tab.h"
+#include "game/partners/guide_marks.h"
 #include "game/partners/list/character_list_view.h"
 #include "game/partners/model_role.h"
+#include "game/partners/skills/detail_skill_item.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 
 static void addServices() {
     using ServiceMeta::add;
@@ -57,8 +61,19 @@ static void addServices() {
     add("7.1", "一键服用", {"partnerId"}, {"message"});
 }
 
+// The tutorial opens the window of the first partner of the line-up.
+static GuidedWork workInWindow(std::string_view view, ModelRole::Tip tip) {
+    return {std::string(view), [tip](GuideTarget&) {
+                const Partner* partner = GuideMarks::firstPlaced();
+                return partner &&
+                       std::ranges::count(model<ModelRole>().getCharacterTipData(partner->id), tip) > 0;
+            }};
+}
+
 void installPartners(Rooms& rooms) {
     addServices();
+    rooms.offer(workInWindow(CharacterTabEquipView::moduleName, ModelRole::FillSlot));
+    rooms.offer(workInWindow(CharacterDetailSkillItem::moduleName, ModelRole::RaiseSkill));
     rooms.add({.number = MODULE_CHARACTER_LIST,
                .open = [] { createWithMask<CharacterListView>({}, {.opacity = 204, .keepShown = true}); },
                .button = "btnCharacter",
@@ -69,9 +84,8 @@ void installPartners(Rooms& rooms) {
     rooms.onPush("2.104", [](const Value& push) { model<ModelRole>().onExpChange(push); });
     rooms.onPush("2.106", [](const Value& push) { model<ModelRole>().onEquipChange(push); });
     rooms.onPush("2.108", [](const Value& push) { model<ModelRole>().onCharacterNewNotify(push); });
-    rooms.offer(LastRequest{[](std::function<void()> answered) {
-        model<ModelRole>().reqListMercenary(std::move(answered));
-    }});
+    rooms.offer(LastRequest{
+        [](std::function<void()> answered) { model<ModelRole>().reqListMercenary(std::move(answered)); }});
     rooms.offer(BelongingsWatch{[] { model<ModelRole>().updateCharacterTipData(); }});
     rooms.onRefreshRedPoints(RedPointTurn::Partners, [] {
         model<ModelRole>().updateCharacterTipData();

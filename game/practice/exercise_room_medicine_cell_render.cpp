@@ -33,5 +33,6 @@ void ExerciseRoomMedicineCellRender::tapped() {
 }
 
 Value ExerciseRoomMedicineCellRender::guideField(std::string_view path) const {
+    if (path == "guideMark") return int{feeding.getPill() == pill};
     return path == "config.BaseOutfitDic.id" ? Value(pill) : Value();
 }

@@ -1,10 +1,12 @@
 #include "game/items/model_prop.h"
 #include "game/link/service_meta.h"
 #include "game/partners/model_role.h"
+#include "game/practice/exercise_room_choose_hore_view.h"
 #include "game/practice/exercise_room_main_view.h"
 #include "game/practice/exercise_room_medicine_cell_render.h"
 #include "game/practice/model_practices.h"
 #include "game/practice/room_cells.h"
+#include "game/practice/room_rules.h"
 #include "game/session/rooms.h"
 #include "game/stage/guide_manager.h"
 
@@ -32,25 +34,46 @@ static void addServices() {
         {"message", listOf("changes", {"id", "heroLv", "heroExps", "growExp"})});
 }
 
-// Who has none of the pill that the tutorial points at takes the common one.
+// --- What the tutorial shows. Where it names a partner, it means that one.
+
+static bool isMeant(const GuideTarget& target, int fatherId) {
+    return target.field == "guideMark" || Value(target.value).integer() == fatherId;
+}
+
+// Who has none of the pill that it points at takes the common one. The one in hand is put away again.
 static bool findPill(GuideTarget& target) {
     constexpr const char* COMMON = "7000";
+    const bool isInHand =
+        model<GuideManager>().getInstance(ExerciseRoomMedicineCellRender::moduleName, "guideMark", 1);
+    if (target.field == "guideMark") return isInHand;
     const auto& bag = model<ModelProp>();
     if (!bag.getPropNum(target.value)) target.value = COMMON;
-    return bag.getPropNum(target.value) > 0;
+    return bag.getPropNum(target.value) > 0 && !isInHand;
+}
+
+// Somebody who practises can learn from a pill.
+static bool canFeed(GuideTarget& target) {
+    return RoomRules::hasPill() &&
+           std::ranges::any_of(model<ModelPractices>().getRooms(), [&](const PracticeRoom& room) {
+               return !room.isFree() && isMeant(target, room.partner.fatherId) &&
+                      TraineeLevels::canGain(room.partner);
+           });
 }
 
 // Somebody is left whom the player can send into a free room.
-static bool isAnybodyIdle(GuideTarget&) {
-    return std::ranges::any_of(model<ModelRole>().listCharacters(), [](const Partner* partner) {
-        return !model<ModelPractices>().isPracticeByBaseId(partner->fatherid);
+static bool canSeat(GuideTarget& target) {
+    return std::ranges::any_of(model<ModelRole>().listCharacters(), [&](const Partner* partner) {
+        return isMeant(target, partner->fatherid) &&
+               !model<ModelPractices>().isPracticeByBaseId(partner->fatherid);
     });
 }
 
 void installPractice(Rooms& rooms) {
     addServices();
     rooms.offer(GuidedWork{ExerciseRoomMedicineCellRender::moduleName, findPill});
-    rooms.offer(GuidedWork{ExerciseRoomMainAddPartnerCell::moduleName, isAnybodyIdle});
+    rooms.offer(GuidedWork{ExerciseRoomMainPartnerCell::moduleName, canFeed});
+    rooms.offer(GuidedWork{ExerciseRoomMainAddPartnerCell::moduleName, canSeat});
+    rooms.offer(GuidedWork{ExerciseRoomChooseHoreCell::moduleName, canSeat});
     rooms.add({.number = MODULE_XUNLIAN,
                .open = [] { createWithMask<ExerciseRoomMainView>({}, {.opacity = 220, .keepShown = true}); },
                .button = "btnPractice",

@@ -165,36 +165,31 @@ void ModelPractices::setFree(const Trainee& partner) {
 }
 
 void ModelPractices::allowPractices_REQ() {
-    if (freePartners) return raise(UPTATE_HORE_LIST);
-    if (!std::exchange(isAskingPartners, true)) askForPartners();
+    arePartnersWanted = true;
+    freePartners ? raise(UPTATE_HORE_LIST) : askForPartners();
 }
 
 void ModelPractices::askForPartners() {
-    send(
-        "14.4", {},
-        [this](const Value& answer) {
-            isAskingPartners = false;
-            if (!succeeded(answer)) return;
-            freePartners.emplace();
-            for (const Value& one : answer["results"].items())
-                freePartners->push_back({one["id"].number(), one["fatherId"].integer(),
-                                         one["level"].integer(), one["quality"].integer(),
-                                         one["exps"].number()});
-            raise(UPTATE_HORE_LIST);
-        },
-        [this] { isAskingPartners = false; });
+    send("14.4", {}, [this](const Value& answer) {
+        if (!succeeded(answer)) return;
+        freePartners.emplace();
+        for (const Value& one : answer["results"].items())
+            freePartners->push_back({one["id"].number(), one["fatherId"].integer(), one["level"].integer(),
+                                     one["quality"].integer(), one["exps"].number()});
+        raise(UPTATE_HORE_LIST);
+    });
 }
 
 void ModelPractices::enterGame() {
-    // Some may have joined while the line was away.
-    if (freePartners) askForPartners();
+    // Some may have joined while the line was away, or took the answer with it.
+    if (arePartnersWanted) askForPartners();
     initGetPractice_REQ();
 }
 
 // Rooms and partners may have changed without a word.
 void ModelPractices::catchUp() {
     askForRooms();
-    if (freePartners) askForPartners();
+    if (arePartnersWanted) askForPartners();
 }
 
 // They learn elsewhere, too, and rise with the team.

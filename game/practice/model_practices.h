@@ -96,7 +96,7 @@ private:
     bool areRoomsKnown = false;
     // Nothing until the server has named them.
     std::optional<std::vector<Trainee>> freePartners;
-    bool isAskingRooms = false, isAskingPartners = false;
+    bool arePartnersWanted = false, isAskingRooms = false;
 
     // Seconds of learning, and how many of them have passed since the partners were last looked up.
     double clock = 0, sinceFollowed = 0;

@@ -61,7 +61,9 @@ void ExerciseRoomMainPartnerCell::tapped() {
     if (!screen.feeding.release(siteId)) screen.gotoExerciseRoomChooseHoreView(siteId);
 }
 
+// Without a pill in hand a tap would exchange him.
 Value ExerciseRoomMainPartnerCell::guideField(std::string_view path) const {
+    if (!screen.feeding.getPill()) return {};
     if (path == "config.ExerciseRoom.fatherId") return getTrainee().fatherId;
     if (path == "guideMark") {
         const auto& rooms = practices().getRooms();

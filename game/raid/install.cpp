@@ -7,6 +7,7 @@
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
 #include "game/stage/alert_view.h"
+#include "game/stage/guide_manager.h"
 
 static void addServices() {
     using ServiceMeta::add;
@@ -49,6 +50,7 @@ void installRaid(Rooms& rooms) {
     rooms.add({.number = MODULE_SEKKOKU,
                .open = [] { createWithMask<SekkokuAttackMainView>(); },
                .redPoint = "hao_15"});
+    rooms.offer(OpeningGuide{MODULE_SEKKOKU, 314});
     rooms.showBars(SekkokuAttackMainView::moduleName, {.resource = {1, 2, 4}});
     auto refresh = [] { model<RaidRedPoint>().initRedPoint(); };
     rooms.onEnterGame(DataTurn::Raid, MODULE_SEKKOKU, [=] {

@@ -39,6 +39,15 @@ struct GuidedWork {
     std::function<bool(GuideTarget& target)> isDue;
 };
 
+// Which guide of the tutorial shows a module, from when it has opened. One that is called waits until its
+// room raises GUIDE_BRANCH_CHECK_MODULE_OPEN.
+//
+//     rooms.offer(OpeningGuide{MODULE_ARENA, 301});
+struct OpeningGuide {
+    int module, guide;
+    bool isCalled = false;
+};
+
 // The field at the end of a dotted path through records, or nothing.
 Value fieldAt(Value record, std::string_view path);
 

@@ -16,6 +16,9 @@ ModelStory::ModelStory() {
 void ModelStory::take(const Value& answer) {
     story = answer["story"].integer(story);
     storyStatus = answer["storyStatus"].integer(storyStatus);
+    auto& user = home.get<ModelUser>();
+    user.setRoleValue("storyIndex", answer["story"]);
+    user.setRoleValue("storyStatus", answer["storyStatus"]);
     updateRed();
 }
 

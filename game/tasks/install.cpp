@@ -1,5 +1,6 @@
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 #include "game/tasks/task_view.h"
 
 void installTasks(Rooms& rooms) {
@@ -15,5 +16,6 @@ void installTasks(Rooms& rooms) {
     rooms.onRefreshRedPoints(RedPointTurn::Tasks, [] { model<ModelTask>().updateTaskRed(); });
     rooms.onPush("17.100", [](const Value& push) { model<ModelTask>().updateTaskData(push["changes"]); });
     rooms.onPush("17.101", [](const Value& push) { model<ModelTask>().updateAddNewTaskData(push); });
+    rooms.offer(OpeningGuide{MODULE_TASK, 302});
     rooms.add({.number = MODULE_TASK, .open = TaskView::open, .button = "btnTask", .redPoint = "btnTaskRed"});
 }

@@ -47,6 +47,11 @@ void Building::rest() {
     if (mark) mark->stopActions();
 }
 
+Rect Building::getBody() const {
+    const float side = 1.6f * BODY * std::max(getSize().width, getSize().height);
+    return {(getSize().width - side) / 2, (getSize().height - side) / 2, side, side};
+}
+
 bool Building::isHit(Vec2 screenPoint) const {
     if (plate && plate->containsPoint(screenPoint)) return true;
     const Vec2 middle{getSize().width / 2, getSize().height / 2};

@@ -26,6 +26,8 @@ public:
     // Whether a point of the screen lies on the building itself, not only in its picture's corners, or on its
     // name plate.
     bool isHit(Vec2 screenPoint) const;
+    // A square in its middle, with round corners, that is hit everywhere.
+    Rect getBody() const;
     // The plate, which lies over all roofs.
     const Node* plate = nullptr;
 

@@ -20,7 +20,8 @@ Vec2 Newcomer::middleOf(const Node& node) {
 void Newcomer::followHand() {
     const Vec2 from = middleOf(look("guideLight"));
     const GuideStep* due = model<ModelGuide>().getCurrentGuide();
-    if (!due || !due->isDrag()) return tap(from);
+    const bool isStep = static_cast<bool>(model<GuideManager>().currentGuideView);
+    if (!due || !due->isDrag() || !isStep) return tap(from);
     const GuideTarget& place = due->targets[1];
     auto* view = dynamic_cast<Guided*>(model<GuideManager>().getInstance(place.view));
     drag(from, middleOf(*view->guideTarget(place.node)));

@@ -128,7 +128,7 @@ MAIN_LINE = {
     ],
     5: [to_partners, first_partner, take_all("得了新丹药，点这里全部服下"), *leave_partners],
     6: [to_practice, *seat(), *feed(),
-        step(PRACTICE, "self", "再点一下，把丹药收好", LEFT, path=PILL, key="config.BaseOutfitDic.id", value="7001"),
+        step(PRACTICE, "self", "再点一下，把丹药收好", LEFT, path=PILL, **MARKED),
         leave_practice],
     7: [to_partners, first_partner, step(PARTNER, "c_label_3", "在这里提升技能", LEFT),
         step(PARTNER, "btnRaise", "点一下，技能就精进一层", "-480,0", path=SKILL), step(PARTNER, "btnBack")],

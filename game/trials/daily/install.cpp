@@ -2,6 +2,7 @@
 #include "game/link/service_meta.h"
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 #include "game/trials/daily/dailychallenger_result.h"
 #include "game/trials/daily/dailychallenger_view.h"
 #include "game/trials/daily/model_daily.h"
@@ -18,6 +19,7 @@ void installDailyChallenge(Rooms& rooms) {
     rooms.add({.number = MODULE_DAILY,
                .open = [] { createWithMask<DailychallengerView>(); },
                .redPoint = "hao_15"});
+    rooms.offer(OpeningGuide{MODULE_DAILY, 303});
     rooms.offer(FightKind{.cause = FIGHT_REASON_RICHANGTIAOZHAN, .showResult = showResult});
     rooms.onEnterGame(DataTurn::Daily, [] { model<ModelDaily>().sendOpenBoss(); });
     rooms.onRefreshRedPoints(RedPointTurn::Daily, [] { model<ModelDaily>().updateRed(); });

@@ -2,6 +2,7 @@
 #include "game/battle/fights.h"
 #include "game/link/service_meta.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 #include "game/trials/family/family_rewards.h"
 #include "game/trials/family/hidden_family_view.h"
 #include "game/trials/family/model_hidden_family.h"
@@ -42,6 +43,7 @@ static void showResult(const FightReport& report) {
 void installHiddenFamilies(Rooms& rooms) {
     addServices();
     rooms.add({.number = MODULE_HIDDENFAMILY, .open = [] { createWithMask<HiddenFamilyView>(); }});
+    rooms.offer(OpeningGuide{MODULE_HIDDENFAMILY, 305});
     // Whoever has been there sees what a new day brings.
     rooms.onEnterGame(DataTurn::HeroTrial, MODULE_HIDDENFAMILY, [] {
         if (model<ModelHiddenFamily>().getRun()) model<ModelHiddenFamily>().getDetails_REQ();

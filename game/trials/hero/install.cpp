@@ -4,6 +4,7 @@
 #include "game/link/service_meta.h"
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
+#include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 #include "game/trials/hero/hero_trial_view.h"
 #include "game/trials/hero/model_hero_trial.h"
@@ -30,6 +31,7 @@ void installHeroTrials(Rooms& rooms) {
     rooms.add({.number = MODULE_HERO_TRIAL,
                .open = [] { createWithMask<HeroTrialView>({}, {.opacity = 216}); },
                .redPoint = "hao_15"});
+    rooms.offer(OpeningGuide{MODULE_HERO_TRIAL, 304});
     rooms.offer(AfterFight{showFirstAwards});
     rooms.onEnterGame(DataTurn::HeroTrial, MODULE_HERO_TRIAL,
                       [] { model<ModelHeroTrial>().reqGetBaseInfo(); });
