@@ -242,12 +242,15 @@ TEST_F(Exploration, whoHasLostMayTryAgain) {
 // The server has counted a battle before the player has seen its end, and tells so if it is asked meanwhile.
 TEST_F(Exploration, newsThatComesDuringABattleCountsItAlready) {
     openAreas();
-    Value today = Record{{"baseKey", 1}, {"value", 4}, {"rcount", 0}};
-    player.server.role().own("25.0")["explores"].add(today);
-    auto goOn = [&](int value) {
-        today.set("value", value);
+    // So far he has come today.
+    auto setOut = [&](int id, int value) {
+        player.server.role().own("25.0").set("explores",
+                                             List{Record{{"baseKey", id}, {"value", value}, {"rcount", 0}}});
         model<ModelExporle>().reqExporleData();
         player.pass(0.5);
+        enter();
+        player.tap("btnExplore");
+        player.pass(3.2);
     };
     auto breakLine = [&] {
         player.server.cut();
@@ -257,48 +260,37 @@ TEST_F(Exploration, newsThatComesDuringABattleCountsItAlready) {
         player.server.pass(24 * 3600);
         player.pass(12);
     };
-    goOn(4);
-    enter();
-    player.tap("btnExplore");
-    player.pass(3.2);
+    setOut(1, 4);
     EXPECT_FALSE(player.sees("layerTopResource"));
     fight(breakLine);
     EXPECT_EQ(area(1).value, 5);
     EXPECT_TRUE(player.sees("btnExplore"));
     EXPECT_TRUE(player.sees("layerTopResource"));
+    player.tap("btnBack");
+    player.pass(1);
 
     // The last one opens what lies behind, also when a new day has begun.
-    bool isArtsTold = false;
+    int artsTold = 0;
     const Lifetime test;
-    model<MessagerCenter>().listen(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN, test, [&](const Value& news) {
-        isArtsTold |= news["moduleId"] == MODULE_XIN_FA;
-    });
+    session().get<MessagerCenter>().listen(
+        Event::GUIDE_BRANCH_CHECK_MODULE_OPEN, test,
+        [&](const Value& news) { artsTold += news["moduleId"] == MODULE_XIN_FA; });
     const struct {
+        int id, value;
         std::function<void()> news;
-        int value;
-    } cases[] = {{breakLine, Area::STEPS}, {passMidnight, 0}};
-    for (const auto& [news, value] : cases) {
-        SCOPED_TRACE(value);
-        player.server.role().own("25.0").set("completes", List());
-        isArtsTold = false;
-        goOn(9);
-        player.tap("btnExplore");
-        player.pass(3.2);
+        const char* next;
+    } cases[] = {{1, Area::STEPS, breakLine, "二、白猿泉"}, {2, 0, passMidnight, "三、石狮桥"}};
+    for (const auto& [id, value, news, next] : cases) {
+        SCOPED_TRACE(id);
+        setOut(id, Area::STEPS - 1);
         fight(news);
-        EXPECT_EQ(area(1).value, value);
+        EXPECT_EQ(area(id).value, value);
         EXPECT_TRUE(player.reads("首次通关奖励"));
-        EXPECT_TRUE(isArtsTold);
+        EXPECT_EQ(artsTold, 1);
         player.tap("btnSure");
         player.pass(1);
-        EXPECT_TRUE(player.reads("二、白猿泉"));
+        EXPECT_TRUE(player.reads(next));
         EXPECT_TRUE(player.sees("layerTopResource"));
-        player.drag({540, 380}, {790, 380});
-        player.pass(1);
-        if (value != 0) {
-            goOn(9);
-            player.tap("intoBtn");
-            player.pass(1);
-        }
     }
 }
 
