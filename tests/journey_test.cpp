@@ -5,7 +5,10 @@
 #include "engine/widgets/text.h"
 #include "game/account/model_user.h"
 #include "game/common/go_to_module.h"
+#include "game/dungeons/model_copy.h"
+#include "game/items/model_prop.h"
 #include "game/link/socket_controller.h"
+#include "game/mail/model_email.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
@@ -34,7 +37,8 @@ static const std::vector<int> WHERE_ONE_PAYS = {
     MODULE_CARD,  MODULE_ARENA, MODULE_XUNLIAN, MODULE_HIDDENFAMILY, MODULE_CHANG_MONEY, MODULE_CHANG_POWER,
     MODULE_DAILY, MODULE_SHOP,  MODULE_EXPLORE, MODULE_SHOP_ARENA,   MODULE_ACTIVITY,    MODULE_COPY};
 
-// Somebody plays on a train, over midnight and with the device asleep at times. One seed gives one journey.
+// Somebody plays on a train, over midnight; at times the device sleeps, or the program is closed between two
+// steps. One seed gives one journey.
 class Journey {
 public:
     Journey(unsigned seed, bool isNew) : isNew(isNew), random(seed), line(player.server, seed) {
@@ -57,6 +61,7 @@ public:
             act();
             pass(chance(10) ? number(1, 12) : 0.1 * number(1, 9));
             if (number(1, 500) == 1) sleep();
+            if (std::exchange(isClosing, false)) startAnew();
         }
     }
     // The train has arrived: everything is answered, and the client knows what the server knows.
@@ -78,6 +83,22 @@ public:
         for (const char* field : {"buyTimes", "createDays", "sevenDays", "storyIndex"})
             if (writeJson(model<ModelUser>().getRoleValue(field)) != writeJson(role[field]))
                 fail(std::string("the server has another ") + field);
+        for (const Value& stack : role.own("11.0")["objects"].items())
+            if (const int item = splitText(stack, ':')[1].integer();
+                model<ModelProp>().getPropNum(item) != role.itemCount(item))
+                fail("the server knows another number of the thing " + std::to_string(item));
+        for (const Value& told : role.own("2.4")["partners"].items()) {
+            const Partner* partner = model<ModelRole>().getCharacter(told["id"].number());
+            if (!partner || !(told["level"] == partner->level) || !(told["exps"] == partner->exps))
+                fail("the server knows another partner " + told["id"].text());
+        }
+        if (model<ModelEmail>().getInbox().size() != role.own("3.4")["inboxs"].size())
+            fail("the server has other letters");
+        // A chest behind the last fight is passed with it.
+        const Dungeon& dungeon = model<ModelCopy>().get(DungeonKind::Normal);
+        if (const int last = role["duplicateIndex"].integer();
+            last < dungeon.lastFight() || last > dungeon.lastPoint)
+            fail("the server is at another point of the dungeon");
     }
 
     std::string story() const {
@@ -123,6 +144,13 @@ private:
         session().get<SocketController>().socket.wakeUp();
     }
 
+    void startAnew() {
+        note("== the program is closed and started anew");
+        if (chance(20)) player.server.pass(60 * number(1, 300));
+        logins.clear();
+        player.start();
+    }
+
     // --- What must not be
 
     void watch() {
@@ -149,6 +177,7 @@ private:
                 impatience = 8;
                 // Trouble comes when it hurts.
                 if (!hasArrived && chance(15)) note("== " + line.strike());
+                isClosing = chance(3);
             }
             constexpr size_t NAME = std::string_view("socket send:").size();
             if (text.starts_with("socket send:"))
@@ -262,7 +291,7 @@ private:
     std::mt19937 random;
     BadLine line;
     double clock = 0, signSince = 0, heardAt = 0, diamonds = 0;
-    bool hasArrived = false;
+    bool hasArrived = false, isClosing = false;
     int stays = 0, impatience = 0;
     Vec2 touched;
     // What can be touched and read right now.
