@@ -49,6 +49,9 @@ void countVictories(Role& role, int id, double times = 1) {
     role.count(DUNGEON_FIGHTS, id < FIRST_ELITE ? NORMAL : id < FIRST_HERO ? ELITE : HERO, times);
 }
 
+// Who still plays so many seconds after a first victory has seen its flowers fly, and fall.
+constexpr double TILL_FALLEN = 300;
+
 struct Won {
     FightOutcome outcome;
     bool isFirst = false;
@@ -71,7 +74,9 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
             // A chest that comes next waits, however far the role goes on.
             standing(role, id + 1);
         }
-        deeds(role).set("flying", won.isFirst ? Record{{"point", id}, {"visit", role.visits()}} : Value());
+        const bool flowersFly = won.isFirst && !row["flowerOutputs"].text().empty();
+        deeds(role).set("flying", flowersFly ? Record{{"point", id}, {"visit", role.visits()}} : Value());
+        if (flowersFly) role.later(TILL_FALLEN, "flowersFall", id);
         entry.set("fights", entry["fights"].number() + 1);
         report.set("something", role.give(awards, 1, AFTER_FIGHT));
         countVictories(role, id);
@@ -196,10 +201,10 @@ void sendMissedFlowers(Role& role) {
     const Value flying = deeds(role)["flying"], point = flying["point"];
     if (flying.isNothing() || flying["visit"] == role.visits()) return;
     deeds(role).set("flying", {});
-    const Value flowers = LocalServer::row(DIC_COPY_POINT, point)["flowerOutputs"];
-    if (flowers.text().empty() || deeds(role)["caught"].has(point.text())) return;
+    if (deeds(role)["caught"].has(point.text())) return;
     deeds(role)["caught"].set(point.text(), 1);
-    role.sendLetter("没接到的礼物", "上次得胜后抛给你的礼物，你没来得及接，都替你收着呢~", flowers, "小满");
+    role.sendLetter("没接到的礼物", "上次得胜后抛给你的礼物，你没来得及接，都替你收着呢~",
+                    LocalServer::row(DIC_COPY_POINT, point)["flowerOutputs"], "小满");
 }
 
 } // namespace
@@ -236,6 +241,9 @@ void serveDungeons(LocalServer& server) {
         return famousFights(tableOf(id), id);
     });
     server.on("19.2", [](Role& role, const Value& fields) { return keepFlowers(role, fields); });
+    server.onTime("flowersFall", [&server](Role& role, const Value& point) {
+        if (server.isPlayed(role) && deeds(role)["flying"]["point"] == point) deeds(role).set("flying", {});
+    });
     server.onNewDay([](Role& role) {
         Value own = deeds(role);
         own.set("eliteFights", 0);

@@ -51,6 +51,8 @@ protected:
         player.pass(3);
         player.tap("bubble");
     }
+    // The letter with those that he couldn't catch.
+    Value missed() { return player.server.role().own("3.4")["inboxs"].find("title", "没接到的礼物"); }
     bool hasCaught() { return player.server.role().own("dungeons")["caught"].has("6"); }
 
     Player player;
@@ -111,19 +113,27 @@ TEST_F(Dungeons, FlowersRainAfterAFirstVictoryAndWhatIsCaughtIsKept) {
 
 TEST_F(Dungeons, FlowersWaitForWhoClosesTheProgramInTheBattle) {
     open(5);
-    const Value letters = player.server.role().own("3.4")["inboxs"];
-    const size_t before = letters.size();
     challenge("1-5");
     player.pass(8);
     // A line that breaks meanwhile changes nothing.
     player.server.cut();
     player.pass(3);
-    EXPECT_EQ(letters.size(), before);
-    for (int i = 0; i < 2; i++) {
-        player.comeBack();
-        ASSERT_EQ(letters.size(), before + 1);
-    }
-    EXPECT_EQ(letters.items().back()["attach"], point(6).row["flowerOutputs"]);
+    EXPECT_TRUE(missed().isNothing());
+    player.comeBack();
+    EXPECT_EQ(missed()["attach"], point(6).row["flowerOutputs"]);
+    // They come once.
+    std::erase(player.server.role().own("3.4")["inboxs"].list(), missed());
+    player.comeBack();
+    EXPECT_TRUE(missed().isNothing());
+}
+
+TEST_F(Dungeons, WhoLetsThemFallHasHadThem) {
+    open(5);
+    fight("1-5");
+    player.pass(20);
+    player.server.pass(300);
+    player.comeBack();
+    EXPECT_TRUE(missed().isNothing());
 }
 
 TEST_F(Dungeons, FlowersFlyAlsoWhenTheBattleWasLostWithTheLine) {

@@ -227,13 +227,15 @@ TEST_F(RaidIncomes, WhatWasWonAndPaidOutlivesTheStronghold) {
     EXPECT_EQ(chest.size(), 9u);
     for (int i : {1, 0}) role.later(2 * HOUR - i, "valleyAttacked", captures[i]["captureKey"]);
     wait(2);
-    const Value letters = role.own("3.4")["inboxs"];
-    const int last = static_cast<int>(letters.size()) - 1;
+    std::vector<Value> brought;
+    for (const Value& letter : role.own("3.4")["inboxs"].items())
+        if (letter["title"] == "据点失守") brought.push_back(awardSplit(letter["attach"]));
+    ASSERT_EQ(brought.size(), 2u);
     std::string awards;
     for (const Value& note : chest.items()) awards += note["something"].text() + "#";
-    EXPECT_EQ(awardSplit(letters[last]["attach"]).size(), sumAwards(awards).size());
+    EXPECT_EQ(brought[1].size(), sumAwards(awards).size());
     bool isPaidBack = false;
-    for (const Value& one : awardSplit(letters[last - 1]["attach"]).items())
+    for (const Value& one : brought[0].items())
         isPaidBack |= one[1] == price[1] && one[2].number() >= 6 * price[2].number();
     EXPECT_TRUE(isPaidBack);
 }
