@@ -303,6 +303,30 @@ TEST_F(Dungeons, ElitePointsAreFewADayAndHeroPointsGrowHarder) {
     EXPECT_EQ(player.read("canChanllengeNum"), "2/5");
 }
 
+// The line takes the answer and the battle with it.
+TEST_F(Dungeons, AFirstHeroVictoryThatNobodySawLeadsToDivineEquipment) {
+    constexpr int FIRST = 10001;
+    open(64);
+    Value own = player.server.role().own("dungeons");
+    own.set("hero", FIRST - 1);
+    dungeons().reqCopyData(DungeonKind::Hero);
+    player.pass(0.1);
+    int led = 0;
+    const Lifetime test;
+    model<MessagerCenter>().listen(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN, test, [&](const Value& opened) {
+        EXPECT_EQ(opened["moduleId"], MODULE_EQUIPMENT_SPECIAL);
+        led++;
+    });
+    player.server.slowDown([] { return 1; });
+    dungeons().reqChanllgeHeroData(FIRST, 1);
+    player.pass(0.5);
+    player.server.cut();
+    player.server.slowDown({});
+    player.pass(5);
+    EXPECT_EQ(point(FIRST).difficult, 1);
+    EXPECT_EQ(led, 1);
+}
+
 TEST_F(Dungeons, PagesTurnEitherWay) {
     open(64);
     player.tap("btnEliteEnabled");

@@ -294,6 +294,29 @@ TEST_F(Exploration, newsThatComesDuringABattleCountsItAlready) {
     }
 }
 
+// The line takes the answer and the battle with it. The area is explored to its end all the same.
+TEST_F(Exploration, aLastFightThatNobodySawOpensTheNextArea) {
+    openAreas();
+    player.server.role().own("25.0")["explores"].add(
+        Record{{"baseKey", 1}, {"value", Area::STEPS - 1}, {"rcount", 0}});
+    model<ModelExporle>().reqExporleData();
+    player.pass(0.5);
+    enter();
+    player.tap("btnExplore");
+    player.pass(3.2);
+    player.server.slowDown([] { return 1; });
+    player.tap("btnChallenge");
+    player.pass(0.5);
+    player.server.cut();
+    player.server.slowDown({});
+    player.pass(5);
+    EXPECT_TRUE(player.reads("首次通关奖励"));
+    player.tap("btnSure");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("二、白猿泉"));
+    EXPECT_TRUE(player.sees("layerTopResource"));
+}
+
 TEST_F(Exploration, noAnswerStrandsNobody) {
     openAreas();
     player.server.refuse("25.1", 3);

@@ -158,13 +158,22 @@ void ModelCopy::takeOutcome(int id, const Value& answer) {
 }
 
 void ModelCopy::reqChanllgeHeroData(int id, int difficult, Done done) {
-    auto accepted = [this, id](const Value& answer) {
-        // The first victory at the first hero point opens the way to divine equipment.
-        if (id == dungeonOf(id).firstPoint && find(id)->difficult == 0 && answer["difficult"] == 1)
+    // The first victory at the first hero point opens the way to divine equipment, also when its answer is
+    // lost.
+    const CopyPoint* point = find(id);
+    const bool isOpening = point && id == dungeonOf(id).firstPoint && point->difficult == 0;
+    auto open = [this, isOpening](int reached) {
+        if (isOpening && reached == 1)
             raise(Event::GUIDE_BRANCH_CHECK_MODULE_OPEN,
                   Record{{"moduleId", MODULE_EQUIPMENT_SPECIAL}, {"seq", 0}});
     };
-    fight(id, "8.9", Record{{"baseKey", id}, {"difficult", difficult}}, accepted, std::move(done));
+    fight(
+        id, "8.9", Record{{"baseKey", id}, {"difficult", difficult}},
+        [open](const Value& answer) { open(answer["difficult"].integer()); },
+        [this, id, open, done = std::move(done)](bool isAccepted) {
+            if (const CopyPoint* told = find(id); told && !isAccepted) open(told->difficult);
+            if (done) done(isAccepted);
+        });
 }
 
 void ModelCopy::onFightEnd(const Value& end) {

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 int FamilyMember::getHealth() const {
-    return isFallen() || maxhp <= 0 ? 0 : std::clamp(static_cast<int>(hp * 100 / maxhp), 1, 100);
+    return isFallen() || maxhp <= 0 ? 0 : static_cast<int>(std::clamp(hp * 100 / maxhp, 1., 100.));
 }
 
 void FamilyRun::take(const Value& answer) {
