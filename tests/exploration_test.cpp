@@ -37,7 +37,8 @@ protected:
         player.tap("btnChallenge");
         player.passUntil("they fight", [&] { return player.sees("btnSkip"); });
         if (meanwhile) meanwhile();
-        if (!player.sees("rolePanel")) player.tap("btnSkip");
+        // It may be over by now.
+        if (player.sees("btnSkip") && !player.sees("rolePanel")) player.tap("btnSkip");
         player.passUntil("it is won", [&] { return player.sees("rolePanel"); });
         player.pass(3);
         player.tap(Vec2{540, 60});
