@@ -448,6 +448,7 @@ TEST_F(FoughtTest, WhatComesMeanwhileWaitsInTheTownAndTheRoomKeepsItsMusic) {
     EXPECT_TRUE(player.sees("layerRoleInfo"));
     EXPECT_EQ(viewsManager().getCurrentModuleName().module, PropShowView::moduleName);
     EXPECT_EQ(engine().audio->getMusic(), room);
+    player.tap(Vec2{1000, 60});
 }
 
 TEST_F(FoughtTest, TheResultShowsWhatThisBattleHasBrought) {
@@ -501,6 +502,8 @@ TEST_F(FoughtTest, AfterADefeatAWayLeadsOnFromTheTown) {
     int asked = 0;
     model<MessagerCenter>().listen(Event::MODULE_GOTO, life, [&](const Value&) { asked++; });
     player.server.push("9.100", fightOut(fight).report);
+    passUntil([&] { return player.sees("btnSpeed"); });
+    player.server.push("11.101", Record{{"changeType", 1001}, {"something", "2:7001:2"}});
     passUntil([&] { return player.sees("Button_hb"); });
     player.pass(0.5);
     // The tables ask for nothing, and that counts.
@@ -509,6 +512,11 @@ TEST_F(FoughtTest, AfterADefeatAWayLeadsOnFromTheTown) {
     player.pass(0.5);
     EXPECT_TRUE(player.sees("layerRoleInfo"));
     EXPECT_EQ(asked, 1);
+    // What he was given meanwhile lies over where he goes.
+    EXPECT_EQ(viewsManager().getCurrentModuleName().module, PropShowView::moduleName);
+    player.pass(1);
+    player.tap(Vec2{1000, 60});
+    EXPECT_FALSE(viewsManager().isOpen(PropShowView::moduleName));
 }
 
 TEST_F(FoughtTest, AdviceComesBeforeTheWaysToGrowStronger) {

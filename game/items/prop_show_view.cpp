@@ -111,7 +111,8 @@ void PropShowView::showClaimed(const Value& awards, std::function<void()> over) 
 // --- The view
 
 PropShowView::PropShowView(const Value& awards, bool hasGot) : BaseView(moduleName), hasGot(hasGot) {
-    manners.opensSilently = true;
+    // Wherever he goes meanwhile, the player sees it first.
+    manners.opensSilently = manners.staysAbove = true;
     loadSheet("propShow0");
     loadLayout("propShow");
     for (const Value& award : awards.items()) waiting.push_back(std::make_shared<PropShowItem>(award));
