@@ -191,6 +191,21 @@ TEST_F(StageTest, WhatRoomsDoDuringABattleHappensInTheTown) {
     EXPECT_TRUE(bar->isShown());
 }
 
+TEST_F(StageTest, AModuleIsReturnedToOrOpensAnew) {
+    auto enter = [this] {
+        viewsManager().enter(1, [] { popup<TestView<1>>(); });
+        player.pass(0.1);
+        EXPECT_EQ(top(), "game.views.Test1");
+    };
+    enter();
+    popup<TestView<2>>();
+    enter();
+    EXPECT_FALSE(viewsManager().isOpen("game.views.Test2"));
+    // Its own window has led there and closes.
+    dynamic_cast<BaseView&>(player.look("game.views.Test1")).close();
+    enter();
+}
+
 // What the server says in the same frame reaches nobody who has closed.
 TEST_F(StageTest, AClosedViewHearsNothingMore) {
     int news = 0;

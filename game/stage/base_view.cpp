@@ -58,6 +58,7 @@ public:
         // When it is heard of, its view is already known to the guide.
         shown->events.bind(ENTERED, [this] { events.trigger(ENTERED); });
         shown->events.bind(GONE, [this] {
+            isCleanup = true;
             after(0.01, [this] {
                 viewClosed = true;
                 remove();

@@ -52,8 +52,8 @@ public:
     std::string getCurrentView() const;
     // Whether that module is open anywhere in the stack.
     bool isOpen(std::string_view module) const { return find(module) != nullptr; }
-    // Leads back to that module if it is open somewhere below: what has been opened over it closes. Whoever
-    // would open it asks this first.
+    // Leads back to that module if it is open somewhere below: what has been opened over it closes. A module
+    // that opens later than it is entered, or through several doors, asks this first.
     bool returnTo(std::string_view module);
 
     // Drops pictures that nothing shows: at the next frame with noDelay, else in a second, and only when they
