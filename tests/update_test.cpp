@@ -69,7 +69,12 @@ TEST_F(UpdateTest, TwoPacksAreFetchedInTwoTriesAndUsedAtOnce) {
     offer("10014.zip", {{"res/data/116.json", hint("新的")}, {"res/plist/common.json", writeJson(sheet)}});
     Value box = readJson(engine().files.require("res/ui/alert.json"), "the box");
     box.set("size", List{3, 4});
-    offer("10013.zip", {{"res/data/116.json", hint("旧的")}, {"res/ui/alert.json", writeJson(box)}});
+    // A picture on it has become a text.
+    std::string bar = engine().files.require("res/ui/update.json");
+    bar.replace(bar.find("picture"), 7, "text");
+    offer("10013.zip", {{"res/data/116.json", hint("旧的")},
+                        {"res/ui/alert.json", writeJson(box)},
+                        {"res/ui/update.json", bar}});
     player.server.centre.breakPack("10014.zip");
 
     player.start();
@@ -95,6 +100,7 @@ TEST_F(UpdateTest, TwoPacksAreFetchedInTwoTriesAndUsedAtOnce) {
     EXPECT_EQ(TableMetaHelper::getLoadingContent(), "新的");
     EXPECT_EQ(engine().pictures.find("#common/newest.png").rect.height, 9);
     EXPECT_EQ(engine().layouts.get("alert")["size"][1].number(), 4);
+    EXPECT_EQ(writeJson(engine().layouts.get("update")), writeJson(readJson(bar, "the bar")));
 
     // A later package stands above everything that was fetched, and a logout asks again.
     config().APP_VERSION = 10015;

@@ -19,9 +19,10 @@ Value LayoutFiles::get(std::string_view name) {
     return layouts.emplace(name, std::move(found)).first->second;
 }
 
+// Whatever the program does with a panel it can do with every widget.
 static void compare(const LayoutBuilder::Parts& newer, const LayoutBuilder::Parts& own) {
     for (auto& [name, kind] : own)
-        if (auto found = newer.find(name); found == newer.end() || found->second != kind)
+        if (auto found = newer.find(name); found == newer.end() || (found->second != kind && kind != "panel"))
             throw Error("there is no " + kind + " " + name);
 }
 
