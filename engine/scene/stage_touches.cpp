@@ -205,6 +205,7 @@ std::vector<const Node*> Stage::getTouched() const {
 void Stage::touchCancelled() {
     if (!finger) return;
     auto done = std::move(finger);
+    touched = passed;
     for (auto& watcher : done->watchers)
         if (watcher) watcher->touchWatcher()->touchEnded(done->touch);
     done->tellAll(&TouchListener::cancelled);
