@@ -4,6 +4,7 @@
 #include "engine/base/error.h"
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
+#include "game/link/result_codes.h"
 #include "game/link/service_helper.h"
 #include "game/session/rooms.h"
 
@@ -17,7 +18,7 @@
 // Fewer than the files that a program may have open.
 static constexpr size_t MOST_CONNECTIONS = 200;
 static constexpr size_t MOST_REMEMBERED = 1000;
-static constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7, NO_ROLE = 9, MAINTAINED = 13;
+static constexpr int NO_ROLE = 9, MAINTAINED = 13;
 
 double LocalServer::realNow() {
     return std::floor(wallClock() * 1000);

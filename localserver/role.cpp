@@ -11,8 +11,6 @@
 
 // What awards and costs name.
 static constexpr int RESOURCE = 1, ITEM = 2, PARTNER = 3, ART = 4, EQUIPMENT = 5;
-// Resources that aren't kept but become something else.
-static constexpr int PARTNER_EXPERIENCE = 3, VIP_EXPERIENCE = 4, TEAM_EXPERIENCE = 10, RECHARGE = 16;
 
 Role::Role(LocalServer& server, std::string account, Value record)
     : account(std::move(account)), record(std::move(record)), server(server) {
@@ -119,10 +117,10 @@ std::string Role::give(const Value& awards, double times, int cause) {
 }
 
 static void giveResource(Role& role, int resource, double count, int cause) {
-    if (resource == VIP_EXPERIENCE) return role.gainVip(count);
-    if (resource == TEAM_EXPERIENCE) return role.gainExperience(count, cause);
-    if (resource == RECHARGE) return role.recharge(count);
-    if (resource != PARTNER_EXPERIENCE) return role.change(resource, count, cause);
+    if (resource == RESOURCE_VIP_EXP) return role.gainVip(count);
+    if (resource == RESOURCE_TEAM_EXP) return role.gainExperience(count, cause);
+    if (resource == RESOURCE_PAYMENT) return role.recharge(count);
+    if (resource != RESOURCE_PARTNER_EXP) return role.change(resource, count, cause);
     for (const Value& partner : role.own("2.4")["partners"].items())
         if (partner["position"].isYes()) role.partnerLearns(partner["id"], count);
 }

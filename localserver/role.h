@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/value.h"
+#include "game/activities/counted.h"
 
 #include <map>
 #include <string>
@@ -27,23 +28,7 @@ constexpr int AT_ONCE = 1001, AFTER_RESULT = 1013, AFTER_FIGHT = 1014, BY_ITSELF
 // refused.
 double countOf(const Value& field);
 
-// What is counted.
-constexpr int PURCHASES = 101; // key: the resource
-constexpr int REQUESTS = 200;  // key: 17002 for the service 17.2
-constexpr int VIP_LEVEL = 210;
-constexpr int RECHARGED = 220; // key: 1 for the diamonds, 0 for how often
-constexpr int TEAM_LEVEL = 321;
-constexpr int STORIES = 322;
-constexpr int DUNGEON_POINT = 331; // the last one
-constexpr int DUNGEON_STARS = 332;
-constexpr int DUNGEON_FIGHTS = 333; // won; key: 0 for all, 1 for normal points, 2 for elite ones
-constexpr int PARTNER_LEVELS = 346; // gained
-constexpr int INTIMACY = 352;       // the highest level
-constexpr int HIDDEN_FAMILY = 380;  // the last stage
-constexpr int ELITE_STARS = 390;
-constexpr int HERO_TRIAL = 400; // key: the trial; the difficulty
-constexpr int RANK = 430;       // key: the ranking
-constexpr int DRAWS = 500;      // key: 1 for supreme ones
+using namespace counted;
 
 // What a player on this machine owns and has done, and how it changes. Every operation tells the client by
 // the pushes that belong to it. All of it lies in one record, by the services that answer it, and is saved.

@@ -10,6 +10,7 @@
 #include "game/account/model_user.h"
 #include "game/account/remembered_server.h"
 #include "game/data/table_meta_helper.h"
+#include "game/link/result_codes.h"
 #include "game/session/user_default_util.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/connect_state_view.h"
@@ -187,7 +188,6 @@ void ModelLogin::setRoleList(const Value& roles) {
 
 // At the login the link has told the player why.
 void ModelLogin::refused(const Value& code) {
-    constexpr int NOT_LOGGED_IN = 6, WRONG_TICKET = 7;
     forgetTicket();
     home.get<SocketController>().disconnect();
     if (isAtLogin()) return raise(LOGIN_FAILED);

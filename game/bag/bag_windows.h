@@ -22,7 +22,8 @@ public:
     explicit BagDetail(Value row);
 };
 
-// The points of the dungeons where a thing can be won. Its config is the thing's row.
+// The points of the dungeons where a thing can be won. Its config is the thing's row. Nothing opens it now:
+// FastgetView tells of all ways to a thing.
 class BagGainWay : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.bag.bagGainWay";

@@ -5,10 +5,8 @@
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/items/source_cell.h"
+#include "game/session/def_resource.h"
 #include "game/stage/alert_view.h"
-
-// The resource by which a team grows.
-static constexpr int TEAM_EXPERIENCE = 10;
 
 FastgetView* FastgetView::show(const Value& row, BaseView* caller) {
     auto view = std::make_shared<FastgetView>(row, caller);
@@ -17,7 +15,7 @@ FastgetView* FastgetView::show(const Value& row, BaseView* caller) {
 }
 
 void FastgetView::showForLevel(const std::string& message, BaseView* caller) {
-    Value row = TableMetaHelper::getRow(DIC_AWARD, TEAM_EXPERIENCE).copy();
+    Value row = TableMetaHelper::getRow(DIC_AWARD, RESOURCE_TEAM_EXP).copy();
     row.set("source", Source::ofExperience());
     show(row, caller);
     AlertView::showMessage(message);
@@ -43,7 +41,7 @@ FastgetView::FastgetView(Value row, BaseView* caller) : BaseView(moduleName, std
 void FastgetView::showCount() {
     constexpr int FIRST_ITEM = 1000;
     const Value id = config["id"];
-    if (id == TEAM_EXPERIENCE)
+    if (id == RESOURCE_TEAM_EXP)
         setText("labelCount", teamProgress().getText());
     else
         setText("labelCount", id.integer() < FIRST_ITEM ? model<ModelUser>().getRoleResource(id)

@@ -6,6 +6,7 @@
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
 #include "game/data/table_meta_helper.h"
+#include "game/link/result_codes.h"
 #include "game/session/config.h"
 #include "game/session/messager_center.h"
 #include "game/session/session.h"
@@ -15,8 +16,8 @@
 
 // Far above the biggest answer, once it is unpacked.
 static constexpr size_t LARGEST_ANSWER = 64 << 20;
-// The result codes of whom the server doesn't know, and of who lacks stamina.
-static constexpr int NOT_LOGGED_IN = 6, NO_STAMINA = 105;
+// The result code of who lacks stamina.
+static constexpr int NO_STAMINA = 105;
 // How long the answer to a change may take, in seconds, however fast others are: what costs something isn't
 // offered again before.
 static constexpr double LATEST_ANSWER = 12;

@@ -25,8 +25,8 @@ void byTheWay(const std::function<void()>& ask);
 //         });
 //     }
 //
-//     void ModelEmail::deleteEamil_REQ(double id, Done done) {
-//         ask("3.8", Record{{"emailKey", id}}, [=, this](const Value&) { forget(id); }, std::move(done));
+//     void ModelEmail::deleteEamil_REQ(double id) {
+//         ask("3.8", Record{{"emailKey", id}}, [this, id](const Value&) { forget(id); });
 //     }
 class Model {
 public:

@@ -2,7 +2,8 @@
 
 #include "game/stage/base_view.h"
 
-// A box with an icon, an amount and a title: what something costs or brings.
+// A box with an icon, an amount and a title: what something costs or brings. Nothing opens it now: prices are
+// asked for with ConsumptionTips.
 class AlertCommonView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.AlertCommonView";

@@ -13,7 +13,7 @@
 
 static constexpr double CLOSES_AFTER = 1.5, APPEARING = 0.3;
 static constexpr size_t PARTNERS = 5;
-static constexpr int RESOURCE = 1, RESOURCE_PARTNER_EXP = 3, THINGS = 1000;
+static constexpr int RESOURCE = 1, THINGS = 1000;
 static constexpr float STEP = 138;
 
 StoryResult::StoryResult(const std::string& awards, std::function<void()> closed) : BaseView(moduleName) {

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "game/arts/xinfa_view.h"
+#include "game/bag/bag_windows.h"
 #include "game/battle/motion/fight_role.h"
 #include "game/common/skeleton_view.h"
 #include "game/data/table_meta_helper.h"
@@ -9,6 +10,7 @@
 #include "game/exchanges/questions.h"
 #include "game/exchanges/res_exchange_view.h"
 #include "game/shops/questions.h"
+#include "game/stage/alert_common_view.h"
 #include "game/stage/views_manager.h"
 #include "game/story/play_story.h"
 #include "game/story/refine.h"
@@ -23,6 +25,11 @@ static void place(const std::shared_ptr<Node>& control) {
 
 const std::map<std::string, std::function<void()>>& unopened() {
     static const std::map<std::string, std::function<void()>> all = {
+        {"AlertCommonView",
+         [] {
+             AlertCommonView::confirm("#common/common_icon_xiaoxingxing.png", 50, "购买体力", "是否购买?");
+         }},
+        {"BagGainWay", [] { BagGainWay::open(TableMetaHelper::getPropData(1101)); }},
         {"askToExchange", [] { askToExchange(RESOURCE_TI_LI, [] {}); }},
         {"askToExchangeGoods",
          [] {

@@ -1,6 +1,7 @@
 #include "game/activities/carnival/carnival.h"
 
 #include "game/account/model_user.h"
+#include "game/activities/counted.h"
 #include "game/activities/model_activity.h"
 #include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
@@ -104,22 +105,21 @@ static std::string clearedTrial(const ActivityRow& row) {
 }
 
 Carnival::Goal Carnival::goalOf(const ActivityRow& row) {
-    constexpr int RECHARGE = 220, DUNGEON = 331, FAMILY = 380, ELITE = 390, TRIAL = 400;
     constexpr double POINTS_OF_CHAPTER = 8, STARS_OF_POINT = 3;
     const auto& activity = model<ModelActivity>();
     const int kind = row.dic["actionType"].integer();
     const bool isReached = activity.getActivityItemState(row) != ClaimState::Waiting;
-    if (kind == FAMILY) return {clearedFamily(row), isReached ? 1. : 0.};
-    if (kind == TRIAL) return {clearedTrial(row), isReached ? 1. : 0.};
+    if (kind == counted::HIDDEN_FAMILY) return {clearedFamily(row), isReached ? 1. : 0.};
+    if (kind == counted::HERO_TRIAL) return {clearedTrial(row), isReached ? 1. : 0.};
 
     // The server counts in smaller steps than the player.
     auto told = [kind](double counted) {
         switch (kind) {
-        case RECHARGE:
+        case counted::RECHARGED:
             return counted * TableMetaHelper::getSystemByKey("PAY_SCALE").number(1);
-        case DUNGEON:
+        case counted::DUNGEON_POINT:
             return std::ceil(counted / POINTS_OF_CHAPTER);
-        case ELITE:
+        case counted::ELITE_STARS:
             return std::floor(counted / STARS_OF_POINT);
         default:
             return counted;

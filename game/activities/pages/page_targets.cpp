@@ -1,3 +1,4 @@
+#include "game/activities/counted.h"
 #include "game/activities/pages/pages.h"
 #include "game/activities/pages/parts.h"
 #include "game/common/go_to_module.h"
@@ -33,10 +34,10 @@ PageTargets::PageTargets(const ActivityTab& tab, Leave leave)
 }
 
 void PageTargets::show(Cell& cell, const ActivityRow& row) {
-    constexpr int AT_LEAST = 2, RECHARGE = 220;
+    constexpr int AT_LEAST = 2;
     showGoal(
         cell, row,
-        {.hasProgress = row.dic["compareType"] == AT_LEAST, .isMoney = row.dic["actionType"] == RECHARGE});
+        {.hasProgress = row.dic["compareType"] == AT_LEAST, .isMoney = row.dic["actionType"] == counted::RECHARGED});
     showAwards(cell.getWidget("awards"), sumAwards(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, model<ModelActivity>().getActivityItemState(row));
     cell.setHandle("btnGo", [this, place = row.dic["gotoModule"]] {

@@ -24,8 +24,6 @@ static constexpr const char* SOUND = "res/sound/normalSound/shengli.mp3";
 // When a tap may close the window, and when the title stands.
 static constexpr double CLOSES_AFTER = 1.5, TITLE_STANDS = 0.5, STARS_BEGIN = 0.4;
 static constexpr int PARTNERS = 5;
-// What an award names as the partners' experience.
-static constexpr int RESOURCE_PARTNER_EXP = 3;
 static constexpr float STEP = 116;
 
 ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& lines) : BaseView(moduleName) {
