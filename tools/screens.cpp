@@ -22,9 +22,10 @@
 //     screens            looks at all of them again, and fails where something else stands there now
 //     screens --write    writes the file anew
 //
-// Each paragraph of the file begins with the way to its screen, "== veteran > 9000 > btnSweep": who plays,
-// which module he opens, and what he taps then. For a new screen write its way, and nothing below it. New
-// modules come by themselves, and so do the tabs of a window.
+// Each paragraph of the file begins with the way to its screen, "== veteran > 8000 > 8-6 > btnSweep": who
+// plays, which module he opens, and what he taps then: a widget's name, a text, or a place, "540,400"; after
+// "30s" half a minute has passed. For a new screen write its way, and nothing below it. New modules come by
+// themselves, and so do the tabs of a window.
 static const std::string LIST = SOURCE_FOLDER "tests/screens.txt", NOW = BUILD_FOLDER "screens.txt";
 static constexpr std::string_view WAY = "== ", TAB = "-- ", NEXT = " > ", FAULT = "!! ";
 
@@ -55,20 +56,35 @@ static void findTabs(const Node& node, std::vector<std::pair<std::string, Vec2>>
     }
 }
 
+static void take(Player& player, const std::string& step) {
+    Vec2 place;
+    double seconds = 0;
+    char unit = 0;
+    if (std::sscanf(step.c_str(), "%f,%f", &place.x, &place.y) == 2)
+        player.tap(place);
+    else if (std::sscanf(step.c_str(), "%lf%c", &seconds, &unit) == 2 && unit == 's')
+        player.pass(seconds);
+    else
+        player.tap(step);
+}
+
 static std::string lookAt(const std::string& way) {
     repeatRandom(1);
     Player player;
     const std::vector<std::string> steps = stepsOf(way);
     steps[0] == Player::VETERAN ? player.enterTown(Player::VETERAN) : player.enterTown();
+    const Node* before = nullptr;
     for (size_t i = 1; i < steps.size(); i++) {
         repeatRandom(1);
+        before = &topView();
         const Module* module = i == 1 ? app().rooms.find(Value(steps[i]).integer()) : nullptr;
-        module ? module->open() : player.tap(steps[i]);
-        player.pass(i == 1 ? OPENS : ANSWERS);
+        module ? module->open() : take(player, steps[i]);
+        player.pass(module ? OPENS : ANSWERS);
     }
     std::vector<std::string> lines = readScreen();
     std::vector<std::pair<std::string, Vec2>> tabs;
-    findTabs(topView(), tabs);
+    // Where the last step has only changed something in the window, its tabs are known already.
+    if (before != &topView()) findTabs(topView(), tabs);
     std::set<std::string> known(lines.begin(), lines.end());
     for (const auto& [words, place] : tabs) {
         player.tap(place);

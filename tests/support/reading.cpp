@@ -16,6 +16,7 @@
 #include "game/stage/digit_pictures.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -47,14 +48,34 @@ std::set<std::string> frameNames() {
     return names;
 }
 
-// "red_dot" for what shows "#common/red_dot.png"; empty for a file.
-std::string nameOf(const Frame& frame) {
+// The frame of a loaded sheet that shows this, or holds it as one of its glyphs; empty for a file.
+std::string frameAround(const Frame& shown) {
     static const std::set<std::string> names = frameNames();
-    for (const std::string& name : names)
-        if (const Frame known = engine().pictures.find("#" + name);
-            known.texture && known.texture == frame.texture && known.rect == frame.rect)
-            return std::filesystem::path(name).stem();
+    for (const std::string& name : names) {
+        const Frame known = engine().pictures.find("#" + name);
+        const Rect &all = known.rect, &part = shown.rect;
+        if (known.texture && known.texture == shown.texture && all.y == part.y && all.x <= part.x &&
+            part.x + part.width <= all.x + all.width)
+            return name;
+    }
     return {};
+}
+
+// "red_dot" for what shows "#common/red_dot.png".
+std::string nameOf(const Frame& frame) {
+    return std::filesystem::path(frameAround(frame)).stem();
+}
+
+// The number that pictures of digits write.
+std::string digitsOf(const FontNum& number) {
+    std::string digits;
+    for (const Sprite* glyph : number.glyphs) {
+        const Frame& shown = glyph->getFrame();
+        const std::string strip = frameAround(shown);
+        const float start = strip.empty() ? 0 : engine().pictures.find("#" + strip).rect.x;
+        digits += std::to_string(std::lround((shown.rect.x - start) / shown.rect.width));
+    }
+    return digits;
 }
 
 bool isGray(const Node& node) {
@@ -119,6 +140,7 @@ std::string wordsOf(const Node& node) {
     if (auto* rich = dynamic_cast<const RichText*>(&node)) return rich->getText();
     if (auto* digits = dynamic_cast<const Digits*>(&node)) return digits->getNumber();
     if (auto* digits = dynamic_cast<const NumberUitl*>(&node)) return digits->number;
+    if (auto* digits = dynamic_cast<const FontNum*>(&node)) return digitsOf(*digits);
     if (auto* input = dynamic_cast<const Input*>(&node)) return "_" + input->getText() + "_";
     if (auto* check = dynamic_cast<const CheckBox*>(&node)) return check->isChecked() ? "☑" : "☐";
     auto percent = [](float part) { return std::to_string(static_cast<int>(part)) + "%"; };
@@ -161,7 +183,9 @@ void read(const Node& node, Blocks& blocks) {
     const Vec2 middle = node.toScreen()({size.width / 2, size.height / 2}),
                left = node.toScreen()({0, size.height / 2});
     Blocks below;
-    for (auto& child : node.getChildren())
+    // What pictures of digits write is one number.
+    const bool isNumber = dynamic_cast<const FontNum*>(&node) || dynamic_cast<const NumberUitl*>(&node);
+    for (auto& child : isNumber ? std::span<const std::shared_ptr<Node>>() : node.getChildren())
         // The chosen tab says the same again.
         if (child->getName() != "chosen" || !dynamic_cast<const Button*>(child.get())) read(*child, below);
     std::vector<std::string> inside = inOrder(below);
