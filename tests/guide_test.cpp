@@ -98,6 +98,15 @@ TEST_F(Guide, showsWhatHasOpenedOneAfterTheOther) {
     EXPECT_EQ(guide().getRecord(), "3:5#317:0");
 }
 
+// What opens while the line is away is told when he enters again.
+TEST_F(Guide, showsWhatHasOpenedBehindHisBack) {
+    comeBack("3:5", 3);
+    for (const Value& opened :
+         {List{MODULE_EMAIL}, List{MODULE_EMAIL, MODULE_ARENA, MODULE_XIN_FA}, List{MODULE_ARENA}})
+        model<ModelUser>().takeRole(Record{{"level", 10}, {"openSystems", opened}});
+    EXPECT_EQ(guide().getRecord(), "3:5#301:1");
+}
+
 TEST_F(Guide, nobodyIsGuidedWhoNeedsNoGuide) {
     comeBack("3:5", 3);
     guide().needGuide = false;

@@ -1,5 +1,7 @@
 #include "game/guide/model_guide.h"
+#include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
+#include "game/practice/exercise_room_medicine_cell_render.h"
 #include "game/practice/model_practices.h"
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
@@ -213,6 +215,70 @@ TEST_F(Road, aQuickFingerDoesAStepOnce) {
     player.pass(1);
     EXPECT_EQ(player.server.received("2.17").size(), saved + 1);
     EXPECT_TRUE(player.isIn("story."));
+}
+
+// At each of these steps he does something else before the hand has come, or beside it. It is back at once,
+// and nothing counts that he hasn't done.
+TEST_F(Road, whoeverDoesSomethingElseFirstIsLedBack) {
+    player.enterTown(Record{{"needGuide", 1}});
+    auto tap = [this](const char* name) {
+        return [this, name] { player.tap(player.middleOf(player.look(name))); };
+    };
+    auto awaitHand = [this] {
+        for (; !player.isPointing(); player.pass(0.5)) player.goOn();
+    };
+    const std::pair<const char*, std::function<void()>> troubles[] = {
+        {"1:4", tap("btnBack")},
+        {"3:2",
+         [&] {
+             awaitHand();
+             player.followHand();
+             while (!player.sees("btnExit")) {
+                 player.tap(Vec2{540, 430});
+                 player.pass(0.5);
+             }
+             player.tap("btnExit");
+         }},
+        {"4:2",
+         [&] {
+             player.passUntil("he sees what he may get", [this] { return player.sees("awards"); });
+             const Node& awards = player.look("awards");
+             player.tap(awards.toScreen()({PropItem::SIDE / 2, awards.getSize().height / 2}));
+             EXPECT_TRUE(player.reads("拥有"));
+             player.passUntil("the hand points", [this] { return player.isPointing(); });
+             player.followHand();
+         }},
+        {"5:2", tap("c_label_2")},
+        {"5:3", tap("btnBack")},
+        {"6:3",
+         [&] {
+             constexpr const char* PILL = ExerciseRoomMedicineCellRender::moduleName;
+             player.tap(
+                 player.middleOf(*model<GuideManager>().getInstance(PILL, "config.BaseOutfitDic.id", 7001)));
+         }},
+        {"6:4",
+         [&] {
+             awaitHand();
+             const Vec2 at = player.middleOf(player.look("guideLight"));
+             player.drag(at, at + Vec2{0, 45});
+         }},
+        {"7:3", tap("c_label_1")},
+    };
+    for (const auto& [step, goAstray] : troubles) {
+        SCOPED_TRACE(step);
+        for (int looks = 1; player.progress() != step; looks++) {
+            player.pass(0.1);
+            if (player.progress() != step && looks % 5 == 0) goOn();
+        }
+        goAstray();
+        double alone = 0;
+        for (; !player.isPointing() && alone < 6; alone += 0.1) player.pass(0.1);
+        EXPECT_LE(alone, 5) << player.top();
+        EXPECT_FALSE(player.reads("别灰心"));
+    }
+    walkTo(END_OF_TUTORIAL);
+    for (const char* service : {"8.3", "7.1", "14.1", "14.6", "6.1"})
+        EXPECT_FALSE(player.server.received(service).empty()) << service;
 }
 
 // He taps anywhere, opens and closes whatever he meets, and the line breaks now and then. When he has had

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/widgets/button.h"
+#include "engine/widgets/scroll_view.h"
 #include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/guide/guide_view.h"
@@ -150,13 +151,24 @@ static bool turnTownTo(const Node& target) {
     return true;
 }
 
+// A finger may have dragged it out of its list's sight.
+static void scrollTo(const Node& target) {
+    if (!target.isRunning() || target.isPointVisible(placeOf(target))) return;
+    for (Node* around = target.getParent(); around; around = around->getParent())
+        if (auto* list = dynamic_cast<ScrollView*>(around))
+            return list->showInMiddle(list->getContent().fromScreen(placeOf(target)));
+}
+
 // False when it can't be touched. What is still on its way there is waited for.
 bool GuideDriver::pointAt(const GuideStep& due) {
     target = find(manager, due.targets[0]);
     secondTarget = due.isDrag() ? find(manager, due.targets[1]) : nullptr;
     if (!target || (due.isDrag() && !secondTarget)) return false;
     if (!turnTownTo(*target)) return true;
-    if (!canTouchTargets()) return false;
+    if (!canTouchTargets()) {
+        if (engine().stage.getIdleTime() > LOOK) scrollTo(*target);
+        return false;
+    }
     const Vec2 place = placeOf(*target);
     if ((place - std::exchange(sought.place, place)).length() >= STILL) return true;
     target = &answeringPartOf(*target);
