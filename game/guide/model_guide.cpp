@@ -203,12 +203,10 @@ void ModelGuide::passOver() {
 bool ModelGuide::follow(std::string_view root) {
     const GuideStep *due = getCurrentGuide(), *next = following();
     if (!due || due->root == root) return false;
-    if (due->isInTown() || viewsManager().isOpen(due->root)) {
-        if (!next || next->root != root) return false;
-        complete(*due);
-        return true;
-    }
-    return due->recovery.find('#') != std::string::npos && recoverGuide();
+    const bool isBelow = due->isInTown() || viewsManager().isOpen(due->root);
+    if (isBelow ? !next || next->root != root : due->recovery.find('#') == std::string::npos) return false;
+    complete(*due);
+    return true;
 }
 
 // A guide that begins with the way into the dungeon or out of it begins behind that where it isn't needed.
@@ -245,9 +243,8 @@ bool ModelGuide::recoverGuide(std::string_view root) {
     if (!step) return isChanged;
     const Value jump = splitText(step->recovery, '#');
     if (!replay && jump.size() == 2) {
-        const bool isOver = root == TOWN || root == step->root;
-        if (isOver) moveTo({jump[0].integer(), jump[1].integer()});
-        return isOver || isChanged;
+        if (root == TOWN) moveTo({jump[0].integer(), jump[1].integer()});
+        return root == TOWN || isChanged;
     }
     const Value way = replay ? replay->steps : splitText(step->recovery, ',');
     for (int i = way.size(); i-- > 0;) {

@@ -39,8 +39,10 @@ void Newcomer::goOn() {
     if (isIn("Levelup")) return tap("btnClose");
     if (reads("点击任意处") || isIn("PropShow")) return tap(Vec2{540, 30});
     // Stories, battles and their results go on at a tap anywhere.
-    if (isIn("story.") || isIn("ight") || isIn("hallenge") || isIn("SmallAssistant"))
+    if (isIn("story.") || isIn("ight") || isIn("hallenge") || isIn("SmallAssistant")) {
+        idle = 0;
         return tap(Vec2{540, 430});
+    }
     // Where nothing happens he doesn't stay.
     static constexpr const char* WAYS_OUT[] = {"btnClose", "btnBack", "Button_Back", "back"};
     if (const char* way = WAYS_OUT[idle % 4]; idle > 30 && sees(way)) tap(way);
