@@ -58,7 +58,8 @@ public:
         // When it is heard of, its view is already known to the guide.
         shown->events.bind(ENTERED, [this] { events.trigger(ENTERED); });
         shown->events.bind(GONE, [this] {
-            isCleanup = true;
+            // Whoever enters its module now isn't led back here.
+            door = 0;
             after(0.01, [this] {
                 viewClosed = true;
                 remove();
