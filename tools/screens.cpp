@@ -23,9 +23,9 @@
 //     screens --write    writes the file anew
 //
 // Each paragraph of the file begins with the way to its screen, "== veteran > 8000 > 8-6 > btnSweep": who
-// plays, which module he opens, and what he taps then: a widget's name, a text, or a place, "540,400"; after
-// "30s" half a minute has passed. For a new screen write its way, and nothing below it. New modules come by
-// themselves, and so do the tabs of a window.
+// plays, which module he opens, and what he taps then: a widget's name, a text, or a place, "540,400". "touch
+// x3" is three taps, and after "30s" half a minute has passed. For a new screen write its way, and nothing
+// below it. New modules come by themselves, and so do the tabs of a window.
 static const std::string LIST = SOURCE_FOLDER "tests/screens.txt", NOW = BUILD_FOLDER "screens.txt";
 static constexpr std::string_view WAY = "== ", TAB = "-- ", NEXT = " > ", FAULT = "!! ";
 
@@ -57,6 +57,14 @@ static void findTabs(const Node& node, std::vector<std::pair<std::string, Vec2>>
 }
 
 static void take(Player& player, const std::string& step) {
+    const size_t times = step.rfind(" x");
+    if (times != step.npos) {
+        for (int i = std::atoi(&step[times + 2]); i > 0; i--) {
+            take(player, step.substr(0, times));
+            player.pass(ANSWERS);
+        }
+        return;
+    }
     Vec2 place;
     double seconds = 0;
     char unit = 0;

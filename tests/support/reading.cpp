@@ -215,19 +215,33 @@ void read(const Node& node, Blocks& blocks) {
 
 } // namespace
 
+// The view or window on top, or the scene where there is none, and what lies on it: a prompt, a thing's card.
+static std::vector<const Node*> onTop() {
+    const Scene& scene = *engine().stage.getScene();
+    const Size screen = engine().stage.getSize();
+    std::vector<const Node*> views{&scene};
+    for (auto& layer : scene.getChildren())
+        for (auto& child : layer->getChildren()) {
+            auto* view = dynamic_cast<const StackedNode*>(child.get());
+            if (!view || !view->isVisible() || view->isCleanup) continue;
+            const Size size = view->getSize();
+            if (size.width * size.height * 4 > screen.width * screen.height) views.clear();
+            // The scene itself holds all of them.
+            if (views.empty() || views[0] != &scene) views.push_back(view);
+        }
+    return views;
+}
+
 const Node& topView() {
-    const Node* top = engine().stage.getScene();
-    for (auto& layer : engine().stage.getScene()->getChildren())
-        for (auto& child : layer->getChildren())
-            if (auto* view = dynamic_cast<const StackedNode*>(child.get());
-                view && view->isVisible() && !view->isCleanup)
-                top = view;
-    return *top;
+    return *onTop()[0];
 }
 
 std::vector<std::string> readScreen() {
-    Blocks blocks;
-    const Node& view = topView();
-    for (auto& child : view.getChildren()) read(*child, blocks);
-    return inOrder(blocks);
+    std::vector<std::string> lines;
+    for (const Node* view : onTop()) {
+        Blocks blocks;
+        for (auto& child : view->getChildren()) read(*child, blocks);
+        std::ranges::copy(inOrder(blocks), std::back_inserter(lines));
+    }
+    return lines;
 }
