@@ -220,9 +220,10 @@ TEST_F(EnteringTest, WhoComesJustBeforeMidnightSeesTheNewDay) {
 }
 
 TEST_F(EnteringTest, ANewDayAsksForEverythingOnce) {
+    const double now = player.server.now(), evening = TimeUtil::getSecTime(24, now / 1000) - 10000;
+    player.server.pass(std::max(0., evening - now) / 1000);
     player.enterTown(Record{{"buyTimes", List{3, 1, 0, 0}}});
     auto& user = model<ModelUser>();
-    const double evening = TimeUtil::getSecTime(24) - 10000;
     for (double time : {evening, evening + 5000, evening + 20000, evening + 30000}) {
         const bool isNewDay = time > evening + 10000;
         if (isNewDay) player.server.role().set("buyTimes", List{0, 0, 0, 0});
