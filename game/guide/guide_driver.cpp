@@ -96,7 +96,8 @@ void GuideDriver::search(const std::string& top) {
 
     if (due) {
         if (due->isInTown() && !isBuilt(*due)) return guide.passOver();
-        if (guide.follow(top)) return;
+        // A screen that was there at the last look, too, and not just between two others.
+        if (sought.since < now && guide.follow(top)) return;
         GuideStep wanted = *due;
         if (!hasWork(wanted.targets[0])) {
             // Perhaps it has yet to be told.
