@@ -327,6 +327,25 @@ TEST_F(Dungeons, AFirstHeroVictoryThatNobodySawLeadsToDivineEquipment) {
     EXPECT_EQ(led, 1);
 }
 
+// The server agrees, and sends no battle. It was won all the same, and counts once.
+TEST_F(Dungeons, AVictoryWhoseBattleNeverComesCountsOnce) {
+    open(64);
+    const int left = dungeons().getEliteFightsLeft(), next = dungeons().get(DungeonKind::Elite).lastPoint + 1;
+    int fought = 0;
+    const Lifetime test;
+    dungeons().events.bind(ModelCopy::POINT_FOUGHT, test, [&] { fought++; });
+    player.server.answer("8.3", Record{{"star", 3}, {"fights", 1}});
+    dungeons().reqChallengeData(next);
+    player.pass(1);
+    Value own = player.server.role().own("dungeons");
+    own.set("elite", next);
+    own.set("eliteFights", own["eliteFights"].number() + 1);
+    player.pass(12);
+    EXPECT_EQ(fought, 1);
+    EXPECT_EQ(dungeons().get(DungeonKind::Elite).lastPoint, next);
+    EXPECT_EQ(dungeons().getEliteFightsLeft(), left - 1);
+}
+
 TEST_F(Dungeons, PagesTurnEitherWay) {
     open(64);
     player.tap("btnEliteEnabled");

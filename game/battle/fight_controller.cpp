@@ -7,6 +7,7 @@
 #include "game/battle/fight_view.h"
 #include "game/battle/model_fight.h"
 #include "game/battle/tuning.h"
+#include "game/link/socket_controller.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
@@ -65,15 +66,26 @@ void FightController::answered(const std::shared_ptr<Asked>& asked, const Value&
         after(LONGEST_WAIT, [this, asked] { giveUp(asked); });
     }
     if (asked->answered) asked->answered(answer);
+    if (asked->isLost) endUnseen(asked);
 }
 
 void FightController::giveUp(const std::shared_ptr<Asked>& asked) {
-    if (std::erase(requests, asked) == 0) return;
-    raise(Event::FIGHT_END, Record{{"fightCause", asked->cause},
-                                   {"asker", asked->asker},
-                                   {"isReplay", asked->isReplay},
-                                   {"isDropped", true}});
-    if (!asked->isReplay) lookAgain(asked->cause);
+    if (std::ranges::count(requests, asked) == 0) return;
+    tellEnd({asked, Record{{"fightCause", asked->cause}}, true});
+    asked->isLost = true;
+    if (asked->isReplay)
+        std::erase(requests, asked);
+    else
+        home.get<SocketController>().socket.askAll(
+            [&] { lookAgain(asked->cause); }, lifetime().guard([this, asked](bool) { endUnseen(asked); }));
+}
+
+// The room knows how things stand by now.
+void FightController::endUnseen(const std::shared_ptr<Asked>& asked) {
+    if (!asked->isWon || !asked->isWon() || std::erase(requests, asked) == 0) return;
+    asked->isLost = false;
+    const Battle battle{asked, Record{{"fightCause", asked->cause}, {"endType", 1}}, true};
+    fight.inFight ? battles.push_back(battle) : tellEnd(battle);
 }
 
 void FightController::lookAgain(int cause) {

@@ -45,6 +45,7 @@ private:
     bool isAwaited(const FightRequest& request) const;
     void answered(const std::shared_ptr<Asked>& asked, const Value& answer);
     void giveUp(const std::shared_ptr<Asked>& asked);
+    void endUnseen(const std::shared_ptr<Asked>& asked);
     std::shared_ptr<const Asked> takeRequest(const Value& push);
     void tellEnd(const Battle& battle);
     void lookAgain(int cause);

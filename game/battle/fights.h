@@ -60,6 +60,8 @@ struct FightRequest {
     // battle: there was no answer, or one that nobody expected any more; the battle that it promised never
     // came, or one came that nobody here has asked for.
     std::function<void()> lookAgain{};
+    // Whether that data says that the battle was won. Where nobody has seen it, its end is told all the same.
+    std::function<bool()> isWon{};
 };
 void requestFight(FightRequest request);
 

@@ -2,7 +2,6 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/battle/model_fight.h"
 #include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
@@ -71,7 +70,6 @@ void ModelCopy::reqCopyData(DungeonKind kind) {
         }
         raise(Event::COPY_DATA_BACK, Record{{"kind", number + 1}});
         updateRed();
-        endUnseen();
     });
 }
 
@@ -94,12 +92,12 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
     setChallenging(true);
     auto refused = [this, done] {
         setChallenging(false);
-        endUnseen();
         if (done) done(false);
     };
     // The answer is added, and with it how often the point was fought today, or, below 0, how often it was
     // lost and never won.
-    const Value asker = fought = Record{{"point", id}, {"isNewest", dungeonOf(id).isNewest(id)}};
+    const bool isNewest = dungeonOf(id).isNewest(id);
+    const Value asker = fought = Record{{"point", id}, {"isNewest", isNewest}};
     requestFight({.service = std::string(service),
                   .fields = fields,
                   .cause = FIGHT_REASON_FUBEN,
@@ -117,7 +115,8 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
                           if (told["isOver"].isYes()) takeOutcome(id, answer);
                           if (done) done(true);
                       },
-                  .lookAgain = [this] { catchUp(); }});
+                  .lookAgain = [this] { catchUp(); },
+                  .isWon = [this, id, isNewest] { return isNewest && dungeonOf(id).lastPoint >= id; }});
 }
 
 void ModelCopy::reqChallengeData(int id, Done done) {
@@ -188,17 +187,6 @@ void ModelCopy::onFightEnd(const Value& end) {
     if (isFirst) dungeonOf(id).clear(id);
     updateRed();
     raise(POINT_FOUGHT, Record{{"point", id}, {"isWon", isWon}, {"isFirst", isFirst}});
-}
-
-// The battle was lost with the line, and the dungeons tell that it was won: what follows a first victory
-// follows now.
-void ModelCopy::endUnseen() {
-    const int id = fought["point"].integer();
-    if (challenging || home.get<ModelFight>().inFight || fought["isOver"].isYes() ||
-        !fought["isNewest"].isYes() || dungeonOf(id).lastPoint < id)
-        return;
-    raise(Event::FIGHT_END,
-          Record{{"fightCause", FIGHT_REASON_FUBEN}, {"asker", fought}, {"endType", 1}, {"isDropped", true}});
 }
 
 void ModelCopy::catchUp() {

@@ -88,7 +88,6 @@ private:
     // What the answer to a challenge says that it has won.
     void takeOutcome(int point, const Value& answer);
     void onFightEnd(const Value& end);
-    void endUnseen();
     void catchUp() override;
 
     Dungeon dungeons[3] = {Dungeon(DungeonKind::Normal), Dungeon(DungeonKind::Elite),

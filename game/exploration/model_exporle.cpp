@@ -3,7 +3,6 @@
 #include "engine/base/random.h"
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/battle/model_fight.h"
 #include "game/data/table_meta_helper.h"
 #include "game/harem/model_harem.h"
 
@@ -14,9 +13,8 @@ static constexpr int RESETS = 8;
 
 ModelExporle::ModelExporle() {
     listen(Event::FIGHT_END, [this](const Value& end) {
-        if (!(end["fightCause"] == FIGHT_REASON_EXPLORE) || end["isReplay"].isYes()) return;
-        if (end["endType"].isNothing()) unseen = end["asker"];
-        if (end["endType"] == 1) finishStep(end["asker"], true);
+        const bool isHere = end["fightCause"] == FIGHT_REASON_EXPLORE && !end["isReplay"].isYes();
+        if (isHere && end["endType"] == 1) finishStep(end["asker"], true);
     });
 }
 
@@ -53,7 +51,6 @@ void ModelExporle::reqExporleData() {
         if (!succeeded(answer)) return;
         take(answer);
         raise(EXPLORE_UPDATE_VIEW);
-        endUnseen();
     });
 }
 
@@ -100,23 +97,18 @@ void ModelExporle::reqExporle(int area, const ExploreEvent& event, Found found) 
 
 void ModelExporle::reqFight(int area, ExploreEvent::Kind event, Done accepted) {
     Value step = nextStep(area);
-    unseen = {};
     requestFight({.service = "25.2",
                   .fields = Record{{"eventKey", event}},
                   .cause = FIGHT_REASON_EXPLORE,
                   .asker = step,
                   .answered =
                       [this, step, accepted](const Value& answer) mutable {
-                          if (succeeded(answer)) {
-                              // It is fought already: whoever tells of the areas from now on has counted it.
-                              step.set("timesTold", timesTold);
-                          } else {
-                              unseen = step;
-                              endUnseen();
-                          }
+                          // It is fought already: whoever tells of the areas from now on has counted it.
+                          if (succeeded(answer)) step.set("timesTold", timesTold);
                           accepted(succeeded(answer));
                       },
-                  .lookAgain = [this] { reqExporleData(); }});
+                  .lookAgain = [this] { reqExporleData(); },
+                  .isWon = [this, step] { return hasEnded(step); }});
 }
 
 void ModelExporle::reqSExporle(Found turned) {
@@ -162,12 +154,10 @@ void ModelExporle::finishStep(const Value& step, bool isFight) {
         raise(EXPLORE_OPEN_EVENT, Record{{"baseKey", id}, {"isFirst", step["isFirst"]}});
 }
 
-// The areas tell that the last one there is beaten, though the battle was lost with the line: what follows
-// the end of an area follows now.
-void ModelExporle::endUnseen() {
-    const int id = unseen["baseKey"].integer();
-    const Area* area = getExporleDataById(id);
-    const bool isWon = area && (area->isDone() || (unseen["isFirst"].isYes() && completes.contains(id)));
-    if (isWon && unseen["isLast"].isYes() && !home.get<ModelFight>().inFight)
-        finishStep(std::exchange(unseen, {}), true);
+// Whether the areas tell that this was the last step there. A new day has forgotten it, unless it was the
+// first time.
+bool ModelExporle::hasEnded(const Value& step) const {
+    const Area* area = getExporleDataById(step["baseKey"].integer());
+    return area && step["isLast"].isYes() &&
+           (area->isDone() || (step["isFirst"].isYes() && completes.contains(area->id)));
 }

@@ -65,13 +65,11 @@ private:
     void findOut() override;
     Value nextStep(int area) const;
     void finishStep(const Value& step, bool isFight);
-    void endUnseen();
+    bool hasEnded(const Value& step) const;
 
     std::vector<Area> areas;
     // The one that was entered last; 0 for none, or while another is being entered.
     int entered = 0;
-    // The step of a fight of which no battle was seen.
-    Value unseen;
     // How often the server has told of them: what it has done before is counted there.
     int timesTold = 0;
     std::set<int> completes;
