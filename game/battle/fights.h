@@ -37,7 +37,7 @@ constexpr int FIGHT_REASON_CREATE = 100;        // the battle right after a role
 //     isReplay     it was a battle of the past: nothing was won
 //     endType      1 is won; what 0 and 2 mean depends on the cause; nothing when no battle ever came
 //     something    the award text
-//     isDropped    it counts, but was never shown: another one was running, or it couldn't be loaded
+//     isDropped    it was never shown: another one was running, it couldn't be loaded, or the line took it
 struct FightRequest {
     std::string service;
     Value fields;
