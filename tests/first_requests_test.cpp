@@ -127,6 +127,8 @@ TEST_F(FirstRequests, EveryAnswerIsWholeAndNamesWhatTheTablesHave) {
         {"23.17", {}},
         {"24.0", {{"awakes.fatherKey", DIC_XIN_FA_BASE}}},
     };
+    // A sect's bosses have been there by then.
+    player.passUntilHour(12);
     player.enterTown(Record{{"level", 40}, {"storyIndex", 12}, {"duplicateIndex", 10}, {"agencyKey", 501}});
     for (auto& [service, named, fields] : requests) {
         SCOPED_TRACE(service);
