@@ -27,7 +27,8 @@ static constexpr double LOOK = 0.1, OPENING = 0.3;
 static constexpr double PATIENCE = 3;
 static constexpr int MOST_LED = 3;
 // What closes a screen.
-static constexpr const char* WAYS_OUT[] = {"btnClose", "btnBack", "Button_Back", "back"};
+static constexpr const char* WAYS_OUT[] = {"btnClose", "btnBack",  "Button_Back", "back",
+                                           "btn_back", "Button_3", "Button_5"};
 // What moves faster from one look to the next is still on its way.
 static constexpr float STILL = 4;
 
