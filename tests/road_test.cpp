@@ -5,6 +5,7 @@
 #include "game/practice/model_practices.h"
 #include "game/session/def_modules.h"
 #include "game/session/rooms.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/story/model_story.h"
 #include "tests/support/newcomer.h"
@@ -279,6 +280,25 @@ TEST_F(Road, whoeverDoesSomethingElseFirstIsLedBack) {
     walkTo(END_OF_TUTORIAL);
     for (const char* service : {"8.3", "7.1", "14.1", "14.6", "6.1"})
         EXPECT_FALSE(player.server.received(service).empty()) << service;
+}
+
+TEST_F(Road, aQuestionLeftOpenCostsNoStep) {
+    player.enterTown(Record{{"needGuide", 1}, {"guideString", "5:5"}, {"storyIndex", 3}, {"level", 8}});
+    walkTo("6:4");
+    player.pass(2);
+    const std::string before = player.progress();
+    AlertView::confirm("?");
+    player.pass(15);
+    EXPECT_EQ(player.progress(), before);
+}
+
+TEST_F(Road, whatNeverShowsIsGivenUp) {
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", "7:5#302:1"}, {"storyIndex", 8}, {"level", 45}});
+    auto& town = dynamic_cast<Guided&>(*model<GuideManager>().getInstance(TOWN));
+    town.guideTarget("btnTask")->setVisible(false);
+    player.pass(15);
+    EXPECT_EQ(model<ModelGuide>().getRecord(), "7:5");
 }
 
 // He taps anywhere, opens and closes whatever he meets, and the line breaks now and then. When he has had

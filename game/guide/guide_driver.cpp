@@ -11,6 +11,7 @@
 #include "game/guide/small_assistant.h"
 #include "game/lineup/embattle_guide_data.h"
 #include "game/link/socket_controller.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/story/story_view.h"
@@ -24,11 +25,11 @@
 static constexpr double LOOK = 0.1, OPENING = 0.3;
 // How long the player does nothing, and sees nothing to do, before he is shown the way; and how often he is
 // led back to the same step. After that he wants to go elsewhere, or it can't be done.
-static constexpr double PATIENCE = 3;
+static constexpr double PATIENCE = 2;
 static constexpr int MOST_LED = 3;
 // What closes a screen.
 static constexpr const char* WAYS_OUT[] = {"btnClose", "btnBack",  "Button_Back", "back",
-                                           "btn_back", "Button_3", "Button_5"};
+                                           "btn_back", "Button_3", "Button_5",    "touch"};
 // What moves faster from one look to the next is still on its way.
 static constexpr float STILL = 4;
 
@@ -89,9 +90,10 @@ void GuideDriver::search(const std::string& top) {
     guide.dropLateBranch();
     const GuideStep* due = guide.getCurrentGuide();
     const double now = home.timers.now();
-    // What the server hasn't told yet can't open.
-    const bool isTold = socket.isConnected() && !socket.isAwaited();
-    if (due != sought.step || top != sought.top || !isTold) sought = {due, top, now, sought.place};
+    // What the server hasn't told yet can't open, and nobody is lost before a question.
+    const bool isTold = socket.isConnected() && !socket.isAwaited(),
+               isAsked = manager.getInstance(AlertView::moduleName);
+    if (due != sought.step || top != sought.top || !isTold || isAsked) sought = {due, top, now, sought.place};
     const bool isLost = std::min(now - sought.since, engine().stage.getIdleTime()) > PATIENCE;
     if (!isLost && wayOut) wayOut->remove();
 
@@ -111,7 +113,11 @@ void GuideDriver::search(const std::string& top) {
     if (!isLost || wayOut) return;
     if (led.record != guide.getRecord()) led = {guide.getRecord()};
     if (led.times == MOST_LED) return guide.passOver();
-    if (guide.recoverGuide(top) || (due && showWayOut(top) && top == due->root)) led.times++;
+    // Nothing leads out of the town: what doesn't show there for so long can't be done.
+    const bool isMissing =
+        due && due->isInTown() && top == due->root && !(target && reachOf(*target) == Reach::Covered);
+    if (isMissing) sought.since = now;
+    if (isMissing || guide.recoverGuide(top) || (due && showWayOut(top) && top == due->root)) led.times++;
 }
 
 // --- What it points at
