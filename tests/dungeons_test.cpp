@@ -49,6 +49,12 @@ protected:
     void catchOne() {
         player.passUntil("bubbles fly", [this] { return player.sees("bubble"); });
         player.pass(3);
+        // A bomb may fly before it.
+        player.passUntil("one flies free", [this] {
+            Node& bubble = player.look("bubble");
+            const Size size = bubble.getSize();
+            return engine().stage.findTouched(bubble.toScreen()({size.width / 2, size.height / 2})) == &bubble;
+        });
         player.tap("bubble");
     }
     // The letter with those that he couldn't catch.
