@@ -2,6 +2,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/data/tables.h"
 #include "game/items/model_prop.h"
+#include "game/link/socket_controller.h"
 #include "game/partners/model_role.h"
 #include "game/practice/exercise_room_choose_hore_view.h"
 #include "game/practice/model_practices.h"
@@ -87,6 +88,15 @@ TEST_F(Practice, WhoJoinsWhileTheLineIsAwayCanPractise) {
     player.pass(8);
     choose();
     EXPECT_EQ(model<ModelPractices>().getFreePartners().size(), 2u);
+}
+
+// Right after the device has slept, on a line that is dead already.
+TEST_F(Practice, WhoCanPractiseIsShownAlsoWhenTheLineWasSilent) {
+    enter();
+    player.server.loseLines();
+    model<SocketController>().socket.wakeUp();
+    player.tap("photoAddLayer");
+    player.passUntil("he is in the list", [this] { return player.reads("沈青禾"); });
 }
 
 TEST_F(Practice, ASecondTapOnTheChosenOpensNothingElse) {
