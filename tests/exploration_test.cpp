@@ -59,6 +59,7 @@ protected:
 
 TEST_F(Exploration, anAreaIsExploredToItsEndAndOpensTheNext) {
     openAreas();
+    EXPECT_FALSE(model<ModelExporle>().isOpen(area(2)));
     const double energy = model<ModelUser>().getRoleResource(RESOURCE_JING_LI);
     enter();
     for (int i = 1; i <= Area::STEPS && !HasFailure(); i++) {
