@@ -203,6 +203,26 @@ TEST_F(Road, nobodyIsSentToPractiseTwice) {
     }
 }
 
+// He has closed the program after he had sent the partner there, whom the list doesn't offer any more.
+TEST_F(Road, whoeverIsAtPracticeIsFedAfterANewStart) {
+    constexpr int TRAINEE = 205;
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", END_OF_TUTORIAL}, {"storyIndex", 4}, {"level", 16}});
+    player.server.give("3:" + std::to_string(TRAINEE) + ":1#2:7001:1");
+    player.pass(1);
+    auto& practices = model<ModelPractices>();
+    practices.beaginPractice_REQ(model<ModelRole>().getCharacterByBaseId(TRAINEE)->id,
+                                 practices.getRooms().front().siteId);
+    player.pass(1);
+    player.server.role().set("guideString", std::string(END_OF_TUTORIAL) + "#308:3");
+    player.comeBack();
+    while (player.server.received("14.6").empty()) {
+        player.passUntil("the hand points", [this] { return player.isPointing(); });
+        player.followHand();
+        player.pass(0.5);
+    }
+}
+
 // Finger down and up within one frame.
 TEST_F(Road, aQuickFingerDoesAStepOnce) {
     player.enterTown(Record{{"needGuide", 1}, {"guideString", "3:1"}});

@@ -246,6 +246,8 @@ bool ModelGuide::recoverGuide(std::string_view root) {
         if (root == TOWN) moveTo({jump[0].integer(), jump[1].integer()});
         return root == TOWN || isChanged;
     }
+    // What lies over its screen has only to be closed.
+    if (step->root != root && viewsManager().isOpen(step->root)) return isChanged;
     const Value way = replay ? replay->steps : splitText(step->recovery, ',');
     for (int i = way.size(); i-- > 0;) {
         const GuideStep* earlier = findStep(inBranch(), step->guide, way[i].integer());
