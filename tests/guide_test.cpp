@@ -140,6 +140,8 @@ TEST(DungeonHints, leadToWhatHelps) {
     player.passUntil("she speaks", [&] { return player.sees("next"); });
     EXPECT_FALSE(player.sees("guideLight"));
     EXPECT_TRUE(player.reads("没关系，输了也是一种历练。去修炼那边喂几颗经验丹试试？"));
+    player.tap(Vec2{540, 400});
+    player.passUntil("the hand is back", [&] { return player.sees("guideLight"); });
 }
 
 TEST(SmallAssistant, saysEverythingBeforeSheLeaves) {

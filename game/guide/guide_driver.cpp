@@ -237,10 +237,8 @@ void GuideDriver::show() {
 // Whatever is in the way of the target, and whatever takes the guide away, leaves the player free.
 void GuideDriver::keepUp(const std::string& top) {
     if (view && view->isHeld()) return;
-    if (manager.smallAssistant) {
-        if (view) view->setVisible(false);
-        return;
-    }
+    if (view) view->setVisible(!manager.smallAssistant);
+    if (manager.smallAssistant) return;
     const bool isThere = target && (!step->isDrag() || secondTarget) &&
                          (top == step->root || (top == DUNGEON_MAP && step->isInTown()));
     const bool isUnderWay = manager.handlerDelay || view;
