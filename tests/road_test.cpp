@@ -152,6 +152,10 @@ TEST_F(Road, theHandWaitsForWhatIsGreyed) {
     player.server.release("15.1");
     follow();
     EXPECT_EQ(player.progress(), "1:3");
+    // A partner takes longer to be revealed. The back of his card is no way back.
+    follow();
+    player.passUntil("the hand points", [this] { return player.isPointing(); });
+    EXPECT_TRUE(model<GuideManager>().currentGuideView);
 }
 
 // She has to be met before she can be visited: the same tap does one after the other.

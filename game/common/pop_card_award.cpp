@@ -33,7 +33,7 @@ void PopCardAward::setNumString(const Value& count) {
 
 void PopCardAward::turn(float degrees) {
     getWidget("Panel_12").setOrbit(degrees);
-    setVisible("back", std::cos(degreesToRadians(degrees)) < 0);
+    setVisible("reverse", std::cos(degreesToRadians(degrees)) < 0);
 }
 
 void PopCardAward::doRotate(double delay) {
