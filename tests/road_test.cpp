@@ -325,6 +325,30 @@ TEST_F(Road, whatNeverShowsIsGivenUp) {
     EXPECT_EQ(model<ModelGuide>().getRecord(), "7:5");
 }
 
+// He is shown the way out of the book, and reads on.
+TEST_F(Road, noHandStaysOverAStory) {
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", "7:5#302:1"}, {"storyIndex", 4}, {"level", 20}});
+    app().rooms.find(MODULE_STORY)->open();
+    player.pass(2);
+    player.passUntil("the hand points", [this] { return player.isPointing(); });
+    player.tap("intoBtn");
+    player.pass(1);
+    EXPECT_TRUE(player.isIn("story.")) << player.top();
+    EXPECT_FALSE(player.isPointing());
+}
+
+// One guide ends in that window, and the next begins in the town.
+TEST_F(Road, aGuideIsLedOutOfWhereTheLastOneEnds) {
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", "7:5#303:1,302:1"}, {"storyIndex", 8}, {"level", 45}});
+    while (model<ModelGuide>().getRecord() != "7:5#302:2") {
+        player.passUntil("the hand points", [this] { return player.isPointing(); });
+        player.followHand();
+        player.pass(0.5);
+    }
+}
+
 // He taps anywhere, opens and closes whatever he meets, and the line breaks now and then. When he has had
 // enough of that, he still gets to the end.
 class Wanderer : public Road, public testing::WithParamInterface<int> {};

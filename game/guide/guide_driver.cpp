@@ -28,8 +28,8 @@ static constexpr double LOOK = 0.1, OPENING = 0.3;
 static constexpr double PATIENCE = 2;
 static constexpr int MOST_LED = 3;
 // What closes a screen.
-static constexpr const char* WAYS_OUT[] = {"btnClose", "btnBack",  "Button_Back", "back",
-                                           "btn_back", "Button_3", "Button_5",    "touch"};
+static constexpr const char* WAYS_OUT[] = {"btnClose", "btn_close", "btnBack",  "Button_Back", "back",
+                                           "btn_back", "Button_3",  "Button_5", "touch"};
 // What moves faster from one look to the next is still on its way.
 static constexpr float STILL = 4;
 
@@ -83,7 +83,13 @@ void GuideDriver::look() {
     else if (isAtHome())
         search(top);
     else
-        sought = {};
+        rest();
+}
+
+// Nobody is led anywhere while he fights or reads.
+void GuideDriver::rest() {
+    sought = {};
+    if (wayOut) wayOut->remove();
 }
 
 void GuideDriver::search(const std::string& top) {

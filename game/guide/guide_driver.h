@@ -21,6 +21,7 @@ public:
 
 private:
     void look();
+    void rest();
 
     // No step is under way: looks for the one that is due.
     void search(const std::string& top);
