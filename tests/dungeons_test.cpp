@@ -153,6 +153,24 @@ TEST_F(Dungeons, FlowersFlyAlsoWhenTheBattleWasLostWithTheLine) {
     EXPECT_EQ(player.server.received("8.3").size(), 1u);
 }
 
+TEST_F(Dungeons, FlowersFlyAlsoWhenTheLineIsAwayAsTheBattleIsGivenUp) {
+    open(5);
+    // So soon after the first cut there is a pause behind the second one.
+    player.server.cut();
+    player.pass(1);
+    // The server agrees, but its battle gets stuck.
+    player.server.sayOtherwise([this](const Service& service, const Value& record) {
+        if (service.name == "9.100") player.server.stall(60);
+        return record;
+    });
+    challenge("1-5");
+    player.pass(6);
+    player.server.stall(0);
+    player.server.cut();
+    catchOne();
+    player.passUntil("it is kept", [this] { return hasCaught(); });
+}
+
 TEST_F(Dungeons, WhatIsCaughtOnADeadLineIsKept) {
     open(5);
     challenge("1-5");

@@ -7,7 +7,6 @@
 #include "game/battle/fight_view.h"
 #include "game/battle/model_fight.h"
 #include "game/battle/tuning.h"
-#include "game/link/socket_controller.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
@@ -76,8 +75,7 @@ void FightController::giveUp(const std::shared_ptr<Asked>& asked) {
     if (asked->isReplay)
         std::erase(requests, asked);
     else
-        home.get<SocketController>().socket.askAll(
-            [&] { lookAgain(asked->cause); }, lifetime().guard([this, asked](bool) { endUnseen(asked); }));
+        findOutThen([this, asked] { endUnseen(asked); });
 }
 
 // The room knows how things stand by now.

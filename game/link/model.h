@@ -72,6 +72,8 @@ protected:
     // The same after a lost answer, when nobody knows whether the server has done it: for what only the role's
     // own record tells (ModelUser::lookAgain).
     virtual void findOut() { catchUp(); }
+    // Finds out how things stand, again and again until the server has told.
+    void findOutThen(const std::function<void()>& known);
     // Now, or as soon as there is a line again.
     void whenConnected(std::function<void()> ask);
     // For logging in, before everything that waits: see GameSocket::sendFirst.
@@ -107,8 +109,6 @@ protected:
 
 private:
     void sendChange(std::string_view service, const Value& fields, Answered answered);
-    // Asks how things stand until somebody has told.
-    void findOutThen(const std::function<void()>& known);
 
     // The changes that were asked for and not yet answered.
     std::set<std::string> underWay;
