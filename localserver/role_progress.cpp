@@ -39,7 +39,8 @@ void Role::gainExperience(double experience, int cause) {
     if (level == before) return;
     restForStory(cause);
     openModules();
-    refreshPartners();
+    // Whoever was full goes on.
+    for (const Value& partner : own("2.4")["partners"].items()) partnerLearns(partner["id"], 0);
 }
 
 void Role::restForStory(int cause) {

@@ -122,6 +122,9 @@ TEST_F(ServerTest, PartnersGrowAsFarAsTheTeamLets) {
     player.server.give("1:3:1000000");
     player.pass(0.1);
     EXPECT_EQ(role().partner(1)["level"], 8);
+    // Who was full rises with the team.
+    player.server.give("1:10:211");
+    EXPECT_EQ(role().partner(1)["level"], 9);
     role().partnerChanged(1, Record{{"realm", 11}, {"quality", 2}});
     player.pass(0.1);
     EXPECT_GT(role().partner(1)["combat"].number(), combat);
