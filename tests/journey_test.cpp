@@ -68,9 +68,16 @@ public:
     void arrive() {
         line.clear();
         hasArrived = true;
-        for (int seconds = 0; seconds < 60 && problem.empty(); seconds++) {
+        constexpr int TIME_TO_SETTLE = 60, LONGEST_FIGHT = 300;
+        int fought = 0;
+        for (int left = TIME_TO_SETTLE; left > 0 && problem.empty(); left--) {
             // Who reads or fights goes on; nothing new is begun.
             if (player.sees("btnConfirm") || isAtLogin()) act();
+            // What a battle has brought is known when its result has been closed.
+            if (viewsManager().getCurrentSceneName() == "FightScene" && fought++ < LONGEST_FIGHT) {
+                player.tap(Vec2{540, 10});
+                left = TIME_TO_SETTLE;
+            }
             pass(1);
         }
         if (session().get<SocketController>().socket.isAwaited()) fail("something is still awaited");
