@@ -96,8 +96,7 @@ void LocalServer::start(int httpPort, int gamePort) {
     port = ntohs(address.sin_port);
     centre.start(httpPort, port);
     running = true;
-    // Where time stands still it only works when settle() asks for it: then everything has its order.
-    if (areClocksStopped()) return;
+    if (!hasThread) return;
     thread = std::thread([this] {
         while (running) {
             wait();

@@ -55,6 +55,8 @@ public:
     void start(int httpPort = 0, int gamePort = 0);
     void stop();
     int getGamePort() const { return port; }
+    // Without a thread of its own it only works when settle() asks for it: then everything has its order.
+    bool hasThread = true;
 
     LoginCentre centre;
 

@@ -355,16 +355,17 @@ TEST(BadLine, ALoginThatEndsBadlyIsForgotten) {
         keepPictures(0);
         player.chooseServer();
         player.tap("btnEnterGame");
-        for (int frame = 0; frame < 2000 && countLists() == 0; frame++) {
-            player.server.settle();
-            engine().advance(0.001);
-        }
-        player.server.settle();
-        engine().advance(0.001);
+        auto passUntilAsked = [&](const char* service, size_t times) {
+            auto step = [&] { player.server.settle(), engine().advance(0.001); };
+            for (int i = 0; i < 2000 && player.server.received(service).size() < times; i++) step();
+            step();
+        };
+        passUntilAsked("2.4", 1);
         ASSERT_FALSE(inTown());
 
         player.server.refuse(refused, 7);
         player.server.cut();
+        passUntilAsked(refused, 2);
         player.pass(1);
         ASSERT_FALSE(inTown());
         player.server.answer(refused, {});

@@ -431,7 +431,10 @@ static void connect(TcpClient& line, int port) {
 TEST(LocalServerTest, AFloodOfConnectionsKeepsNobodyOut) {
     Player player;
     std::list<TcpClient> idle;
-    for (int i = 0; i < 300; i++) connect(idle.emplace_back(), player.server.getGamePort());
+    for (int i = 0; i < 300; i++) {
+        connect(idle.emplace_back(), player.server.getGamePort());
+        player.server.settle();
+    }
     for (int i = 0; i < 20; i++) {
         connect(idle.emplace_back(), player.server.centre.getPort());
         idle.back().send("POST /zq_center/servers.do HTTP/1.1\r\n");

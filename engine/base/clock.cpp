@@ -25,9 +25,5 @@ double steadyClock() {
 }
 
 void stopClocks(double at) {
-    stopped = at;
-}
-
-bool areClocksStopped() {
-    return stopped.has_value();
+    if (!stopped) stopped = at;
 }

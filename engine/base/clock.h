@@ -6,6 +6,5 @@ double wallClock();
 double steadyClock();
 
 // Lets both stand still at that moment: whatever is shown comes out the same at any hour then, however busy
-// the machine is. Called before anything else runs.
+// the machine is. Nothing lets them go on again; the first call counts.
 void stopClocks(double at);
-bool areClocksStopped();

@@ -1,5 +1,6 @@
 #include "tests/support/player.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/error.h"
 #include "engine/draw/picture_loader.h"
 #include "engine/draw/texture.h"
@@ -26,15 +27,19 @@ static constexpr double LONGEST_WAIT = 60;
 // How long somebody looks at what has come to lie where he has tapped, and how large that spot is.
 static constexpr double LOOKS = 0.4;
 static constexpr float SPOT = 40;
-// A server that says nothing at all isn't waited for any longer than this, in real time.
-static constexpr std::chrono::seconds LONGEST_SILENCE{2};
+// How often a frame looks for an answer from outside, each time after a blink: two seconds, or more on a busy
+// machine.
+static constexpr int MOST_LOOKS = 10'000;
 
 Player::Player(std::string platform, Size screen) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     keepPictures(256 << 20);
+    // The player moves the time. The machine's would run ahead of it when the machine is busy.
+    stopClocks(wallClock());
     std::string name = std::filesystem::temp_directory_path() / "zq-player-XXXXXX";
     folder = std::string(mkdtemp(name.data())) + "/";
     if (std::getenv("ZQ_OTHER_SERVER")) server.sayOtherwise(sayOtherwise);
+    server.hasThread = false;
     server.start();
 
     config() = {};
@@ -115,14 +120,13 @@ void Player::reachTown() {
 // --- Time
 
 void Player::frame() {
-    using Clock = std::chrono::steady_clock;
-    const auto patience = Clock::now() + LONGEST_SILENCE;
+    int looks = 0;
     auto waits = [&] {
         auto* link = app ? app->getSession().peek<SocketController>() : nullptr;
         auto* pictures = app ? app->getSession().peek<TextureLoader>() : nullptr;
         return (pictures && pictures->isLoading()) ||
-               (Clock::now() < patience && ((engine->http->busy() && !server.centre.isHolding()) ||
-                                            (link && link->socket.isConnecting())));
+               (looks++ < MOST_LOOKS && ((engine->http->busy() && !server.centre.isHolding()) ||
+                                         (link && link->socket.isConnecting())));
     };
     // Real time passes only for what is on its way through a socket, and for pictures that a loading screen
     // waits for.
