@@ -200,6 +200,18 @@ TEST_F(FightMotionTest, NothingMovesAfterAnEarlyEnd) {
     EXPECT_EQ(fighter(22).initHp, 1000);
 }
 
+// He stands frozen until the pursuit comes, which may hit nobody, or somebody else.
+TEST_F(FightMotionTest, WhoWasHeldForAPursuitGoesOn) {
+    FightAction combo = action(11, BLOW, {hit(22), hit(22)}, Type::Combo);
+    combo.newlyEffects = {{.target = &fighter(22), .effectTypeId = BuffType::Bingdong}};
+    FightAction elementOnly = action(12, BLOW, {}, Type::Pursuit);
+    elementOnly.elementHit = hit(22);
+    for (const FightAction& pursuit : {elementOnly, action(12, BLOW, {hit(23)}, Type::Pursuit)}) {
+        play({combo, pursuit, action(22, BLOW, {hit(11)})});
+        EXPECT_TRUE(field->effects->getChildren().empty()) << "the ice has melted";
+    }
+}
+
 // ZQ_FIGHT_ACTIONS=100000 plays more of them.
 TEST_F(FightMotionTest, WhateverFollowsWhateverEnds) {
     const char* wanted = std::getenv("ZQ_FIGHT_ACTIONS");

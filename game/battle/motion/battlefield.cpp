@@ -41,6 +41,9 @@ Script Battlefield::play(const FightAction& action) {
 void Battlefield::prepare(const FightAction& action) {
     view.setSlowMotion();
     if (action.isPursuit()) return;
+    // Held for a pursuit that had nothing to do with him.
+    if (attacker) attacker->leaveState();
+    for (FightRole* defender : defenders) defender->leaveState();
     overlay->removeChildren();
     signs->lighten(0);
     for (Camp camp : {Camp::Left, Camp::Right}) view.setEnergyVisible(camp, true);

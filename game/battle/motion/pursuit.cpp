@@ -99,7 +99,10 @@ static void openScene(Battlefield& field, Vec2 from) {
 // The target of a pursuit is still on stage; if not, he is there at once.
 static void findTarget(Battlefield& field, Fighter& target) {
     if (field.defenders.size() == 1 && &field.defenders[0]->fighter == &target) return;
-    for (FightRole* figure : std::exchange(field.defenders, {})) figure->remove();
+    for (FightRole* figure : std::exchange(field.defenders, {})) {
+        figure->leaveState();
+        figure->remove();
+    }
     field.defenders = {field.ground->getArea(target.camp).add<FightRole>(target)};
     field.defenders[0]->setPosition(field.ground->getSpot(target.camp));
     field.defenders[0]->setOpacity(0);
