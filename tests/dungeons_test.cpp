@@ -53,7 +53,8 @@ protected:
         player.passUntil("one flies free", [this] {
             Node& bubble = player.look("bubble");
             const Size size = bubble.getSize();
-            return engine().stage.findTouched(bubble.toScreen()({size.width / 2, size.height / 2})) == &bubble;
+            return engine().stage.findTouched(bubble.toScreen()({size.width / 2, size.height / 2})) ==
+                   &bubble;
         });
         player.tap("bubble");
     }

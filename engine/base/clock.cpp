@@ -12,13 +12,13 @@ double wallClock() {
 }
 
 double steadyClock() {
-    if (stopped) return *stopped;
-        // The one that counts on while the device sleeps.
+    // The one that counts on while the device sleeps.
 #ifdef CLOCK_BOOTTIME
     constexpr clockid_t clock = CLOCK_BOOTTIME;
 #else
     constexpr clockid_t clock = CLOCK_MONOTONIC;
 #endif
+    if (stopped) return *stopped;
     timespec now{};
     clock_gettime(clock, &now);
     return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9;

@@ -70,9 +70,7 @@ public:
     void levelup_REQ(double awakeKey, Done done = {});
     void stepup_REQ(double awakeKey, Done done = {});
     // Nobody knows yet whether it has risen a stage.
-    bool isStageUnsure(double awakeKey) const {
-        return isUnderWay("24.4", Record{{"awakeKey", awakeKey}});
-    }
+    bool isStageUnsure(double awakeKey) const { return isUnderWay("24.4", Record{{"awakeKey", awakeKey}}); }
     // Gives an art to a partner, in place of the one that is there, or takes it from him: XIN_FA_EQUIP_NOTIFY
     // and XIN_FA_UNEQUIP_NOTIFY with "ownerKey" and "pos", the first with "wakeKey" as well.
     void equipXinfa_REQ(const ArtSlot& slot, double awakeKey, Done done = {});

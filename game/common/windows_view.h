@@ -7,8 +7,8 @@
 
 // A frame for windows that are put together in code. None of ours is now: they have a layout, and their frame
 // from there. This one has a title, ornaments in its corners, an inner panel, a close button and a column of
-// tabs at its right edge, each if it is wanted. A window adds its content first, then the close button and the
-// tabs:
+// tabs at its right edge, each if it is wanted. A window adds its content first, then the close button and
+// the tabs:
 //
 //     ArchiveView::ArchiveView(Value config)
 //         : WindowsView(moduleName, config, {.size = {840, 600}, .tabs = {"战报", "战绩"}}) {

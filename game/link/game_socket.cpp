@@ -68,8 +68,7 @@ void GameSocket::leaveConnection() {
     sending = onlyLogin = isLoggedIn = isTimeAwaited = false;
     beats = beatsAnswered = 0;
     longestSilence = 2 * sendTimeout;
-    for (Timers::Id* timer : {&sendTimer, &heartbeatTimer})
-        timers.cancel(std::exchange(*timer, 0));
+    for (Timers::Id* timer : {&sendTimer, &heartbeatTimer}) timers.cancel(std::exchange(*timer, 0));
     std::erase_if(requests, [](const Request& request) { return request.isLogin(); });
     frames = {};
     connection++;
@@ -108,7 +107,8 @@ void GameSocket::askAll(const std::function<void()>& ask, std::function<void(boo
 void GameSocket::settle(const std::shared_ptr<Awaited>& awaited, bool isAnswered) {
     if (!awaited) return;
     awaited->areAnswered &= isAnswered;
-    if (--awaited->open == 0) guarded("what waits for answers", [&] { awaited->heard(awaited->areAnswered); });
+    if (--awaited->open == 0)
+        guarded("what waits for answers", [&] { awaited->heard(awaited->areAnswered); });
 }
 
 bool GameSocket::owes(Request::Kind last) const {

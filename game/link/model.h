@@ -62,15 +62,15 @@ protected:
     void ask(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // The same where a refusal says more than no: `answered` hears it, too. Without an answer it gets {}.
     void askFor(std::string_view service, const Value& fields, Answered answered);
-    // The same for what may be wanted again before the answer is there, like a second pill. Only a lost answer
-    // leaves it under way.
+    // The same for what may be wanted again before the answer is there, like a second pill. Only a lost
+    // answer leaves it under way.
     void askEach(std::string_view service, const Value& fields, Answered succeeds, Done done = {});
     // Whether such a change was asked for and isn't answered yet. A model gives it a name: isGiving(friend).
     bool isUnderWay(std::string_view service, const Value& fields = {}) const;
     // Asks for the room's data, which isn't what it seemed: a change was refused.
     virtual void catchUp() {}
-    // The same after a lost answer, when nobody knows whether the server has done it: for what only the role's
-    // own record tells (ModelUser::lookAgain).
+    // The same after a lost answer, when nobody knows whether the server has done it: for what only the
+    // role's own record tells (ModelUser::lookAgain).
     virtual void findOut() { catchUp(); }
     // Finds out how things stand, again and again until the server has told.
     void findOutThen(const std::function<void()>& known);

@@ -8,8 +8,9 @@ class AlertView;
 // stands, and after a loss connects again and has the role logged in anew. Models send through it by their
 // own send(). It ends with the session, and the connection with it.
 //
-// A connection counts as good when it has brought all that the player's screen needs and has held for a while.
-// Until then each end is one more failed try, whatever the server has answered; after three he is asked.
+// A connection counts as good when it has brought all that the player's screen needs and has held for a
+// while. Until then each end is one more failed try, whatever the server has answered; after three he is
+// asked.
 class SocketController {
 public:
     // The pause before the second attempt of a cycle, in seconds.

@@ -60,8 +60,7 @@ void EmailReadView::take() {
     showAttach();
     model<ModelEmail>().receiveAttach_REQ(mail.id, lifetime().guard([this](const Value& answer) {
         // Without an answer nobody knows: the inbox is asked for again, and tells.
-        if (!answer.isNothing() && !succeeded(answer))
-            AlertView::showMessage("抱歉 , 领取失败 , 请重试!");
+        if (!answer.isNothing() && !succeeded(answer)) AlertView::showMessage("抱歉 , 领取失败 , 请重试!");
         isTaking = false;
         showAttach();
     }));

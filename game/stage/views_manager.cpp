@@ -138,7 +138,8 @@ StackedNode* ViewsManager::find(std::string_view module, int door) const {
         for (auto& layer : {layers->popup, layers->views})
             for (auto& child : layer->getChildren())
                 if (auto* view = dynamic_cast<StackedNode*>(child.get()))
-                    if (!view->isCleanup && view->currentModuleName == module && (!door || view->door == door))
+                    if (!view->isCleanup && view->currentModuleName == module &&
+                        (!door || view->door == door))
                         return view;
     }
     return nullptr;

@@ -48,7 +48,8 @@ const std::map<std::string, std::function<void()>>& unopened() {
          }},
         {"ResExchangeView",
          [] {
-             openOverMask(std::make_shared<ResExchangeView>("掌柜愿拿百两黄金换你的旧剑", [] {}), {.popup = true});
+             openOverMask(std::make_shared<ResExchangeView>("掌柜愿拿百两黄金换你的旧剑", [] {}),
+                          {.popup = true});
          }},
         {"PTButtonHorChange", [] { place(std::make_shared<PTButtonHorChange>(1, [](int) {})); }},
         {"SelfDialog",
@@ -57,7 +58,10 @@ const std::map<std::string, std::function<void()>>& unopened() {
              place(box);
              box->initialize(storyLines(OPENING_STORY).front());
          }},
-        {"SkeletonView", [] { open<SkeletonView>(Record{{"anim", "harem_lumei"}}); }},
+        {"SkeletonView",
+         [] {
+             open<SkeletonView>(Record{{"anim", "harem_lumei"}});
+         }},
         {"XinfaAdditionView", [] { popup<XinfaAdditionView>(); }},
     };
     return all;

@@ -35,9 +35,9 @@ PageTargets::PageTargets(const ActivityTab& tab, Leave leave)
 
 void PageTargets::show(Cell& cell, const ActivityRow& row) {
     constexpr int AT_LEAST = 2;
-    showGoal(
-        cell, row,
-        {.hasProgress = row.dic["compareType"] == AT_LEAST, .isMoney = row.dic["actionType"] == counted::RECHARGED});
+    showGoal(cell, row,
+             {.hasProgress = row.dic["compareType"] == AT_LEAST,
+              .isMoney = row.dic["actionType"] == counted::RECHARGED});
     showAwards(cell.getWidget("awards"), sumAwards(row.something), IN_TEN_THOUSANDS);
     showClaim(cell, model<ModelActivity>().getActivityItemState(row));
     cell.setHandle("btnGo", [this, place = row.dic["gotoModule"]] {
