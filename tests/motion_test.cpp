@@ -17,6 +17,7 @@
 #include <SDL_opengles2.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 
 // A red and a green square side by side, and a red one of which the sheet has left out the empty left half.

@@ -2,7 +2,6 @@
 
 #include "engine/base/error.h"
 
-#include <SDL_ttf.h>
 #include <fcntl.h>
 #include <fontconfig/fontconfig.h>
 #include <sys/mman.h>

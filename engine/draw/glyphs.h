@@ -2,13 +2,13 @@
 
 #include "engine/draw/texture.h"
 
+#include <SDL_ttf.h>
+
 #include <map>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
-
-typedef struct _TTF_Font TTF_Font;
 
 // The letters of the system's fonts, each drawn once per size into shared textures. All numbers are pixels.
 class Glyphs {

@@ -5,8 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/engine.h"
 
-#include <SDL2/SDL_mixer.h>
-
 #include <algorithm>
 #include <chrono>
 #include <cmath>

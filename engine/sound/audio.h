@@ -2,6 +2,8 @@
 
 #include "engine/base/settings.h"
 
+#include <SDL_mixer.h>
+
 #include <cstdint>
 #include <future>
 #include <map>
@@ -10,8 +12,6 @@
 #include <vector>
 
 class Files;
-struct Mix_Chunk;
-struct _Mix_Music;
 
 // Music and sound effects. A name is a file's as code writes it, "res/sound/battle/battle_pvp1.mp3"; "res/"
 // and the ending may be left out. What the file holds decides how it is played, not its ending. A missing one
@@ -74,7 +74,7 @@ private:
 
     // The path of the music that plays, and of the one that waits for it to fade out.
     std::string music, next;
-    _Mix_Music* stream = nullptr;
+    Mix_Music* stream = nullptr;
     bool paused = false;
     float volume = 1;
     // How much of the volume is heard, and which way that changes: -1, 0 or 1.

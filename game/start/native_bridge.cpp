@@ -172,7 +172,7 @@ void NativeBridge::install() {
 
 // --- The role, as channels want to know it
 
-static std::string quoted(const Value& text) {
+static std::string inQuotes(const Value& text) {
     std::string result = "'";
     for (char letter : text.text()) {
         if (letter == '\'' || letter == '\\') result += '\\';
@@ -184,9 +184,9 @@ static std::string quoted(const Value& text) {
 std::string NativeBridge::roleReport(const std::string& event) {
     Value role = describeRole(), server = config().SERVER_CONFIG;
     // The blanks between the pairs are part of the form.
-    return "{'_id':" + quoted(event) + ", 'roleId':" + numberToString(role["id"].number()) +
-           ", 'roleName':" + quoted(role["name"]) + ",'roleLevel':" + role["level"].text() +
-           ", 'zoneId':" + server["serverKey"].text() + ", 'zoneName':" + quoted(server["serverName"]) +
+    return "{'_id':" + inQuotes(event) + ", 'roleId':" + numberToString(role["id"].number()) +
+           ", 'roleName':" + inQuotes(role["name"]) + ",'roleLevel':" + role["level"].text() +
+           ", 'zoneId':" + server["serverKey"].text() + ", 'zoneName':" + inQuotes(server["serverName"]) +
            (event == "enterServer" ? "," : ", ") + "'balance':" + role["coins"].text() +
            ", 'vip':" + role["vipLv"].text() + ", 'partyName':'无帮派'}";
 }

@@ -1,4 +1,5 @@
 // Trees, rocks, clouds, birds, boats and the lonely wanderer.
+#include <algorithm>
 #include <cmath>
 
 #include "scenery.h"
