@@ -154,11 +154,14 @@ TEST_F(Rankings, SomebodysLineUpIsLookedUpOnce) {
     player.tap(next);
     player.tap(next);
     EXPECT_EQ(player.server.received("2.19").size(), 1u);
+    player.pass(4);
+    player.tap(next);
     player.server.release("2.19");
     player.pass(1);
     EXPECT_TRUE(viewsManager().isOpen("game.views.competition.CompetitionRoomBattlePreView"));
     player.tap(Vec2{20, 400});
     player.pass(1);
+    EXPECT_FALSE(viewsManager().isOpen("game.views.competition.CompetitionRoomBattlePreView"));
     player.server.refuse("2.19", 3);
     player.tap(next);
     player.pass(0.5);

@@ -145,8 +145,9 @@ void RankMainView::lookAt(const RankRow& player) {
     after(LOOKS_AGAIN, [this] { isLooking = false; });
     lookedAt = player.roleKey;
     model<ModelUser>().serchRoleBattle(player.roleKey, lifetime().guard([=, this](const Value& answer) {
-        // He may look at somebody else by now.
+        // He may look at somebody else by now, or have seen him already: on a slow line he taps again.
         if (lookedAt != player.roleKey) return;
+        lookedAt = 0;
         isLooking = false;
         constexpr int SAID_ALREADY = 2;
         if (succeeded(answer)) return CompetitionRoomBattlePreView::show(answer);
