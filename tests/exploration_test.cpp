@@ -128,7 +128,7 @@ TEST_F(Exploration, cardsKeepWhatTheServerHasPutOnThem) {
     EXPECT_TRUE(player.reads("x777"));
 }
 
-// Whether the free card was turned, only the server knows: the next one isn't paid without a question.
+// The free card is his, and the next one isn't paid without a question.
 TEST_F(Exploration, aCardWithoutAnAnswerMayHaveBeenTurned) {
     openAreas();
     enter();
@@ -139,11 +139,13 @@ TEST_F(Exploration, aCardWithoutAnAnswerMayHaveBeenTurned) {
     player.pass(1);
     enter();
     player.pass(7);
-    player.server.slowDown([] { return 13; });
+    player.server.slowDown([] { return 1; });
     player.tap("card1");
-    player.pass(11);
+    player.pass(0.5);
+    player.server.cut();
     player.server.slowDown({});
-    player.pass(4);
+    player.pass(13);
+    EXPECT_TRUE(player.reads("已收进背包"));
     player.tap("card2");
     player.pass(1);
     EXPECT_TRUE(player.reads("额外翻牌一次？"));

@@ -63,17 +63,22 @@ void HaremExporleCard::turn(int card) {
     setVisible("price", false);
     setVisible("pleaseChooseLabel", true);
     setText("pleaseChooseLabel", "正在翻牌……");
-    model<ModelExporle>().reqSExporle([this, view = Weak<HaremExporleCard>(this), card](const Value& awards) {
+    const bool wasFree = model<ModelExporle>().cards->isFree;
+    model<ModelExporle>().reqSExporle([=, this, view = Weak<HaremExporleCard>(this)](const Value& awards) {
         // Who has left sees all the same what he has won.
         if (!view) return awards.isNothing() ? void() : PropShowView::show(awards);
         mayPick = true;
         isTurning = false;
-        if (!awards.isNothing()) turned.insert(card);
+        // The free one is his also when its answer was lost.
+        const bool isUnseen = awards.isNothing() && wasFree && !model<ModelExporle>().cards->isFree,
+                   isTurned = isUnseen || !awards.isNothing();
+        if (isTurned) turned.insert(card);
         setVisible("price", !turned.empty() && turned.size() < CardTable::COUNT);
         setVisible("pleaseChooseLabel", turned.empty());
         setText("pleaseChooseLabel", "请选择一张牌");
-        if (awards.isNothing()) return;
+        if (!isTurned) return;
         showAward(card, awardSplit(awards)[0]);
+        if (isUnseen) setText(part("label", card), "已收进背包");
         table.turn(card);
     });
 }
