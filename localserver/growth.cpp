@@ -127,6 +127,12 @@ double strengthOf(const Value& attributes) {
     return std::floor(strengthOf(sum));
 }
 
+bool mayRise(const Value& stars, int level, const Value& teamLevel) {
+    return !LocalServer::row(DIC_LEVEL, level + 1, "level", stars, "starKey").isNothing() &&
+           LocalServer::row(DIC_LEVEL, level, "level", stars, "starKey")["teamlevel"].number() <
+               teamLevel.number();
+}
+
 Value nextSkillLevel(const Value& partner, const Value& skill) {
     const Value type = LocalServer::row(DIC_FIGHT_SKILL, skill["fatherKey"])["skillType"],
                 stars = LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"])["stars"];
@@ -135,6 +141,11 @@ Value nextSkillLevel(const Value& partner, const Value& skill) {
         if (row.value["level"] == next && row.value["skillType"] == type && row.value["starKey"] == stars)
             return row.value;
     return {};
+}
+
+bool isReadyFor(const Value& skillLevel, const Value& partner, const Value& teamLevel) {
+    return !skillLevel.isNothing() && skillLevel["heroLevel"].number() <= partner["level"].number() &&
+           skillLevel["teamLevel"].number() <= teamLevel.number();
 }
 
 Value grownPartner(const Value& base, int level, int quality) {

@@ -124,9 +124,7 @@ static Value raiseSkill(Role& role, const Value& fields) {
     Value skill = partner["skills"].find("id", fields["skillKey"]);
     const Value step = nextSkillLevel(partner, skill);
     if (step.isNothing()) throw Refusal{SKILL_IS_TOP};
-    if (step["heroLevel"].number() > partner["level"].number() ||
-        step["teamLevel"].number() > role["level"].number())
-        throw Refusal{SKILL_TOO_EARLY};
+    if (!isReadyFor(step, partner, role["level"])) throw Refusal{SKILL_TOO_EARLY};
     role.pay(step["needSomething"].text() + "#1:" + std::to_string(RESOURCE_SKILL_POINT) + ":1");
     skill.set("level", step["level"]);
     role.partnerChanged(partner["id"]);

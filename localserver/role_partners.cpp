@@ -120,12 +120,11 @@ void Role::partnerLearns(const Value& id, double experience) {
     int level = partner["level"].integer();
     double experiences = partner["exps"].number() + experience;
     for (;; level++) {
-        const Value row = LocalServer::row(DIC_LEVEL, level, "level", stars, "starKey");
-        const Value next = LocalServer::row(DIC_LEVEL, level + 1, "level", stars, "starKey");
-        if (experiences < row["exp"].number()) break;
+        const double most = LocalServer::row(DIC_LEVEL, level, "level", stars, "starKey")["exp"].number();
+        if (experiences < most) break;
         // Whoever may not rise yet is full, and learns no more.
-        if (next.isNothing() || row["teamlevel"].number() >= (*this)["level"].number()) {
-            experiences = row["exp"].number();
+        if (!mayRise(stars, level, (*this)["level"])) {
+            experiences = most;
             break;
         }
     }

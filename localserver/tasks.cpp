@@ -35,16 +35,14 @@ static bool isOpen(Role& role, const Value& row) {
            std::ranges::count(role["openSystems"].items(), module) > 0;
 }
 
-// Whether some partner has not yet come to the end of his levels, or of his skills'.
+// Whether some partner may still rise, or one of his skills.
 static bool canLearn(Role& role, bool skills) {
-    return std::ranges::any_of(role.own("2.4")["partners"].items(), [=](const Value& partner) {
-        if (skills)
-            return std::ranges::any_of(partner["skills"].items(), [&](const Value& skill) {
-                return !nextSkillLevel(partner, skill).isNothing();
-            });
+    return std::ranges::any_of(role.own("2.4")["partners"].items(), [&](const Value& partner) {
         const Value stars = LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"])["stars"];
-        const double next = partner["level"].number() + 1;
-        return !LocalServer::row(DIC_LEVEL, next, "level", stars, "starKey").isNothing();
+        return mayRise(stars, partner["level"].integer(), role["level"]) ||
+               (skills && std::ranges::any_of(partner["skills"].items(), [&](const Value& skill) {
+                    return isReadyFor(nextSkillLevel(partner, skill), partner, role["level"]);
+                }));
     });
 }
 

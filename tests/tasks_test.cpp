@@ -135,17 +135,18 @@ TEST_F(TasksTest, AFinishedTeamIsNotAskedToLearn) {
     constexpr int SKILLS = 5, PILLS = 7;
     Role& role = player.server.role();
     role.set("openSystems", List{MODULE_CHARACTER_LIST, MODULE_XUNLIAN});
-    for (const bool isFinished : {false, true}) {
+    const int team = role["level"].integer();
+    for (auto [level, canLearn] : {std::pair(team - 1, true), {team, false}, {1000, false}}) {
         for (Value& partner : role.own("2.4")["partners"].list()) {
-            if (!isFinished) continue;
-            partner.set("level", 1000);
-            for (Value& skill : partner["skills"].list()) skill.set("level", 1000);
+            partner.set("level", level);
+            for (Value& one : partner["skills"].list()) one.set("level", level);
         }
         model<ModelTask>().reqTaskData();
         player.pass(0.5);
         const auto& tasks = model<ModelTask>().getTasks(ModelTask::Tasks);
         for (int task : {SKILLS, PILLS})
-            EXPECT_EQ(std::ranges::count(tasks, task, &Task::baseKey), isFinished ? 0 : 1) << task;
+            EXPECT_EQ(std::ranges::count(tasks, task, &Task::baseKey), canLearn ? 1 : 0)
+                << task << " at level " << level;
     }
 }
 
