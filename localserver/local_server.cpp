@@ -193,6 +193,13 @@ void LocalServer::read(Connection& connection) {
     }
 }
 
+// How often a request does what it asks for: ten draws at once are ten.
+static double timesOf(const Value& fields) {
+    for (const char* count : {"count", "selectCount", "buyNnum", "buyCount"})
+        if (fields.has(count)) return fields[count].number();
+    return 1;
+}
+
 void LocalServer::reply(Connection& connection, const Request& request) {
     isChanged |= request.service != "1.3";
     if (slowness && request.service != "1.3") connection.late.push_back({now() + slowness() * 1000, ""});
@@ -207,7 +214,8 @@ void LocalServer::reply(Connection& connection, const Request& request) {
     if (answer.isNothing()) answer = Record{{"message", FAILED}};
     if (Role* role = roleOf(connection.account); role && answer["message"].integer(DONE) == DONE) {
         const Service& service = ServiceHelper::getMeta(request.service);
-        role->count(REQUESTS, Value(service.service).integer() * 1000 + Value(service.event).integer());
+        role->count(REQUESTS, Value(service.service).integer() * 1000 + Value(service.event).integer(),
+                    timesOf(request.fields));
     }
     send(connection, request.service, answer);
     if (request.service == "2.2") connection.plays = true;

@@ -104,7 +104,7 @@ public:
     // --- What the player did, by the kinds of the tables that ask for it (tasks 49, activities 80, heads 50)
     // and their "someKey"
 
-    // Requests that succeed, purchases of resources and recharges count by themselves.
+    // Requests that succeed, purchases of resources and recharges count by themselves, ten at once as ten.
     void count(int kind, const Value& key = 0, double by = 1);
     // Where it doesn't add up, like a rank.
     void reach(int kind, const Value& key, double value);

@@ -251,7 +251,7 @@ TEST_F(ServerTest, TasksAndActivitiesHearWhatThePlayerDid) {
     player.pass(1.1);
     constexpr const char *TASK = "1:1", *CARNIVAL = "2:2", *TODAY = "1019:1";
     for (const char* progress : {TASK, CARNIVAL, TODAY}) EXPECT_TRUE(told.contains(progress)) << progress;
-    EXPECT_EQ(role().countedToday(REQUESTS, 16003), 1);
+    EXPECT_EQ(role().countedToday(REQUESTS, 16003), 2) << "two at once are two";
 }
 
 TEST_F(ServerTest, VictoriesCountByTheirDungeonAndLevelsAsTheyAreGained) {

@@ -71,6 +71,26 @@ TEST_F(TasksTest, AwardsGoToTheTaskThatWasTapped) {
     EXPECT_TRUE(player.reads("队伍等级达到20级"));
 }
 
+TEST_F(TasksTest, TenDrawsAtOnceAreTen) {
+    constexpr int KEY = 3, TWENTY_DRAWS = 508;
+    Role& role = player.server.role();
+    role.own("10.0")["beautys"].find("beautyKey", KEY).set("unlockStatus", 1);
+    role.own("requestsToday").set(std::to_string(KEY), List{TWENTY_DRAWS});
+    role.give("1:2:1000000");
+    player.tap("build_6");
+    player.pass(1);
+    for (const char* draw : {"btnNTen", "btnMore"}) {
+        player.tap(draw);
+        player.pass(20);
+    }
+    for (int window = 0; window < 2; window++) {
+        player.tap("btnBack");
+        player.pass(1);
+    }
+    open();
+    EXPECT_TRUE(player.reads("已完成"));
+}
+
 TEST_F(TasksTest, WhatNobodyHasFetchedComesByLetterInTheMorning) {
     const auto letters = [this] {
         std::string all;
