@@ -3,6 +3,7 @@
 #include "tests/support/field_names.h"
 #include "tests/support/player.h"
 #include "tests/support/unopened.h"
+#include "tools/words.h"
 
 #include <cstdio>
 
@@ -13,18 +14,17 @@ static constexpr double OPENS = 1.5;
 // MODULE is a module's number (19000), a button of the town (btnConfig), a scene (LoginScene) or a class that
 // nothing in the game opens (tests/support/unopened.h); the widgets are tapped one after the other to get
 // further in. A veteran has played for long and finds everything open.
-int main(int count, char** words) {
+int main(int count, char** given) {
+    constexpr const char* USAGE = "look [1024x768] [veteran] MODULE FILE.png [WIDGET TO TAP...]";
+    std::vector<std::string> words = readWords(count, given, USAGE, 2, ANY_NUMBER);
     Size screen{1080, 720}, wanted;
-    if (count > 1 && std::sscanf(words[1], "%fx%f", &wanted.width, &wanted.height) == 2)
-        screen = wanted, words++, count--;
-    const bool isVeteran = count > 1 && std::string(words[1]) == Player::VETERAN;
-    if (isVeteran) words++, count--;
-    if (count < 3) {
-        std::fprintf(stderr, "look [1024x768] [veteran] MODULE FILE.png [WIDGET TO TAP...]\n");
-        return 2;
-    }
+    if (std::sscanf(words[0].c_str(), "%fx%f", &wanted.width, &wanted.height) == 2)
+        screen = wanted, words.erase(words.begin());
+    const bool isVeteran = words[0] == Player::VETERAN;
+    if (isVeteran) words.erase(words.begin());
+    if (words.size() < 2) showUsage(USAGE);
     try {
-        const std::string module = words[1];
+        const std::string& module = words[0];
         watchFieldNames();
         Player player("linux", screen);
         if (module.ends_with("Scene") && module != "MainScene") {
@@ -43,11 +43,11 @@ int main(int count, char** words) {
             }
         }
         player.pass(OPENS);
-        for (int i = 3; i < count; i++) {
+        for (size_t i = 2; i < words.size(); i++) {
             player.tap(words[i]);
             player.pass(OPENS);
         }
-        player.save(words[2]);
+        player.save(words[1]);
         // What went wrong on the way stands in the log.
         return takeFaults().empty() ? 0 : 1;
     } catch (const Error& error) {

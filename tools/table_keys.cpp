@@ -1,6 +1,7 @@
 #include "engine/base/error.h"
 #include "engine/base/files.h"
 #include "engine/base/json.h"
+#include "tools/words.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -21,13 +22,10 @@ static void addColumns(std::vector<std::string>& columns, const Value& row) {
     }
 }
 
-int main(int count, char** arguments) {
-    if (count != 3) {
-        std::cerr << "table_keys FOLDER_WITH_TABLES FOLDER_FOR_THE_LIST\n";
-        return 2;
-    }
+int main(int count, char** given) {
+    const auto folders = readWords(count, given, "table_keys FOLDER_WITH_TABLES FOLDER_FOR_THE_LIST", 2, 2);
     std::map<int, std::string> tables;
-    for (const auto& file : std::filesystem::directory_iterator(arguments[1]))
+    for (const auto& file : std::filesystem::directory_iterator(folders[0]))
         if (int number = std::atoi(file.path().stem().c_str())) tables[number] = file.path().string();
 
     bool allRead = true;
@@ -45,7 +43,7 @@ int main(int count, char** arguments) {
             allRead = false;
         }
     }
-    std::string target = std::string(arguments[2]) + "/all_keys.json";
+    std::string target = folders[1] + "/all_keys.json";
     if (!writeFile(target, writeJson(list) + "\n")) {
         std::cerr << "can't write " << target << '\n';
         return 1;

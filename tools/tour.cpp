@@ -5,12 +5,13 @@
 #include "localserver/battle.h"
 #include "tests/support/field_names.h"
 #include "tests/support/player.h"
+#include "tools/words.h"
 
 #include <cstdio>
 #include <filesystem>
 #include <set>
 
-// Plays by itself and saves a picture of each screen: tour FOLDER
+// Plays by itself and saves a picture of each screen: tour [FOLDER]
 class Tour {
 public:
     explicit Tour(std::string folder) : folder(std::move(folder)) {
@@ -99,10 +100,11 @@ private:
     int number = 0;
 };
 
-int main(int count, char** words) {
+int main(int count, char** given) {
+    const auto words = readWords(count, given, "tour [FOLDER]", 0, 1);
     try {
         watchFieldNames();
-        Tour tour(count > 1 ? words[1] : "pictures");
+        Tour tour(words.empty() ? "pictures" : words[0]);
         tour.beginAnew();
         tour.visitRooms();
         tour.watchBattle();

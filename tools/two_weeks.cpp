@@ -10,6 +10,7 @@
 #include "game/session/def_resource.h"
 #include "tests/support/player.h"
 #include "tools/two_weeks/traveller.h"
+#include "tools/words.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -27,11 +28,15 @@ static double watch(Player& player, Value report) {
     return seconds;
 }
 
-int main(int count, char** words) {
+int main(int count, char** given) {
     constexpr double HOUR = 3600, TEN_MINUTES = 600;
-    const std::string way = count > 1 ? words[1] : "";
+    constexpr const char* USAGE = "two_weeks [busy | simple] [DAYS]";
+    std::vector<std::string> words = readWords(count, given, USAGE, 0, 2);
+    const std::string way = words.empty() ? "" : words[0];
     const bool isBusy = way == "busy", isSimple = way == "simple";
-    if (isBusy || isSimple) words++, count--;
+    if (isBusy || isSimple) words.erase(words.begin());
+    const int days = words.empty() ? 14 : std::atoi(words[0].c_str());
+    if (days < 1 || words.size() > 1) showUsage(USAGE);
     Player player;
     player.enterTown();
     auto waitUntil = [&](double hour) {
@@ -42,7 +47,7 @@ int main(int count, char** words) {
     };
     waitUntil(9);
     Traveller traveller(player.server, isSimple);
-    for (int day = 1; day <= (count > 1 ? std::atoi(words[1]) : 14); day++) {
+    for (int day = 1; day <= days; day++) {
         for (double hour : isBusy ? std::vector{9.5, 20.} : std::vector{9.5, 13., 20.}) {
             waitUntil(hour);
             isBusy ? traveller.visit(TEN_MINUTES) : traveller.visit();

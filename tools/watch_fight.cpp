@@ -6,21 +6,28 @@
 #include "game/battle/model_fight.h"
 #include "localserver/battle.h"
 #include "tests/support/player.h"
+#include "tools/words.h"
 
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
-int main(int count, char** words) {
-    if (count < 2) return std::puts("watch_fight FOLDER [SECONDS [LEFT_TEAM RIGHT_TEAM [WIDTH]]]"), 2;
-    const std::string folder = words[1];
-    const double step = count > 2 ? std::atof(words[2]) : 0.5;
+int main(int count, char** given) {
+    constexpr const char* USAGE = "watch_fight FOLDER [SECONDS [LEFT_TEAM RIGHT_TEAM [WIDTH]]]";
+    const auto words = readWords(count, given, USAGE, 1, 5);
+    const std::string& folder = words[0];
+    const auto number = [&](size_t i, float otherwise) {
+        return i < words.size() ? static_cast<float>(std::atof(words[i].c_str())) : otherwise;
+    };
+    const float step = number(1, 0.5), width = number(4, 1080);
+    if (!(step > 0) || !(width > 0) || words.size() == 3) showUsage(USAGE);
     Fight fight{.cause = FIGHT_REASON_JINJICHANG,
                 .left = partnerTeam("小满", {2, 1, 4, 3, 6}, 20),
                 .right = partnerTeam("天下第一人", {5, 9, 8, 12, 14}, 20)};
-    if (count > 4) fight.left = npcTeam(std::atoi(words[3])), fight.right = npcTeam(std::atoi(words[4]));
+    if (words.size() > 3)
+        fight.left = npcTeam(std::atoi(words[2].c_str())), fight.right = npcTeam(std::atoi(words[3].c_str()));
     std::filesystem::create_directories(folder);
-    Player player("linux", {count > 5 ? static_cast<float>(std::atof(words[5])) : 1080, 720});
+    Player player("linux", {width, 720});
     player.enterTown();
     player.server.push("9.100", fightOut(fight).report);
     player.server.settle();

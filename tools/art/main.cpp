@@ -12,6 +12,7 @@
 #include <sstream>
 #include <thread>
 
+#include "../words.h"
 #include "beast_figure.h"
 #include "effect.h"
 #include "figure.h"
@@ -184,21 +185,15 @@ void drawFile(const std::string& file, const std::filesystem::path& out, const s
 
 } // namespace
 
-int main(int count, char** words) {
-    std::vector<std::string> files;
-    std::filesystem::path out;
-    for (int i = 1; i < count; ++i) {
-        if (std::string(words[i]) == "--out" && i + 1 < count)
-            out = words[++i];
-        else
-            files.emplace_back(words[i]);
-    }
-    if (files.empty() || out.empty()) {
-        std::cerr << "draw_art ART_FILE... --out FOLDER\n";
-        return 2;
-    }
+int main(int count, char** given) {
+    constexpr const char* USAGE = "draw_art ART_FILE... --out FOLDER";
+    std::vector<std::string> files = readWords(count, given, USAGE, 3, ANY_NUMBER, "--out");
+    const auto option = std::ranges::find(files, "--out");
+    if (files.end() - option < 2) showUsage(USAGE);
+    const std::filesystem::path out = option[1];
+    files.erase(option, option + 2);
     try {
-        const std::string program = hashed(contentOf(words[0]));
+        const std::string program = hashed(contentOf(given[0]));
         for (const std::string& file : files) drawFile(file, out, program);
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";

@@ -1,11 +1,7 @@
 #!/usr/bin/env python3
-"""Runs all the scripts beside it, again and again until nothing changes: some read what others write.
+"""Runs all the scripts beside it, again and again until nothing changes: some read what others write."""
 
-    write_all.py            writes their tables
-    write_all.py --list     names them: which table comes from which script
-    write_all.py --check    says which of them somebody has changed by hand. The next run would undo that.
-"""
-
+import argparse
 import os
 import re
 import shutil
@@ -36,10 +32,16 @@ def run_all(folder):
     return [number for number in WRITER if before[number] != after[number]]
 
 
-if "--list" in sys.argv:
+parser = argparse.ArgumentParser(description=__doc__)
+choice = parser.add_mutually_exclusive_group()
+choice.add_argument("--list", action="store_true", help="names the tables, and which script each comes from")
+choice.add_argument("--check", action="store_true",
+                    help="says which of them somebody has changed by hand. The next run would undo that")
+asked = parser.parse_args()
+if asked.list:
     for number, script in sorted(WRITER.items()):
         print(f"{number:4} {script}")
-elif "--check" in sys.argv:
+elif asked.check:
     with tempfile.TemporaryDirectory() as copy:
         shutil.copytree(DATA, copy, dirs_exist_ok=True)
         changed = run_all(Path(copy))
