@@ -354,6 +354,9 @@ TEST_F(MotionTest, SoundsObeyTheirSwitches) {
     EXPECT_FALSE(audio.isMusicPlaying());
     audio.playMusic("res/sound/town.mp3");
     EXPECT_TRUE(audio.isMusicPlaying());
+    audio.changeMusic("res/sound/town.mp3");
+    game->frame(0.4);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME) << "it goes on";
     audio.changeMusic("res/sound/battle.mp3");
     // Turned off while the old piece fades out, so the next never starts.
     audio.switchMusic(false);

@@ -73,7 +73,7 @@ void Audio::changeMusic(std::string_view name) {
     if (!isMusicPlaying()) return playMusic(name);
     if (!isMusicOn()) return;
     next = find(name);
-    fading = -1;
+    fading = next == music ? 1 : -1;
 }
 
 void Audio::stopMusic() {
