@@ -31,7 +31,7 @@ public:
 
     // Plays a piece of music from its start, again and again, in place of the one before.
     void playMusic(std::string_view name);
-    // The same, but what plays now fades out first, and the new piece fades in. One that plays already goes on.
+    // The same, but what plays now fades out first, and the new piece fades in; the same piece just goes on.
     void changeMusic(std::string_view name);
     void stopMusic();
     void pauseMusic();
