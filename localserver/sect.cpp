@@ -24,8 +24,9 @@ constexpr int HAS_SECT = 123001, FULL = 123002, NO_SECT = 123005, TOO_LOW = 1230
 constexpr double BETWEEN_SECTS = 12 * 3600 * 1000;
 // How long a sect of the first ones has taken for each of its levels, in milliseconds.
 constexpr double A_LEVEL = 9.0 * 24 * 3600 * 1000;
-// How much the others have offered when the day begins.
-constexpr int OFFERED_EARLY = 52;
+// How much the others have offered when the day begins, and how much more for each level of the sect: whoever
+// does his part opens the third chest, and the last ones when the sect has grown.
+constexpr double OFFERED_EARLY = 95, OFFERED_A_LEVEL = 9;
 // So long an officer who isn't played takes to read an application.
 constexpr double READING = 20;
 
@@ -89,7 +90,8 @@ Value firstSects(LocalServer& server) {
 }
 
 void beginDay(LocalServer& server, Value sect) {
-    sect.merge(Record{{"day", server.now()}, {"scaleValue", OFFERED_EARLY}});
+    const double offered = OFFERED_EARLY + OFFERED_A_LEVEL * sect["level"].number();
+    sect.merge(Record{{"day", server.now()}, {"scaleValue", offered}});
     for (Value member : sect["members"].items()) member.merge(Record{{"prayKey", 0}, {"prayString", ""}});
     beginCampaignDay(sect);
 }

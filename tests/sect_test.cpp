@@ -323,35 +323,42 @@ TEST_F(SectTest, TomorrowsChapterFollowsTheSectOrItsLeader) {
     EXPECT_EQ(leader.ask("23.13", Record{{"sectionKey", 5}})["message"], 123017);
 }
 
-TEST_F(SectTest, OfferingsOpenChests) {
-    addRole(FOUNDER, OPEN_SECT);
+// Also in the smallest sect, and with the smallest offering.
+TEST_F(SectTest, WhoOffersOpensTheThirdChest) {
+    constexpr int SMALL_SECT = 507;
+    addRole(FOUNDER, SMALL_SECT);
     playAs(FOUNDER);
     tap("building3");
-    tap("btnBox1");
+    tap("btnBox3");
     EXPECT_EQ(sent("23.16"), 0u);
     player.server.refuse("23.11", FAILED);
-    tap("rite2");
+    tap("rite1");
     tap("btnSure");
-    EXPECT_FALSE(player.sees("done2"));
+    EXPECT_FALSE(player.sees("done1"));
 
     player.server.answer("23.11", Value());
-    tap("rite2");
-    tap("btnSure");
-    EXPECT_TRUE(player.sees("done2"));
-    EXPECT_EQ(player.read("scrificeProgressLabel"), "55");
-    player.pass(2);
     tap("rite1");
+    tap("btnSure");
+    EXPECT_TRUE(player.sees("done1"));
+    EXPECT_EQ(player.read("scrificeProgressLabel"), "105");
+    player.pass(2);
+    tap("rite2");
     EXPECT_TRUE(player.reads("今天已经祭祀过了"));
     EXPECT_EQ(sent("23.11"), 2u);
 
     // Reached, though it doesn't shine yet.
-    EXPECT_FALSE(model<SectMarks>().sacrifice);
-    tap("btnBox1");
-    player.pass(2);
-    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(model<ModelSacrifice>().getBoxes()[0]));
+    const SacrificeBox& third = model<ModelSacrifice>().getBoxes()[2];
+    EXPECT_FALSE(model<ModelSacrifice>().shines(third));
+    for (const char* box : {"btnBox1", "btnBox2", "btnBox3"}) {
+        tap(box);
+        player.pass(2);
+        player.tap(Vec2{20, 300});
+        player.pass(1);
+    }
+    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(third));
     model<ModelSacrifice>().reqScrificeData();
     player.pass(1);
-    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(model<ModelSacrifice>().getBoxes()[0]));
+    EXPECT_TRUE(model<ModelSacrifice>().isClaimed(third));
 }
 
 TEST_F(SectTest, OfficersWriteNoticesAndNames) {
