@@ -1,10 +1,10 @@
 #include "localserver/fight_archive.h"
 
+#include "engine/base/clock.h"
 #include "engine/net/amf3.h"
 #include "engine/net/deflate.h"
 #include "localserver/local_server.h"
 
-#include <ctime>
 #include <deque>
 #include <map>
 #include <mutex>
@@ -16,7 +16,7 @@ struct Archive {
     std::map<std::string, std::string> reports;
     std::deque<std::string> inOrder;
     // Players keep ids longer than the server runs, so none comes twice.
-    std::time_t last = std::time(nullptr);
+    int64_t last = static_cast<int64_t>(wallClock());
 };
 static Archive& archive() {
     static Archive kept;

@@ -14,7 +14,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <ctime>
 
 // What the login centre was told at its last call of that page.
 static Value lastRequest(const Player& player, const std::string& page) {
@@ -427,14 +426,6 @@ TEST(DeveloperLogin, PicksAServerAndConnects) {
 
 // --- A new day
 
-// How many hours the clocks of this machine are ahead of UTC.
-static int hoursOfMachine() {
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return static_cast<int>(local.tm_gmtoff / 3600);
-}
-
 // What the player has before him after a midnight is what a fresh login would show: the server's record.
 TEST(NewDay, AgreesWithAFreshLogin) {
     const struct {
@@ -457,7 +448,7 @@ TEST(NewDay, AgreesWithAFreshLogin) {
         SCOPED_TRACE(what);
         Player player;
         player.server.hoursAhead = ahead;
-        config().SERVER_TIME_ZONE = ahead + hoursOfMachine();
+        config().SERVER_TIME_ZONE += ahead;
         auto now = [&] { return player.server.now() / 1000; };
         // The device's clock is wrong by days.
         const double midnight =

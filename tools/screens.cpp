@@ -1,4 +1,3 @@
-#include "engine/base/clock.h"
 #include "engine/base/error.h"
 #include "engine/base/files.h"
 #include "engine/base/random.h"
@@ -30,9 +29,6 @@ static const std::string LIST = SOURCE_FOLDER "tests/screens.txt", NOW = BUILD_F
 static constexpr std::string_view WAY = "== ", TAB = "-- ", NEXT = " > ", FAULT = "!! ";
 
 static constexpr double OPENS = 3, ANSWERS = 1.5;
-// A Monday morning at ten, in China: what clocks and chance have a say in comes out the same each time.
-static constexpr double MORNING = 1'900'029'600;
-static constexpr const char* ZONE = "CST-8";
 
 static std::vector<std::string> stepsOf(std::string way) {
     std::vector<std::string> steps;
@@ -153,8 +149,6 @@ static std::vector<std::string> readWays() {
 }
 
 int main(int count, char** words) {
-    setenv("TZ", ZONE, 1);
-    stopClocks(MORNING);
     watchFieldNames();
     const std::vector<std::string> ways = readWays(), texts = lookAtAll(ways);
     std::string whole;

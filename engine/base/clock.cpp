@@ -25,5 +25,5 @@ double steadyClock() {
 }
 
 void stopClocks(double at) {
-    if (!stopped) stopped = at;
+    stopped = at;
 }

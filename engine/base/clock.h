@@ -6,5 +6,5 @@ double wallClock();
 double steadyClock();
 
 // Lets both stand still at that moment: whatever is shown comes out the same at any hour then, however busy
-// the machine is. Nothing lets them go on again; the first call counts.
+// the machine is. Nothing lets them go on again.
 void stopClocks(double at);

@@ -19,6 +19,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <thread>
 
@@ -31,11 +32,18 @@ static constexpr float SPOT = 40;
 // machine.
 static constexpr int MOST_LOOKS = 10'000;
 
+// The player moves the time. The machine's has a day and a zone of its own, and runs ahead of him when the
+// machine is busy.
+Player::Morning::Morning() {
+    constexpr double MONDAY_AT_TEN = 1'900'029'600;
+    setenv("TZ", "CST-8", 1);
+    tzset();
+    stopClocks(MONDAY_AT_TEN);
+}
+
 Player::Player(std::string platform, Size screen) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     keepPictures(256 << 20);
-    // The player moves the time. The machine's would run ahead of it when the machine is busy.
-    stopClocks(wallClock());
     std::string name = std::filesystem::temp_directory_path() / "zq-player-XXXXXX";
     folder = std::string(mkdtemp(name.data())) + "/";
     if (std::getenv("ZQ_OTHER_SERVER")) server.sayOtherwise(sayOtherwise);

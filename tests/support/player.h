@@ -16,12 +16,20 @@ class Input;
 // widgets by name, reads what they show, and lets time pass; a wait of ten seconds costs nothing. What is
 // asked of the server is answered before the clock moves on, as it would be on a good connection.
 //
+// Every player begins on the same Monday morning in China, at ten. Who is about another hour or day lets the
+// time go on until then.
+//
 //     Player player;
 //     player.start();
 //     player.write("inputAccount", "小满");
 //     player.tap("btnLogin");
 //     EXPECT_TRUE(player.sees("btnEnterGame"));
 class Player {
+    // Stands first: the server asks for the time as soon as it is there.
+    struct Morning {
+        Morning();
+    } morning;
+
 public:
     // Where the client runs ("android" reaches what only a phone does), and how large its screen is.
     explicit Player(std::string platform = "linux", Size screen = {1080, 720});
