@@ -99,6 +99,24 @@ TEST_F(Practice, WhoCanPractiseIsShownAlsoWhenTheLineWasSilent) {
     player.passUntil("he is in the list", [this] { return player.reads("沈青禾"); });
 }
 
+// The server fell silent behind the loading screen.
+TEST_F(Practice, TheRoomsAreThereAfterASecondTryAtTheLogin) {
+    player.chooseServer(Record{{"guideString", "99:1"}, {"needGuide", 0}});
+    player.tap("btnEnterGame");
+    player.passUntil("he is let in", [this] { return !player.server.received("2.2").empty(); });
+    player.server.setQuiet(true);
+    player.passUntil("he is asked", [this] { return player.reads("返回登录"); });
+    player.tap("btnCancel");
+    player.server.setQuiet(false);
+    player.pass(1);
+    player.tap("btnEnterGame");
+    player.passUntil("the town stands", [this] { return player.sees("btnPractice"); });
+    player.pass(0.5);
+    player.tap("btnPractice");
+    player.pass(1);
+    EXPECT_TRUE(player.sees("photoAddLayer"));
+}
+
 TEST_F(Practice, ASecondTapOnTheChosenOpensNothingElse) {
     enter();
     player.tap("photoAddLayer");

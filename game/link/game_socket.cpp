@@ -44,8 +44,12 @@ void GameSocket::connect() {
 
 void GameSocket::disconnect() {
     leaveConnection();
-    requests.clear();
+    for (Request& request : std::exchange(requests, {})) drop(std::move(request));
     tcp.close();
+}
+
+void GameSocket::drop(Request request) {
+    timers.after(0, life.guard([this, request = std::move(request)] { tell(request, nullptr); }));
 }
 
 void GameSocket::leaveConnection() {
@@ -63,7 +67,7 @@ void GameSocket::leaveConnection() {
             requests.insert(std::ranges::lower_bound(requests, request.kind, {}, &Request::kind),
                             std::move(request));
         else if (request.kind == Request::Change)
-            timers.after(0, life.guard([this, request = std::move(request)] { tell(request, nullptr); }));
+            drop(std::move(request));
     }
     sending = onlyLogin = isLoggedIn = isTimeAwaited = false;
     beats = beatsAnswered = 0;

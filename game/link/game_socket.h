@@ -50,7 +50,7 @@ public:
 
     // Starts a new connection; the old one ends in silence. Requests that still wait are kept for it.
     void connect();
-    // Ends the connection in silence, with everything that waits.
+    // Ends the connection in silence. What waits ends with it: whoever asked hears that no answer will come.
     void disconnect();
     bool isConnected() const { return tcp.getState() == TcpClient::State::Connected; }
     bool isConnecting() const { return tcp.getState() == TcpClient::State::Connecting; }
@@ -165,6 +165,8 @@ private:
     std::optional<Request> takeOverdue(const Service& service, bool isLost);
     // Tells those who asked: of the answer, or that there will be none.
     void tell(const Request& request, const Value* answer);
+    // Tells them so soon: the caller may not have finished what it is doing.
+    void drop(Request request);
     // The answer to a heartbeat was faster than those to the requests before it: they will have none.
     void giveUpOvertaken();
     // Ends a line that has been silent for too long.
