@@ -92,6 +92,15 @@ TEST_F(DataTest, readsTheNewestFileOnceAndNamesADamagedRow) {
     EXPECT_FALSE(getData(DIC_SYSTEM_OPERATE_MESSAGE).isNothing());
 }
 
+TEST_F(DataTest, aTableWithoutRowsReplacesNone) {
+    ship(116, R"({"1": {"id": 1, "content": "有"}})");
+    ship(116, "{}", "update");
+    EXPECT_EQ(getLoadingContent(), "有");
+    ship(116, "{}");
+    readFrom(files);
+    EXPECT_EQ(getLoadingContent(), "");
+}
+
 // What the shipped tables answer to the lookups that know them.
 class ShippedTables : public testing::Test {
 protected:

@@ -40,8 +40,12 @@ static std::string damagedRow(std::string_view text) {
 static Value readTable(const std::string& name) {
     if (!source) throw Error(name + " is asked for before the start has said where tables are");
     try {
-        return requireJson(*source, name, [](const Value& table) {
-            if (!table.isRecord()) throw Error("it holds no rows");
+        return requireJson(*source, name, [&](const Value& table) {
+            // Where the program came with rows, it counts on some.
+            const auto ownHasRows = [&] {
+                return !requireJson(Files(), source->findAll(name).back()).empty();
+            };
+            if (!table.isRecord() || (table.empty() && ownHasRows())) throw Error("it holds no rows");
             for (const Value::Entry& row : table.fields())
                 if (!row.value.isRecord()) throw Error("row " + std::string(row.name()) + " has no columns");
         });
