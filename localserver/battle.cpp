@@ -324,7 +324,8 @@ private:
         const double each = share * 1.2 / (skill.isCombo() ? hits : usual);
         if (action["actionType"] == 0) action.set("actionType", 2);
         double left = target.hp;
-        for (int i = 1; i <= hits && !target.isDead(); i++) {
+        // Also whom the first one fells is struck twice.
+        for (int i = 1; i <= hits && (i <= 2 || !target.isDead()); i++) {
             double damage = damageOf(from, target, each);
             Added added;
             if (i == 1) {

@@ -127,6 +127,7 @@ TEST_F(BattleTest, AnEnergyBlowOnOneFighterIsACombo) {
                         action(11, 0, List{hit(22, -9), hit(25, -9)}, WAVES)}));
         const auto& actions = read.boutReports[0].actions;
         EXPECT_EQ(actions[0].actionType, FightAction::Type::Combo);
+        EXPECT_GE(actions[0].skillReports.size(), 2u);
         double sum = 0;
         for (const Hit& one : actions[0].skillReports) {
             EXPECT_LE(one.effectValue, 0);

@@ -1,4 +1,5 @@
 #include "engine/base/random.h"
+#include "engine/widgets/digits.h"
 #include "game/battle/fight_view.h"
 #include "game/battle/motion/battlefield.h"
 #include "tests/support/faults.h"
@@ -7,6 +8,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <set>
 
 using Type = FightAction::Type;
 using Kind = Hit::Kind;
@@ -121,6 +123,22 @@ TEST_F(FightMotionTest, WhoLosesHisTargetInTheMiddleOfAComboComesBack) {
     EXPECT_EQ(field->attacker->getPosition(), field->ground->getSpot(Camp::Left));
     EXPECT_EQ(field->ground->getPosition(), Vec2{});
     EXPECT_TRUE(field->defenders.empty());
+}
+
+TEST_F(FightMotionTest, AComboStrikesTwiceAlsoWhomItsFirstHitFells) {
+    const FightAction combo = action(11, BLOW, {hit(22, -2000), hit(22), hit(22)}, Type::Combo);
+    fight.begin({}, combo, nullptr);
+    view->run(perform(view->play(combo)));
+    std::set<std::string> counted;
+    for (int i = 0; i < 200; i++) {
+        engine().advance(0.05);
+        for (const FightRole* target : field->defenders)
+            for (const auto& part : target->getChildren())
+                for (const auto& count : part->getChildren())
+                    if (auto* digits = dynamic_cast<const Digits*>(count.get()))
+                        counted.insert(digits->getNumber());
+    }
+    EXPECT_EQ(counted, (std::set<std::string>{"1", "2"}));
 }
 
 TEST_F(FightMotionTest, WhoHasStruckStaysAwayUntilThePursuitHits) {

@@ -12,8 +12,8 @@
 static constexpr int effectTypeIdWXDamage = 1101;
 static constexpr int HARM_TYPE_HEALING = 2;
 static constexpr int COMBO_FINISHES = 1;
-// A single energy blow becomes a combo of at most so many hits.
-static constexpr int MOST_HITS = 5;
+// A single energy blow becomes a combo of so many hits.
+static constexpr int FEWEST_HITS = 2, MOST_HITS = 5;
 
 std::string Fighter::getSign() const {
     static constexpr const char* wxAnim[] = {
@@ -117,7 +117,7 @@ static void turnIntoCombo(FightAction& action) {
     if (whole.effectType == Hit::Kind::Dodge) return;
     whole.effectType = Hit::Kind::Common;
     whole.extraValue = 0;
-    action.skillReports = split(whole, randomWhole(1, MOST_HITS));
+    action.skillReports = split(whole, randomWhole(FEWEST_HITS, MOST_HITS));
     action.actionType = FightAction::Type::Combo;
     action.skill.style = Skill::Style::Plain;
     action.skill.inWaves = false;

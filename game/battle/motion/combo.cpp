@@ -200,7 +200,8 @@ Script combo(Battlefield& field, const FightAction& action) {
     std::vector<Hit> values;
     Weak<FrameAnimation> blow;
     int hit = 0;
-    while (hit < hits && !target.fighter.isDead()) {
+    // Also whom the first one fells is struck twice.
+    while (hit < hits && (hit < 2 || !target.fighter.isDead())) {
         const Hit& report = action.skillReports[static_cast<size_t>(hit)];
         hit++;
         const int shown = hit + action.comboMaxLast, shownOfAll = hits + action.comboMaxLast;
