@@ -15,6 +15,7 @@
 
 #include <SDL_image.h>
 #include <SDL_opengles2.h>
+#include <fontconfig/fontconfig.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -279,6 +280,39 @@ TEST_F(DrawTest, PicturesAreFoundKeptAndMissed) {
     expectFault("picture missing: res/none.png");
 }
 
+// Whoever puts a picture of his own under a name sees it, also where the name stands on a sheet. Only a newer
+// sheet goes before it.
+TEST_F(DrawTest, AFileTakesThePlaceOfAPictureOnASheet) {
+    for (const char* part : {"old/res/a", "new/res/a"}) fs::create_directories(folder + part);
+    const auto addSheet = [&](const std::string& where) {
+        writePicture(where + "res/sheet.png", 20, 20, GREEN);
+        writeFile(folder + where + "res/sheet.json",
+                  R"({"frames": {"a/one.png": {"rect": [0, 0, 10, 20], "slice": [1, 2, 3, 4]}}})");
+    };
+    const auto find = [&](const std::string& newest) {
+        client->files.setSearchPaths({folder + newest, folder + "old/"});
+        client->pictures.forget();
+        return client->pictures.get("#a/one.png");
+    };
+    addSheet("old/");
+    client->files.setSearchPaths({folder + "old/"});
+    client->pictures.loadSheet("sheet");
+    EXPECT_EQ(find("new/").size(), (Size{10, 20}));
+
+    writePicture("old/res/a/one.png", 30, 40, RED);
+    const Frame own = find("new/");
+    EXPECT_EQ(own.size(), (Size{30, 40}));
+    EXPECT_EQ(own.borders.left, 3);
+    EXPECT_EQ(own.borders.bottom, 8);
+
+    addSheet("new/");
+    EXPECT_EQ(find("new/").size(), (Size{10, 20}));
+    writePicture("new/res/a/one.png", 5, 5, RED);
+    EXPECT_EQ(find("new/").size(), (Size{5, 5}));
+    writeFile(folder + "new/res/a/one.png", "no picture");
+    EXPECT_EQ(find("new/").size(), (Size{10, 20}));
+}
+
 // Its size is there at once. Its pixels are read meanwhile, and no frame is drawn without them.
 TEST_F(DrawTest, APictureIsReadWhileTheGameGoesOn) {
     writePicture("res/plain.png", 40, 20, RED);
@@ -387,6 +421,36 @@ TEST_F(DrawTest, TextWraps) {
     const Size here = client->typesetter.measure("18/18 level", style);
     client->typesetter.setPixelsPerUnit(0.95f);
     EXPECT_EQ(client->typesetter.measure("18/18 level", style), here);
+}
+
+// What this machine's fontconfig says, and more.
+class OtherFonts {
+public:
+    explicit OtherFonts(const std::string& rules) {
+        writeFile(file, "<fontconfig><include>/etc/fonts/fonts.conf</include>" + rules + "</fontconfig>");
+        setenv("FONTCONFIG_FILE", file.c_str(), 1);
+        FcInitReinitialize();
+    }
+    ~OtherFonts() {
+        unsetenv("FONTCONFIG_FILE");
+        FcInitReinitialize();
+    }
+
+private:
+    const std::string file = fs::temp_directory_path() / "draw" / "fonts.conf";
+};
+
+TEST_F(DrawTest, TextsTakeTheSamePlaceWhateverFontsThereAre) {
+    const std::string text = "等级 18/18\nlevel";
+    const TextStyle style{.size = 100};
+    const Size here = client->typesetter.measure(text, style);
+    {
+        OtherFonts preferred("<match><edit name='family' mode='prepend_first' binding='strong'>"
+                             "<string>DejaVu Sans</string></edit></match>");
+        EXPECT_EQ(Typesetter().measure(text, style), here);
+    }
+    OtherFonts alone("<selectfont><rejectfont><glob>*/wqy-microhei*</glob></rejectfont></selectfont>");
+    EXPECT_EQ(Typesetter().measure(text, style).height, here.height);
 }
 
 TEST_F(DrawTest, RichTextFlowsAroundPictures) {

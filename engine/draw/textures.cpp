@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -21,11 +22,16 @@ struct Pictures::Sheet {
         using is_transparent = void;
         size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
     };
+    struct Picture {
+        // Without its texture, whose number of users tells whether the sheet is shown.
+        Frame frame;
+        // The file that takes its place, or "". Looked for when somebody first wants to see it.
+        std::optional<std::string> file;
+    };
     int users = 0;
     std::string path;
     TexturePtr texture;
-    // Without their texture, so that its number of users tells whether one is shown.
-    std::unordered_map<std::string, Frame, Hash, std::equal_to<>> frames;
+    std::unordered_map<std::string, Picture, Hash, std::equal_to<>> frames;
     // Takes them from that file. Fails with an Error where it is damaged.
     void readFrames(const std::string& file);
 };
@@ -88,14 +94,41 @@ TexturePtr Pictures::textureAt(const std::string& path) {
     return texture;
 }
 
+// Another size stretches the borders with the picture.
+static Frame inPlaceOf(const Frame& frame, TexturePtr texture) {
+    const Size size = texture->getSize();
+    const float x = size.width / frame.rect.width, y = size.height / frame.rect.height;
+    const Frame::Borders& b = frame.borders;
+    return {std::move(texture),
+            {0, 0, size.width, size.height},
+            {b.left * x, b.top * y, b.right * x, b.bottom * y}};
+}
+
+std::string Pictures::fileFor(std::string_view name, const Sheet& sheet) {
+    for (const std::string& folder : files.getSearchPaths()) {
+        const std::string file = folder + "res/" + std::string(name);
+        if (Files().exists(file)) {
+            if (textureAt(file)) return file;
+            logError(file + " holds no picture; an older one takes its place");
+        }
+        // What comes now is older than the sheet.
+        if (sheet.path.starts_with(folder + "res/")) break;
+    }
+    return {};
+}
+
 Frame Pictures::find(std::string_view name) {
     if (name.starts_with('#')) {
+        name.remove_prefix(1);
         for (auto& [sheetName, sheet] : sheets) {
-            auto found = sheet->frames.find(name.substr(1));
+            auto found = sheet->frames.find(name);
             if (found == sheet->frames.end()) continue;
-            Frame frame = found->second;
-            frame.texture = sheet->texture;
-            return frame;
+            auto& [frame, file] = found->second;
+            if (!file) file = fileFor(name, *sheet);
+            if (TexturePtr texture = textureAt(*file)) return inPlaceOf(frame, std::move(texture));
+            Frame onSheet = frame;
+            onSheet.texture = sheet->texture;
+            return onSheet;
         }
         return {};
     }
@@ -206,7 +239,7 @@ void Pictures::Sheet::readFrames(const std::string& file) {
         frame.rect = place.whole;
         if (place.isCut()) frame.inked = inked;
         frame.borders = {number(slice, 0), number(slice, 1), number(slice, 2), number(slice, 3)};
-        frames.emplace(field.name(), frame);
+        frames.emplace(field.name(), Picture{frame, {}});
     }
 }
 
@@ -221,8 +254,9 @@ void Pictures::read(const std::string& name, Sheet& sheet) {
         const std::string places = from.find(file + ".json");
         if (pictures.empty() || places.empty()) break;
         try {
-            sheet.texture = textureAt(pictures.front());
-            if (!sheet.texture) throw Error(pictures.front() + " holds no picture");
+            sheet.path = pictures.front();
+            sheet.texture = textureAt(sheet.path);
+            if (!sheet.texture) throw Error(sheet.path + " holds no picture");
             sheet.readFrames(places);
             if (!damage.empty()) logError(damage + "; an older sheet takes its place");
             return;

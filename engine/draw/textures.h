@@ -15,8 +15,9 @@ public:
     explicit Pictures(const Files& files);
     ~Pictures();
 
-    // The picture for a name: "#alert/strip.png" is a frame of a loaded sheet, anything else a file. A
-    // missing one gives a plain tile and is logged once.
+    // The picture for a name: "#alert/strip.png" stands on a loaded sheet, unless there is a file
+    // res/alert/strip.png that is no older; anything else is a file. A missing one gives a plain tile and is
+    // logged once.
     Frame get(std::string_view name);
     // The same, but an empty Frame (no texture) when there is none; nothing is logged.
     Frame find(std::string_view name);
@@ -55,6 +56,8 @@ private:
     struct Sheet;
     void read(const std::string& name, Sheet& sheet);
     std::string pathOf(const std::string& name);
+    // The single file that takes the place of a picture on the sheet, or "".
+    std::string fileFor(std::string_view name, const Sheet& sheet);
     Loader& loading();
     void fill(const struct LoadedPicture& read);
     TexturePtr textureAt(const std::string& path);
