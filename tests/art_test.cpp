@@ -45,6 +45,7 @@ TEST_F(Art, NamesTheLineThatIsWrong) {
         {"sheet s\n  a.png 20x20 panel slice=10", "room.art:2: slice="},
         {"picture a.png 90x30 word \"half", "room.art:1: a quote is not closed"},
         {"sound a.mp3 pluck 1 9", "room.art:1: a.mp3: a note is"},
+        {"sound a.mp3 tune flute\n| 1 2 3 |", "room.art:1: a.mp3: bar 1 needs four beats"},
         {"drawing a.png 10x10 panel", "room.art:1: a line begins with"},
         {"picture a.png 9x9 panel\npicture a.png 9x9 panel", "room.art:2: a.png stands already in"},
     };

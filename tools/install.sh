@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # Installs what this Debian machine lacks for building and playing. Sourced by ./run and ./test.
 packages="g++ cmake ninja-build mold ccache pkg-config python3
-    libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libgles-dev libegl-dev libgl1-mesa-dri
+    libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libvorbis-dev libgles-dev libegl-dev libgl1-mesa-dri
     libfontconfig-dev fonts-wqy-microhei libcurl4-openssl-dev zlib1g-dev nlohmann-json3-dev libsecret-1-dev
     libcairo2-dev libpango1.0-dev libzip-dev libcpp-httplib-dev libssl-dev libcrypt-dev libgtest-dev libbenchmark-dev"
 

@@ -3,9 +3,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <numeric>
 #include <stdexcept>
+
+#include "tape.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ Sound silence(double seconds) {
     return Sound(static_cast<size_t>(seconds * RATE));
 }
 
-// A plucked silk string: noise that runs around a short loop and loses its edge.
+// A plucked silk string: the bend that the nail leaves runs around a short loop and loses its edge.
 Sound pluck(double frequency, double seconds, Chance& chance) {
     Sound out = silence(std::max(seconds, 1.6));
     // The softening delays by half a sample; an all-pass makes up for what is no whole sample.
@@ -26,18 +27,24 @@ Sound pluck(double frequency, double seconds, Chance& chance) {
     const float bend = static_cast<float>((1 - rest) / (1 + rest));
     const float keep = static_cast<float>(std::pow(0.001, 1.0 / (frequency * 3.2)));
     Sound loop(size);
-    float last = 0;
-    for (float& value : loop) value = last = 0.7f * last + 0.5f * static_cast<float>(chance.between(-1, 1));
+    constexpr float NAIL = 0.06f;
+    for (size_t i = 0; i < size; ++i) {
+        const float at = static_cast<float>(i) / static_cast<float>(size);
+        loop[i] =
+            (at < NAIL ? at / NAIL : (1 - at) / (1 - NAIL)) + static_cast<float>(chance.between(-0.3, 0.3));
+    }
     // A loop keeps its mean, which nobody hears but which clicks at both ends.
     const float mean = std::accumulate(loop.begin(), loop.end(), 0.0f) / static_cast<float>(size);
     for (float& value : loop) value -= mean;
     float before = 0, softBefore = 0, tuned = 0;
-    for (size_t i = 0; i < out.size(); ++i) {
-        const float now = loop[i % size], soft = keep * 0.5f * (now + before);
-        out[i] = now;
+    size_t at = 0;
+    for (float& value : out) {
+        value = loop[at];
+        const float soft = keep * 0.5f * (value + before);
         tuned = bend * soft + softBefore - bend * tuned;
-        loop[i % size] = tuned;
-        before = now;
+        loop[at] = tuned;
+        if (++at == size) at = 0;
+        before = value;
         softBefore = soft;
     }
     for (size_t i = 0; i < 24; ++i) out[i] *= static_cast<float>(i) / 24;
@@ -90,8 +97,10 @@ Sound drum(double frequency, Chance& chance) {
         const double t = static_cast<double>(i) / RATE;
         phase += frequency * (0.25 + 0.3 * std::exp(-t * 28)) / RATE;
         stick += 0.5 * (chance.between(-1, 1) - stick);
-        out[i] =
-            static_cast<float>(std::sin(TURN * phase) * std::exp(-t * 8) + stick * 0.7 * std::exp(-t * 70));
+        out[i] = static_cast<float>(std::sin(TURN * phase) * std::exp(-t * 8) +
+                                    0.6 * std::sin(TURN * phase * 1.59) * std::exp(-t * 12) +
+                                    0.3 * std::sin(TURN * phase * 2.92) * std::exp(-t * 18) +
+                                    stick * 0.7 * std::exp(-t * 70));
     }
     return out;
 }
@@ -130,111 +139,29 @@ std::vector<float> play(const std::string& instrument, double frequency, double 
                      {5.2, 0.16, 6}});
     if (instrument == "block") return ring(frequency * 2, 0.25, {{1, 0.9, 40}, {2.4, 0.4, 60}});
     if (instrument == "drum") return drum(frequency, chance);
-    if (instrument == "whoosh") return whoosh(frequency * 2.4, seconds, chance);
+    if (instrument == "whoosh") return whoosh(frequency, seconds, chance);
     if (instrument == "clash") {
-        Sound out = ring(frequency * 5, 0.9,
+        Sound out = ring(frequency * 3.5, 0.9,
                          {{1, 0.4, 7}, {1.34, 0.35, 8}, {1.79, 0.3, 9}, {2.41, 0.25, 12}, {3.13, 0.2, 14}});
         for (size_t i = 0; i < out.size(); ++i)
             out[i] +=
-                static_cast<float>(chance.between(-0.6, 0.6) * std::exp(-static_cast<double>(i) / RATE * 60));
+                static_cast<float>(chance.between(-0.4, 0.4) * std::exp(-static_cast<double>(i) / RATE * 60));
         return out;
     }
     throw std::runtime_error("no instrument is called " + instrument);
 }
 
-double pitch(const std::string& note, double key) {
-    static const std::map<char, int> STEPS = {{'1', 0}, {'2', 2}, {'3', 4}, {'4', 5},
-                                              {'5', 7}, {'6', 9}, {'7', 11}};
-    if (note == "0") return 0;
-    const auto step = note.empty() ? STEPS.end() : STEPS.find(note[0]);
-    if (step == STEPS.end()) throw std::runtime_error("a note is 1 to 7 with ' or , behind it, not " + note);
-    double octave = 0;
-    for (size_t i = 1; i < note.size(); ++i) octave += note[i] == '\'' ? 1 : note[i] == ',' ? -1 : 0;
-    return key * std::pow(2, step->second / 12.0 + octave);
+int readNote(const std::string& note) {
+    static const std::string NOTES = "12356";
+    const size_t step = note.empty() ? std::string::npos : NOTES.find(note[0]);
+    if (step == std::string::npos || note.find_first_not_of("',", 1) != std::string::npos)
+        throw std::runtime_error("a note is 1, 2, 3, 5 or 6 with ' or , behind it, not " + note);
+    const auto octaves = std::ranges::count(note, '\'') - std::ranges::count(note, ',');
+    return static_cast<int>(step) + 5 * static_cast<int>(octaves);
 }
 
-Tape::Tape(double seconds, bool circle)
-    : circle(circle), left(static_cast<size_t>(seconds * RATE)), right(static_cast<size_t>(seconds * RATE)) {}
-
-void Tape::add(double at, const std::vector<float>& sound, double volume, double pan) {
-    const size_t from = static_cast<size_t>(at * RATE);
-    if (!circle && from + sound.size() > left.size()) {
-        left.resize(from + sound.size());
-        right.resize(from + sound.size());
-    }
-    const float toLeft = static_cast<float>(volume * (1 - pan * 0.6)),
-                toRight = static_cast<float>(volume * (1 + pan * 0.6));
-    for (size_t i = 0; i < sound.size(); ++i) {
-        const size_t place = circle ? (from + i) % left.size() : from + i;
-        left[place] += sound[i] * toLeft;
-        right[place] += sound[i] * toRight;
-    }
-}
-
-void Tape::hall(double amount) {
-    for (std::vector<float>* channel : {&left, &right}) {
-        std::vector<float>& dry = *channel;
-        if (dry.empty()) continue;
-        const size_t length = dry.size(), tail = circle ? length : 0;
-        std::vector<float> wet(length);
-        for (double delay : {0.0297, 0.0371, 0.0411, 0.0437}) {
-            const size_t size = static_cast<size_t>(delay * (channel == &left ? 1 : 1.07) * RATE);
-            std::vector<float> loop(size);
-            float soft = 0;
-            // A circle is run twice, so that its beginning hears the end.
-            for (size_t i = 0; i < length + tail; ++i) {
-                float& slot = loop[i % size];
-                const float out = slot;
-                soft += 0.5f * (out - soft);
-                slot = dry[i % length] + soft * 0.8f;
-                if (i >= tail) wet[i % length] += out * 0.25f;
-            }
-        }
-        for (size_t i = 0; i < length; ++i) dry[i] += wet[i] * static_cast<float>(amount);
-    }
-}
-
-float Tape::loudest() const {
-    float most = 0.0001f;
-    for (size_t i = 0; i < left.size(); ++i) most = std::max({most, std::abs(left[i]), std::abs(right[i])});
-    return most;
-}
-
-void Tape::even() {
-    const float gain = 2.4f / loudest();
-    for (std::vector<float>* channel : {&left, &right})
-        for (float& value : *channel) value = std::tanh(value * gain);
-}
-
-std::string Tape::wav(double volume, bool stereo) const {
-    const float gain = static_cast<float>(volume) * 32000 / loudest();
-    std::string data;
-    auto number = [&](uint32_t value, int bytes) {
-        for (int i = 0; i < bytes; ++i) data += static_cast<char>(value >> (8 * i) & 255);
-    };
-    const uint32_t channels = stereo ? 2 : 1, size = static_cast<uint32_t>(left.size()) * 2 * channels;
-    data += "RIFF";
-    number(36 + size, 4);
-    data += "WAVEfmt ";
-    number(16, 4);
-    number(1, 2);
-    number(channels, 2);
-    number(RATE, 4);
-    number(RATE * 2 * channels, 4);
-    number(2 * channels, 2);
-    number(16, 2);
-    data += "data";
-    number(size, 4);
-    for (size_t i = 0; i < left.size(); ++i) {
-        auto sample = [&](float value) {
-            number(static_cast<uint32_t>(static_cast<int32_t>(value * gain)) & 0xffff, 2);
-        };
-        if (stereo) {
-            sample(left[i]);
-            sample(right[i]);
-        } else {
-            sample((left[i] + right[i]) / 2);
-        }
-    }
-    return data;
+double pitch(int step) {
+    static constexpr int HALF_TONES[] = {0, 2, 4, 7, 9};
+    const int octave = static_cast<int>(std::floor(step / 5.0));
+    return 392 * std::pow(2, octave + HALF_TONES[step - octave * 5] / 12.0);
 }

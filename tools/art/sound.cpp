@@ -1,123 +1,181 @@
-// Effects from a line's notes, and tunes that are composed by lot within the rules of a pentatonic song.
+// Effects and music from the notes that stand in an art file.
 #include "sound.h"
 
 #include <array>
 #include <cmath>
+#include <iterator>
+#include <sstream>
 
 #include "instruments.h"
 #include "sheet.h"
+#include "tape.h"
 
 namespace {
 
-struct Mood {
-    double beat, key;
-    bool minor, drums, gongs;
-    int density;
+constexpr int BEATS = 4, BARS = 8, PARTS = 3;
+
+// A note of a melody, with its place and its length in beats.
+struct Note {
+    int step;
+    double at, length;
 };
 
-const std::map<std::string, Mood>& moods() {
-    static const std::map<std::string, Mood> MOODS = {
-        {"calm", {0.62, 293.7, false, false, false, 2}}, {"bright", {0.44, 329.6, false, false, false, 3}},
-        {"grand", {0.56, 261.6, false, true, true, 3}},  {"battle", {0.34, 293.7, true, true, true, 4}},
-        {"sad", {0.78, 261.6, true, false, false, 2}},   {"tense", {0.5, 246.9, true, true, false, 2}}};
-    return MOODS;
+// Words are beats, with | after every fourth.
+std::vector<Note> readMelody(const std::string& score) {
+    std::vector<Note> melody;
+    std::istringstream words(score);
+    int bar = 0, beat = 0;
+    bool rests = true;
+    for (std::string word; words >> word;) {
+        if (word == "|") {
+            if (beat != ++bar * BEATS)
+                throw std::runtime_error("bar " + std::to_string(bar) + " needs four beats");
+            continue;
+        }
+        std::vector<std::string> notes;
+        for (char c : word) {
+            if (notes.empty() || (c != '\'' && c != ',')) notes.emplace_back();
+            notes.back() += c;
+        }
+        const double length = 1.0 / static_cast<double>(notes.size());
+        for (size_t i = 0; i < notes.size(); ++i) {
+            if (notes[i] == "-") {
+                if (!rests) melody.back().length += length;
+                continue;
+            }
+            rests = notes[i] == "0";
+            if (!rests)
+                melody.push_back({readNote(notes[i]), beat + static_cast<double>(i) * length, length});
+        }
+        ++beat;
+    }
+    if (bar != PARTS * BARS || beat != bar * BEATS)
+        throw std::runtime_error("a tune needs three parts of eight bars");
+    return melody;
 }
+
+// The form: a theme by one singer, the same by all, another one, the first again, a quiet one, and the second
+// by all, which leads back to the start.
+struct Section {
+    int part;
+    bool together;
+};
+constexpr Section FORM[] = {{0, false}, {0, true}, {1, false}, {0, true}, {2, false}, {1, true}};
+constexpr int QUIET_PART = 2;
 
 class Tune {
 public:
     explicit Tune(const Piece& piece)
-        : mood(moods().at(piece.oneOf({"calm", "bright", "grand", "battle", "sad", "tense"}))),
+        : piece(piece),
           chance(piece.seed()),
-          bars(static_cast<int>(piece.number("bars", 12))),
-          tape(bars * 4 * mood.beat, true) {}
+          beat(piece.number("speed", 0.5)),
+          tape(static_cast<double>(std::size(FORM)) * BARS * BEATS * beat, true) {
+        for (const Note& note : readMelody(piece.text()))
+            parts[static_cast<size_t>(note.at) / (BARS * BEATS)].push_back(note);
+        for (const std::string& instrument : piece.looks) {
+            if (instrument == "flute" || instrument == "pluck" || instrument == "bell")
+                singers.push_back(instrument);
+            else if (instrument != "drum" && instrument != "block" && instrument != "gong")
+                throw std::runtime_error("a tune has no " + instrument);
+        }
+        if (singers.empty()) throw std::runtime_error("a tune needs a flute, a pluck or a bell");
+    }
 
     std::string record() {
-        const std::array<std::vector<int>, 2> phrases = {phrase(), phrase()};
-        for (int bar = 0; bar < bars; ++bar) {
-            accompany(bar);
-            // song form: the first phrase, again, the second, and home; a rest before it begins anew
-            const int part = bar / 2 % 4;
-            if (bar % 2 == 0 && bar + 2 < bars) sing(phrases[part == 2], bar, part == 3);
-            if (mood.drums) beat(bar);
+        for (size_t section = 0; section < std::size(FORM); ++section) {
+            const auto [part, together] = FORM[section];
+            start = (static_cast<int>(section) - part) * BARS * BEATS;
+            for (size_t i = 0; i < singers.size(); ++i)
+                if (together || i == section / 2 % singers.size())
+                    sing(parts[part], singers[i], together && i + 1 == singers.size());
+            for (int bar = part * BARS; bar < (part + 1) * BARS; ++bar) {
+                accompany(bar, section);
+                if (part != QUIET_PART) strike(bar);
+            }
         }
         tape.hall(0.55);
-        tape.even();
-        return tape.wav(0.5, true);
+        return tape.ogg(piece.number("volume", 0.7));
     }
 
 private:
-    // The five notes, up and down over the octaves.
-    double step(int number) const {
-        static const int MAJOR[] = {0, 2, 4, 7, 9}, MINOR[] = {0, 3, 5, 7, 10};
-        const int octave = static_cast<int>(std::floor(number / 5.0));
-        return mood.key * std::pow(2, octave + (mood.minor ? MINOR : MAJOR)[number - octave * 5] / 12.0);
+    void add(double at, const std::string& instrument, int step, double length, double volume, double pan) {
+        tape.add((start + at) * beat + chance.between(0, 0.012),
+                 play(instrument, pitch(step), length * beat, chance), volume, pan);
     }
 
-    // Eight beats of melody as steps, -99 where the note before goes on.
-    std::vector<int> phrase() {
-        std::vector<int> notes;
-        int at = 3 + chance.below(4);
-        for (int i = 0; i < 16; ++i) {
-            const bool rests = i % 2 ? chance.next() > 0.14 * mood.density : chance.next() > 0.9;
-            if (i > 0 && rests) {
-                notes.push_back(-99);
-                continue;
+    // Who adorns the melody goes from a long note to the next by one between them, or beyond a close one.
+    void sing(const std::vector<Note>& melody, const std::string& singer, bool adorns) {
+        const double volume = singer == "flute" ? 0.2 : singer == "bell" ? 0.32 : 0.7;
+        const double pan = adorns ? 0.25 : -0.2;
+        for (size_t i = 0; i < melody.size(); ++i) {
+            const auto& [step, at, length] = melody[i];
+            const bool passes = adorns && length >= 1 && length <= 2 && i + 1 < melody.size();
+            add(at, singer, step, passes ? length - 0.5 : length, volume, pan);
+            if (!passes) continue;
+            const int way = melody[i + 1].step - step, next = way < 0 ? -1 : 1;
+            add(at + length - 0.5, singer, step + (std::abs(way) == 1 ? 2 * next : next), 0.5, 0.7 * volume,
+                pan);
+        }
+    }
+
+    // The note on which a bar of the melody rests best, of those that have their fifth among the five.
+    int rootOf(int bar) const {
+        int best = 0;
+        double most = -1;
+        for (int root : {0, -1, -2, 1}) {
+            const int third = root == -1 ? 1 : 2, fifth = 3;
+            double fit = 0;
+            for (const auto& [step, at, length] : parts[static_cast<size_t>(bar / BARS)]) {
+                if (static_cast<int>(at) / BEATS != bar) continue;
+                const int above = (step - root + 20) % 5;
+                fit += length * (above == 0 ? 1 : above == fifth ? 0.8 : above == third ? 0.5 : 0);
             }
-            at += std::array{-2, -1, -1, 0, 1, 1, 2, 3}[chance.below(8)];
-            at = at < 1 ? 2 : at > 9 ? 7 : at;
-            notes.push_back(at);
+            if (fit > most) {
+                most = fit;
+                best = root;
+            }
         }
-        return notes;
+        return best;
     }
 
-    void sing(const std::vector<int>& notes, int bar, bool home) {
-        for (size_t i = 0; i < notes.size(); ++i) {
-            if (notes[i] == -99) continue;
-            size_t end = i + 1;
-            while (end < notes.size() && notes[end] == -99) ++end;
-            const int note = home && end == notes.size() ? 5 : notes[i];
-            const double length = static_cast<double>(end - i) * mood.beat / 2,
-                         at = bar * 4 * mood.beat + static_cast<double>(i) * mood.beat / 2;
-            if (mood.density < 4) tape.add(at, play("flute", step(note), length, chance), 0.1, 0.25);
-            tape.add(at + 0.01, play("pluck", step(note), length, chance), mood.density < 4 ? 0.16 : 0.42,
-                     -0.2);
+    void accompany(int bar, size_t section) {
+        static constexpr int FIGURES[][8] = {
+            {0, 3, 5, 6, 8, 6, 5, 3}, {0, 5, 3, 5, 6, 5, 3, 5}, {0, 3, 5, 3, 6, 3, 5, 3}};
+        const int root = rootOf(bar), *figure = FIGURES[(piece.seed() + section) % std::size(FIGURES)];
+        const double at = bar * BEATS;
+        add(at, "pluck", root - 10, 3, 0.36, 0);
+        add(at + 2, "pluck", root - 7, 2, 0.22, 0);
+        for (int i = 0; i < 8; i += FORM[section].part == QUIET_PART ? 2 : 1)
+            add(at + i / 2.0, "pluck", root - 5 + figure[i], 2, i % 2 ? 0.11 : 0.14, i % 2 ? -0.7 : 0.6);
+    }
+
+    void strike(int bar) {
+        static constexpr double DRUM[] = {1, 0, 0.35, 0.35, 0.8, 0, 0.35, 0.6};
+        const int root = rootOf(bar);
+        const double at = bar * BEATS;
+        for (int i = 0; i < 8; ++i) {
+            if (piece.is("drum") && DRUM[i] > 0) add(at + i / 2.0, "drum", root, 1, 0.22 * DRUM[i], 0.1);
+            if (piece.is("block") && i % 2) add(at + i / 2.0, "block", 0, 1, 0.12, -0.5);
         }
+        if (piece.is("gong") && bar % 4 == 0) add(at, "gong", root - 5, 3, 0.16, 0.2);
     }
 
-    void accompany(int bar) {
-        const int root = std::array{0, 3, 4, 2}[bar / 2 % 4] - 5;
-        const int figure[] = {0, 2, 3, 5, 3, 2, 5, 3};
-        const double at = bar * 4 * mood.beat;
-        tape.add(at, play("pluck", step(root - 5), 3, chance), 0.5, 0);
-        const int count = mood.density > 2 ? 8 : 4;
-        for (int i = 0; i < count; ++i)
-            tape.add(at + i * 4 * mood.beat / count + chance.between(0, 0.012),
-                     play("pluck", step(root + figure[i * 8 / count]), 2, chance), 0.2 + 0.06 * chance.next(),
-                     i % 2 ? -0.7 : 0.6);
-        if (mood.gongs && bar % 4 == 0) tape.add(at, play("gong", mood.key / 2, 3, chance), 0.22, 0.2);
-    }
-
-    void beat(int bar) {
-        static const double LOUD[] = {1, 0, 0.35, 0.35, 0.8, 0, 0.35, 0.6};
-        for (int i = 0; i < 8; ++i)
-            if (LOUD[i] > 0 && (mood.density > 2 || i % 4 == 0))
-                tape.add((bar * 4 + i / 2.0) * mood.beat, play("drum", 180, 0.5, chance), 0.5 * LOUD[i], 0.1);
-        if (mood.density > 3)
-            for (int i = 1; i < 8; i += 2)
-                tape.add((bar * 4 + i / 2.0) * mood.beat, play("block", 420, 0.2, chance), 0.12, -0.5);
-    }
-
-    const Mood& mood;
+    const Piece& piece;
     Chance chance;
-    const int bars;
+    // Seconds a beat.
+    const double beat;
     Tape tape;
+    std::array<std::vector<Note>, PARTS> parts;
+    std::vector<std::string> singers;
+    // The beat at which the tune would have begun for the part that is played.
+    int start = 0;
 };
 
 std::string effect(const Piece& piece) {
     Chance chance(piece.seed());
     Tape tape(0.1, false);
     std::string instrument = piece.kind;
-    const double speed = piece.number("speed", 0.1), key = piece.number("key", 392);
+    const double speed = piece.number("speed", 0.1);
     double at = 0;
     for (const std::string& word : piece.looks) {
         if (word == "&") {
@@ -125,13 +183,13 @@ std::string effect(const Piece& piece) {
         } else if (std::isalpha(static_cast<unsigned char>(word[0]))) {
             instrument = word;
         } else {
-            const double frequency = pitch(word, key);
-            if (frequency > 0) tape.add(at, play(instrument, frequency, std::max(speed, 0.25), chance), 0.5);
+            if (word != "0")
+                tape.add(at, play(instrument, pitch(readNote(word)), std::max(speed, 0.25), chance), 0.5);
             at += speed;
         }
     }
     tape.hall(piece.number("hall", 0.25));
-    return tape.wav(piece.number("volume", 0.6), false);
+    return tape.wav(piece.number("volume", 0.6));
 }
 
 } // namespace
