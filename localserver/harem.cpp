@@ -223,7 +223,6 @@ void bringNearer(LocalServer& server, Role& role, Value companion, double points
     companion.set("intimate", value);
     companion.set("intimateLv", level);
     if (level != before) role.refreshPartners();
-    role.reach(INTIMACY, 0, std::max<double>(level, role.counted(INTIMACY)));
     server.afterAnswer(
         [&role, change = Record{{"beautyKey", companion["beautyKey"]},
                                 {"level", level},

@@ -5,6 +5,14 @@
 
 #include <algorithm>
 
+// How near the companion is whose face it is.
+static double nearness(Role& role, const Value& face) {
+    for (const Value& companion : role.own("10.0")["beautys"].items())
+        if (LocalServer::row(DIC_HAREM, companion["beautyKey"])["half"] == face["icon"])
+            return companion["intimateLv"].number();
+    return 0;
+}
+
 // A face's conditions as "how far:how much is needed".
 static Value conditions(Role& role, const Value& row) {
     Value conditions = List();
@@ -12,7 +20,9 @@ static Value conditions(Role& role, const Value& row) {
         // "kind:needed" or "kind:key:needed".
         const Value fields = splitText(condition, ':');
         const bool hasKey = fields.size() > 2;
-        const double reached = role.counted(fields[0].integer(), hasKey ? fields[1] : Value(0));
+        const double reached = fields[0] == INTIMACY
+                                   ? nearness(role, row)
+                                   : role.counted(fields[0].integer(), hasKey ? fields[1] : Value(0));
         conditions.add(numberToString(reached) + ":" + fields[hasKey ? 2 : 1].text());
     }
     return conditions;

@@ -11,6 +11,7 @@
 #include "game/harem/model_harem.h"
 #include "game/items/model_prop.h"
 #include "game/stage/guide_manager.h"
+#include "game/stage/rich_text_ex.h"
 #include "game/stage/views_manager.h"
 #include "game/town/task_prompt.h"
 #include "tests/support/other_player.h"
@@ -95,6 +96,17 @@ protected:
     Player player;
 };
 } // namespace
+
+TEST_F(Harem, WhateverSheSaysFitsHerBubble) {
+    enterAsVeteran();
+    enterSecondHome();
+    const Size room = player.look("contentLabel").getSize();
+    for (const Value::Entry& line : TableMetaHelper::getData(DIC_HAREM_DUIBAI).fields()) {
+        RichTextEX words(line.value["content"], 24, room, {.lineSize = 0});
+        words.fillIn("{self}", "一二三四五六");
+        EXPECT_LE(words.getTextSize().height, room.height) << words.getText();
+    }
+}
 
 // --- A new player
 

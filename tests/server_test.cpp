@@ -175,6 +175,16 @@ TEST_F(ServerTest, WhatGrowthPromisesCounts) {
 }
 
 // Each is told beside the realm that brings it.
+TEST_F(ServerTest, ACompanionsFaceIsWonWithHerAlone) {
+    constexpr int FACE = 17, HERS = 11, ANOTHERS = 2, NEAR = 7;
+    player.enterTown();
+    for (int companion : {ANOTHERS, HERS}) {
+        EXPECT_NE(ask("2.16", Record{{"avatarKey", FACE}})["message"], DONE);
+        role().own("10.0")["beautys"].find("beautyKey", companion).set("intimateLv", NEAR);
+    }
+    EXPECT_EQ(ask("2.16", Record{{"avatarKey", FACE}})["message"], DONE);
+}
+
 TEST(Growth, EveryTalentMakesSomebodyStrongerAndIsKnownInFights) {
     for (const Value::Entry& entry : LocalServer::table(DIC_UP_JINGJIE).fields()) {
         const Value row = entry.value;
@@ -457,7 +467,7 @@ TEST(LocalServerTest, AFrameOfAWrongLengthEndsTheConnection) {
 
 TEST(LocalServerTest, AChannelsPlayerOpensNobodyElsesAccount) {
     Player player;
-    player.server.addRole("老江湖", Record{{"name", "云老江湖"}});
+    player.server.addRole("老江湖", Record{{"name", "老江湖"}});
     config().SDK_NAME = "nosdk";
     player.start();
     player.write("name_TextField", "老江湖");
