@@ -24,7 +24,7 @@ static void leaveDailyGifts(Role& role, double now) {
     std::erase_if(role.own("19.3")["gifts"].list(),
                   [&](const Value& gift) { return gift["modifyTime"].number() < now - KEPT_DAYS * DAY; });
     leaveGift(role, now, "每日补给", "江湖路远，带上这些再出门。", "2:7125:20#1:2:10000");
-    leaveGift(role, now, PRESENT, "钱掌柜说你面善，非要塞给你一百钻，VIP等级也跟着提升。", "1:1:100#1:4:100");
+    leaveGift(role, now, PRESENT, "钱掌柜翻错账页，算成他欠你一百钻。快收下，VIP等级也会提升。", "1:1:100#1:4:100");
 }
 
 static Value takeGift(Role& role, const Value& fields) {
