@@ -39,7 +39,7 @@ void LocalServer::addVeteran(const std::string& account) {
         lastSection = std::max(lastSection, row.value["id"].integer());
     for (const Value::Entry& row : table(DIC_COPY_POINT).fields())
         lastPoint = std::max(lastPoint, row.value["id"].integer());
-    addRole(account, Record{{"name", "云老江湖"},
+    addRole(account, Record{{"name", "老江湖"},
                             {"level", LEVEL},
                             {"storyIndex", lastSection},
                             {"duplicateIndex", lastPoint},

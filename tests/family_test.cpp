@@ -391,5 +391,5 @@ TEST_F(Family, TheChestThatIsSeenIsBought) {
     player.tap("btnBuy");
     player.pass(0.5);
     EXPECT_EQ(player.server.received("13.6").size(), 2u);
-    EXPECT_TRUE(player.reads("再买一个宝箱？"));
+    EXPECT_TRUE(player.reads("再买一只宝箱？"));
 }

@@ -179,7 +179,7 @@ TEST_F(FriendsTest, ButtonsAnswerAgainWhateverTheServerSays) {
         player.pass(0.5);
         EXPECT_EQ(asked(service), 4u);
     }
-    EXPECT_TRUE(isFriend("顾长亭"));
+    EXPECT_TRUE(isFriend("段长亭"));
     EXPECT_TRUE(friends().getApplys().empty());
     EXPECT_FALSE(getModuleOperateState(MODULE_FRIEND));
 }

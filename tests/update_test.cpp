@@ -169,7 +169,7 @@ TEST_F(UpdateTest, WhoHasNoRoomForAnUpdateReadsSo) {
         player.start();
         player.pass(0.5);
         player.tap("btnConfirm");
-        EXPECT_TRUE(player.reads("存储空间不足,无法保存更新,"));
+        EXPECT_TRUE(player.reads("存储空间不足，无法保存更新，"));
         fs::remove(part);
     }
     player.pass(0.5);

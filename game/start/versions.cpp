@@ -252,7 +252,7 @@ void Versions::fail(const std::string& why, bool isFull) {
     std::error_code ignored;
     if (!isFull) fs::remove(packs.front().archive, ignored);
     turn.reset();
-    ask(isFull ? "存储空间不足,无法保存更新,\n请清理后按确定按钮继续..."
+    ask(isFull ? "存储空间不足，无法保存更新，\n请清理后按确定按钮继续..."
                : "连接失败,请确保网络畅通,\n按确定按钮继续...",
         [this] { checkUpdate(); });
 }

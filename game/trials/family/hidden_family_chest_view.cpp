@@ -69,5 +69,5 @@ void HiddenFamilyChestView::buy() {
     });
     if (!hasBought) return pay();
     ConsumptionTips::ask(
-        {"是否花费", Price::of(getHiddenFamilyDicById(getFamily())["buyPrice"]), "再买一个宝箱？"}, pay);
+        {"是否花费", Price::of(getHiddenFamilyDicById(getFamily())["buyPrice"]), "再买一只宝箱？"}, pay);
 }
