@@ -7,6 +7,7 @@
 #include "localserver/role.h"
 
 #include <atomic>
+#include <cmath>
 #include <deque>
 #include <functional>
 #include <list>
@@ -94,7 +95,7 @@ public:
     static Value setting(std::string_view key);
 
     // The server's clock, in milliseconds as the client hears it.
-    double now() const { return happening ? *happening : moved ? *moved : realNow(); }
+    double now() const { return happening ? *happening : moved ? std::round(*moved) : realNow(); }
     // Lets time pass. From the first call on the clock moves only by these.
     void pass(double seconds);
     // How many hours its days begin before those of this machine: it may stand abroad.

@@ -109,7 +109,10 @@ std::string Role::give(const Value& awards, double times, int cause) {
         // Of several alternatives he gets one.
         const bool isDrawn = piece.view().find('$') != std::string_view::npos;
         const Value award = splitText(isDrawn ? Value(pickAward(piece)) : piece, ':');
-        if (award.size() < 3 || randomWhole(1, ALWAYS) > award[3].number(ALWAYS)) continue;
+        if (award.size() < 3) continue;
+        // What is certain draws nothing, so that one award more changes no other's luck.
+        const double chance = award[3].number(ALWAYS);
+        if (chance < ALWAYS && randomWhole(1, ALWAYS) > chance) continue;
         const std::string one = giveOne(award, award[2].number() * times, cause);
         if (!one.empty()) came += (came.empty() ? "" : "#") + one;
     }

@@ -144,7 +144,7 @@ void LocalServer::pushTo(const std::string& account, const std::string& service,
 
 void LocalServer::pass(double seconds) {
     std::lock_guard guard(lock);
-    moved = now() + seconds * 1000;
+    moved = moved.value_or(realNow()) + seconds * 1000;
     sendLate();
     liveOn();
 }

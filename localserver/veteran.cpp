@@ -56,13 +56,13 @@ void LocalServer::addVeteran(const std::string& account) {
     role.change(RESOURCE_YOU_XI_BI, 5000000);
     role.change(RESOURCE_TI_LI, 100);
 
-    // Of every item some, of every fifth a lot, and of arts and equipment one of each.
-    int item = 0;
+    // Of every item some, of a few a lot, and of arts and equipment one of each. A new item changes no
+    // other's count.
     std::string things;
     for (int items : {DIC_PROP_EQUIPMENT, DIC_HAREM_PROP, DIC_PROP_PARTNER, DIC_PROP_COST,
                       DIC_PROP_XIN_FA_PIECE, DIC_PROP_EQUIPMENT_PIECE})
         for (const Value::Entry& row : table(items).fields())
-            things += "#2:" + row.key.text() + ":" + (item++ % 5 == 0 ? "300" : "12");
+            things += "#2:" + row.key.text() + (row.key.integer() % 11 == 9 ? ":300" : ":12");
     for (const Value::Entry& row : table(DIC_XIN_FA_BASE).fields()) things += "#4:" + row.key.text() + ":1";
     for (const Value::Entry& row : table(DIC_EQUIPMENT_BASE).fields())
         things += "#5:" + row.key.text() + ":1";

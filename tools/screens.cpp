@@ -1,16 +1,19 @@
 #include "engine/base/error.h"
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/widgets/button.h"
 #include "game/session/rooms.h"
 #include "tests/support/field_names.h"
 #include "tests/support/player.h"
 #include "tests/support/reading.h"
+#include "tools/words.h"
 
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
 #include <iostream>
+#include <map>
 #include <set>
 #include <thread>
 #include <unistd.h>
@@ -19,14 +22,14 @@
 // noticed.
 //
 //     screens            looks at all of them again, and fails where something else stands there now
-//     screens --write    writes the file anew
+//     screens --write    writes the file anew, and tells the same
 //
 // Each paragraph of the file begins with the way to its screen, "== veteran > 8000 > 8-6 > btnSweep": who
 // plays, which module he opens, and what he taps then: a widget's name, a text, or a place, "540,400". "touch
 // x3" is three taps, and after "30s" half a minute has passed. For a new screen write its way, and nothing
 // below it. New modules come by themselves, and so do the tabs of a window.
 static const std::string LIST = SOURCE_FOLDER "tests/screens.txt", NOW = BUILD_FOLDER "screens.txt";
-static constexpr std::string_view WAY = "== ", TAB = "-- ", NEXT = " > ", FAULT = "!! ";
+static constexpr std::string_view WAY = "== ", TAB = "-- ", NEXT = " > ";
 
 static constexpr double OPENS = 3, ANSWERS = 1.5;
 
@@ -104,8 +107,26 @@ static std::string lookAt(const std::string& way) {
     return text;
 }
 
+// What stands on a screen, and what went wrong on the way there.
+struct Look {
+    std::string text;
+    std::vector<std::string> faults;
+};
+
+// Texts go through a pipe with a zero behind each.
+static void send(FILE* out, const std::string& text) {
+    std::fwrite(text.c_str(), 1, text.size() + 1, out);
+}
+
+static std::string receive(FILE* in) {
+    std::string text;
+    for (int c; (c = std::getc(in)) > 0;) text += static_cast<char>(c);
+    if (std::feof(in)) throw Error("the program has crashed");
+    return text;
+}
+
 // Several processes look at once, each at every so many-th screen.
-static std::vector<std::string> lookAtAll(const std::vector<std::string>& ways) {
+static std::vector<Look> lookAtAll(const std::vector<std::string>& ways) {
     const size_t count = std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), ways.size());
     std::vector<FILE*> workers;
     for (size_t first = 0; first < count; first++) {
@@ -113,11 +134,14 @@ static std::vector<std::string> lookAtAll(const std::vector<std::string>& ways) 
         if (pipe(ends) != 0) throw Error("no pipe could be made");
         if (fork() == 0) {
             FILE* out = fdopen(ends[1], "w");
+            // What goes wrong is told at the end, once for all screens.
+            muteLog(true);
             for (size_t i = first; i < ways.size(); i += count) {
                 std::string text;
-                guarded(ways[i], [&] { text = lookAt(ways[i]); });
-                for (const std::string& fault : takeFaults()) text += std::string(FAULT) + fault + "\n";
-                std::fwrite(text.c_str(), 1, text.size() + 1, out);
+                guarded("on the way", [&] { text = lookAt(ways[i]); });
+                send(out, text);
+                for (const std::string& fault : takeFaults()) send(out, fault);
+                send(out, "");
                 std::fflush(out);
             }
             _exit(0);
@@ -125,14 +149,17 @@ static std::vector<std::string> lookAtAll(const std::vector<std::string>& ways) 
         close(ends[1]);
         workers.push_back(fdopen(ends[0], "r"));
     }
-    std::vector<std::string> texts;
-    char* text = nullptr;
-    size_t room = 0;
+    std::vector<Look> looks(ways.size());
     for (size_t i = 0; i < ways.size(); i++) {
-        const bool isThere = getdelim(&text, &room, '\0', workers[i % count]) > 0;
-        texts.push_back(isThere ? text : std::string(FAULT) + "the program has crashed\n");
+        auto& [text, faults] = looks[i];
+        try {
+            text = receive(workers[i % count]);
+            for (std::string fault; !(fault = receive(workers[i % count])).empty();) faults.push_back(fault);
+        } catch (const Error& error) {
+            faults.push_back(error.what());
+        }
     }
-    return texts;
+    return looks;
 }
 
 // The ways that the file names, and those to modules that have come since.
@@ -148,22 +175,49 @@ static std::vector<std::string> readWays() {
     return ways;
 }
 
-int main(int count, char** words) {
+// Each fault once, however many screens it meets.
+static bool tellFaults(const std::vector<std::string>& ways, const std::vector<Look>& looks) {
+    std::map<std::string, std::vector<std::string>> met;
+    for (size_t i = 0; i < ways.size(); i++)
+        for (const std::string& fault : looks[i].faults) met[fault].push_back(ways[i]);
+    for (const auto& [fault, where] : met) {
+        std::cout << WAY << where[0];
+        if (where.size() > 1) std::cout << "  and " << where.size() - 1 << " more";
+        std::cout << "\n" << fault << "\n";
+    }
+    return !met.empty();
+}
+
+// The lines that have changed, each below the way to its screen.
+static void tellChanges() {
+    std::fflush(stdout);
+    std::system(("diff -U99999 '" + LIST + "' '" + NOW + R"(' | awk '
+        /^.== / { way = "\n" substr($0, 2) "\n"; next }
+        NR > 3 && /^[-+]./ { print way $0; way = "" }')")
+                    .c_str());
+}
+
+int main(int count, char** given) {
+    constexpr const char* USAGE = "screens [--write]";
+    const bool writes = !readWords(count, given, USAGE, 0, 1, "--write").empty();
     watchFieldNames();
-    const std::vector<std::string> ways = readWays(), texts = lookAtAll(ways);
+    const std::vector<std::string> ways = readWays();
+    const std::vector<Look> looks = lookAtAll(ways);
+    if (tellFaults(ways, looks)) {
+        std::cout << "Something went wrong on the way. Mend that first: the list is compared after it.\n";
+        return 1;
+    }
     std::string whole;
     for (size_t i = 0; i < ways.size(); i++) {
         // Several modules may lead to one screen.
-        const size_t first = std::ranges::find(texts, texts[i]) - texts.begin();
+        const size_t first = std::ranges::find(looks, looks[i].text, &Look::text) - looks.begin();
         whole.append(i ? "\n" : "").append(WAY).append(ways[i]).append("\n");
-        whole.append(first < i ? "as " + ways[first] + "\n" : texts[i]);
+        whole.append(first < i ? "as " + ways[first] + "\n" : looks[i].text);
     }
-    const bool isSound = whole.find("\n" + std::string(FAULT)) == whole.npos;
-    const bool writes = count > 1 && words[1] == std::string_view("--write");
-    if (!writeFile(isSound && writes ? LIST : NOW, whole)) return 1;
-    if (isSound && (writes || Files().read(LIST) == whole)) return 0;
-    std::fflush(stdout);
-    std::system(("diff -U1 '" + LIST + "' '" + NOW + "'").c_str());
+    if (Files().read(LIST) == whole) return 0;
+    if (!writeFile(NOW, whole)) return 1;
+    tellChanges();
+    if (writes) return writeFile(LIST, whole) ? 0 : 1;
     std::cout << "\nPlayers read something else now. If that is meant, write the list anew:  build/screens "
                  "--write\n";
     return 1;
