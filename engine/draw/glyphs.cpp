@@ -1,9 +1,9 @@
 #include "engine/draw/glyphs.h"
 
 #include "engine/base/error.h"
+#include "engine/base/log.h"
 
 #include <fcntl.h>
-#include <fontconfig/fontconfig.h>
 #include <sys/mman.h>
 #include <unistd.h>
 
@@ -13,24 +13,35 @@
 static constexpr int PAGE_SIDE = 1024;
 // Above that the oldest page is given up; its letters are drawn again where they are needed.
 static constexpr size_t MOST_PAGES = 8;
-static constexpr size_t MOST_FONTS = 6;
+// What the layouts were made for. Lines keep its measures, as shares of the size, also in another font.
+static constexpr const char* FONT = "WenQuanYi Micro Hei";
+static constexpr float LINE_HEIGHT = 1.1724f, ASCENT = 0.9365f;
 
-static std::vector<std::pair<std::string, int>> chineseFonts() {
-    std::vector<std::pair<std::string, int>> fonts;
+std::vector<Glyphs::Font> Glyphs::chineseFonts() {
+    std::vector<Font> fonts;
     FcPattern* wanted = FcPatternCreate();
     auto text = [](const char* plain) { return reinterpret_cast<const FcChar8*>(plain); };
     FcPatternAddString(wanted, FC_LANG, text("zh-cn"));
     FcPatternAddString(wanted, FC_FAMILY, text("sans-serif"));
     FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
+    // Before whatever this machine prefers.
+    FcPatternAdd(wanted, FC_FAMILY, {.type = FcTypeString, .u = {.s = text(FONT)}}, FcFalse);
     FcDefaultSubstitute(wanted);
     FcResult result;
-    FcFontSet* found = FcFontSort(nullptr, wanted, FcTrue, nullptr, &result);
-    for (int i = 0; found && i < found->nfont && fonts.size() < MOST_FONTS; i++) {
+    FcFontSet* found = FcFontSort(nullptr, wanted, FcFalse, nullptr, &result);
+    for (int i = 0; found && i < found->nfont; i++) {
+        FcPattern* font = found->fonts[i];
         FcChar8* file = nullptr;
+        FcCharSet* letters = nullptr;
         int index = 0;
-        if (FcPatternGetString(found->fonts[i], FC_FILE, 0, &file) != FcResultMatch) continue;
-        FcPatternGetInteger(found->fonts[i], FC_INDEX, 0, &index);
-        fonts.emplace_back(reinterpret_cast<const char*>(file), index);
+        // The pictures of a font without outlines, such as smileys, have a size of their own.
+        FcBool hasOutlines = FcTrue;
+        FcPatternGetBool(font, FC_OUTLINE, 0, &hasOutlines);
+        FcPatternGetInteger(font, FC_INDEX, 0, &index);
+        if (hasOutlines && FcPatternGetString(font, FC_FILE, 0, &file) == FcResultMatch &&
+            FcPatternGetCharSet(font, FC_CHARSET, 0, &letters) == FcResultMatch)
+            fonts.push_back(
+                {reinterpret_cast<const char*>(file), index, {FcCharSetCopy(letters), FcCharSetDestroy}});
     }
     if (found) FcFontSetDestroy(found);
     FcPatternDestroy(wanted);
@@ -40,6 +51,8 @@ static std::vector<std::pair<std::string, int>> chineseFonts() {
 Glyphs::Glyphs() : fonts(chineseFonts()) {
     if (fonts.empty()) throw Error("no font on this machine (fonts-wqy-microhei is a good one)");
     if (TTF_Init() != 0) throw Error(std::string("fonts can't be used: ") + TTF_GetError());
+    if (std::ranges::none_of(fonts, [](const Font& font) { return font.has(U'一'); }))
+        logError("no font here has Chinese letters (fonts-wqy-microhei is a good one)");
 }
 
 Glyphs::~Glyphs() {
@@ -51,7 +64,6 @@ void Glyphs::forget() {
     for (auto& [number, face] : faces)
         if (face.font) TTF_CloseFont(face.font);
     faces.clear();
-    lineHeights.clear();
     glyphs.clear();
     pages.clear();
 }
@@ -73,7 +85,7 @@ static std::shared_ptr<const std::string_view> mapped(const std::string& path) {
 TTF_Font* Glyphs::face(size_t font, int size) {
     auto known = faces.find(font);
     if (known == faces.end()) {
-        const auto& [path, index] = fonts[font];
+        const auto& [path, index, letters] = fonts[font];
         // From a file the library would read several times for each letter.
         Face opened{.file = mapped(path), .size = size};
         if (opened.file)
@@ -95,8 +107,7 @@ size_t Glyphs::fontFor(char32_t letter, int size) {
     if (known != fontOf.end()) return known->second;
     size_t found = 0;
     for (size_t i = 0; i < fonts.size(); i++) {
-        TTF_Font* tried = face(i, size);
-        if (!tried || !TTF_GlyphIsProvided32(tried, letter)) continue;
+        if (!fonts[i].has(letter) || !face(i, size)) continue;
         found = i;
         break;
     }
@@ -104,9 +115,7 @@ size_t Glyphs::fontFor(char32_t letter, int size) {
 }
 
 float Glyphs::lineHeight(int size) {
-    auto [known, isNew] = lineHeights.try_emplace(size);
-    if (isNew) known->second = static_cast<float>(TTF_FontHeight(face(0, size)));
-    return known->second;
+    return std::ceil(static_cast<float>(size) * LINE_HEIGHT);
 }
 
 Glyphs::Glyph& Glyphs::find(char32_t letter, int size, int outline) {
@@ -163,10 +172,11 @@ Glyphs::Shape Glyphs::shapeOf(char32_t letter, int size) {
         for (int y = y0; y < y1; y++)
             for (int x = x0; x < x1; x++) shape.pixels.push_back(alphaAt(x, y));
         // The picture starts further left or higher where the letter reaches out of its cell. Letters of
-        // another font stand on the same line.
-        const int ascent = TTF_FontAscent(font), lineAscent = TTF_FontAscent(face(0, size));
+        // all fonts stand on the same line.
+        const int ascent = TTF_FontAscent(font);
         shape.offset = {static_cast<float>(x0 + std::min(0, left)),
-                        static_cast<float>(y0 + std::min(0, ascent - top) + lineAscent - ascent)};
+                        static_cast<float>(y0 + std::min(0, ascent - top) - ascent) +
+                            std::ceil(static_cast<float>(size) * ASCENT)};
     }
     SDL_FreeSurface(drawn);
     return shape;
