@@ -242,8 +242,8 @@ TEST_F(Road, aQuickFingerDoesAStepOnce) {
     EXPECT_TRUE(player.isIn("story."));
 }
 
-// At each of these steps he does something else before the hand has come, or beside it. It is back at once,
-// and nothing counts that he hasn't done.
+// At each of these steps he does something else before the hand has come, or beside it. It is back soon, in
+// the first two chapters at once, and nothing counts that he hasn't done.
 TEST_F(Road, whoeverDoesSomethingElseFirstIsLedBack) {
     player.enterTown(Record{{"needGuide", 1}});
     auto tap = [this](const char* name) {
@@ -296,14 +296,42 @@ TEST_F(Road, whoeverDoesSomethingElseFirstIsLedBack) {
             if (player.progress() != step && looks % 5 == 0) goOn();
         }
         goAstray();
+        const double longest = model<ModelGuide>().isBeginning() ? 5 : 8;
         double alone = 0;
-        for (; !player.isPointing() && alone < 6; alone += 0.1) player.pass(0.1);
-        EXPECT_LE(alone, 5) << player.top();
+        for (; !player.isPointing() && alone <= longest; alone += 0.1) player.pass(0.1);
+        EXPECT_LE(alone, longest) << player.top();
         EXPECT_FALSE(player.reads("别灰心"));
     }
     walkTo(END_OF_TUTORIAL);
     for (const char* service : {"8.3", "7.1", "14.1", "14.6", "6.1"})
         EXPECT_FALSE(player.server.received(service).empty()) << service;
+}
+
+// Whoever looks around while another guide waits has time to read and to write.
+TEST_F(Road, noHandDisturbsWhoReadsOrWrites) {
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", "7:5#302:1"}, {"storyIndex", 8}, {"level", 45}});
+    app().rooms.behind("btnChat")->open();
+    player.pass(6);
+    EXPECT_FALSE(player.isPointing());
+    player.tap("writeLabel");
+    player.pass(20);
+    EXPECT_FALSE(player.isPointing());
+    player.tap(Vec2{540, 600});
+    player.passUntil("the hand shows the way out", [this] { return player.isPointing(); });
+}
+
+// What juts into the light of the first hand isn't meant.
+TEST_F(Road, onlyWhatTheHandPointsAtHearsATap) {
+    player.enterTown(Record{{"needGuide", 1}});
+    for (int steps = 0; steps < 100 && !player.isPointing(); steps++) {
+        player.pass(0.5);
+        player.goOn();
+    }
+    const Node& light = player.look("guideLight");
+    player.tap(light.toScreen()({light.getSize().width / 2, light.getSize().height - 8}));
+    player.pass(1);
+    EXPECT_TRUE(player.isIn("MainScene")) << player.top();
 }
 
 TEST_F(Road, aQuestionLeftOpenCostsNoStep) {

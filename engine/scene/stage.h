@@ -83,12 +83,15 @@ public:
     Node* findTouched(Vec2 point, const std::function<bool(const Node&)>& counts = {}) const;
     // Whoever has claimed the finger that is on the screen, or just leaves it, and hasn't lost it.
     std::vector<const Node*> getTouched() const;
-    // Seconds that have passed on stage, and since a finger was last on it.
+    // Seconds that have passed on stage, and since the player last touched, scrolled or wrote something.
     double now() const { return passed; }
-    double getIdleTime() const { return finger ? 0 : passed - touched; }
+    double getIdleTime() const { return finger || writer ? 0 : passed - touched; }
 
     // Who gets typed characters and keys; nothing when nobody writes.
-    void setWriter(Writer* newWriter) { writer = newWriter; }
+    void setWriter(Writer* newWriter) {
+        writer = newWriter;
+        touched = passed;
+    }
     Writer* getWriter() const { return writer; }
 
     // Called by nodes only: keeps a removed node until no callback of it can be running any more, and gives

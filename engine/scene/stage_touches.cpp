@@ -212,6 +212,7 @@ void Stage::touchCancelled() {
 }
 
 void Stage::wheelTurned(Vec2 point, Vec2 notches) {
+    touched = passed;
     if (finger || change) return;
     for (Node* around = findTouched(point); around; around = around->getParent())
         if (auto* watcher = around->touchWatcher(); watcher && watcher->wheelTurned(notches)) return;

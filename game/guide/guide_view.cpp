@@ -105,7 +105,8 @@ void GuideView::follow(double seconds) {
 bool GuideView::began(const Touch& touch) {
     if (step.isWayOut()) return false;
     held = isVisible() && isOn(target.get(), touch.point);
-    // While something else lies over the target, that has the touch.
+    // While something else lies over the target, that has the touch; what only juts into the light has none.
+    if (held && reachOf(*target) == Reach::Free) held = reachOf(*target, touch.point) == Reach::Free;
     listener->swallow = isVisible() && !held;
     return true;
 }

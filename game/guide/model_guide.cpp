@@ -92,6 +92,10 @@ static int storyProgress() {
     return user.getRoleValue("storyIndex").integer() - (isAllDone ? 0 : 1);
 }
 
+bool ModelGuide::isBeginning() const {
+    return storyProgress() < 2;
+}
+
 static bool mayCome(const GuideStep& step) {
     constexpr int STORY = 1;
     return step.trigger[0] == STORY && storyProgress() >= step.trigger[1].integer();

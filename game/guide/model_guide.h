@@ -25,6 +25,8 @@ public:
     std::string getRecord() const;
     void saveRecord();
 
+    // He hasn't done the story's first two chapters yet, in which he is led step by step.
+    bool isBeginning() const;
     // The step that is due; nothing while it has to wait, or when there is none.
     const GuideStep* getCurrentGuide() const;
     // That step, which was due when it was shown, is done or left out.

@@ -19,13 +19,16 @@ static Node* findTaker(Vec2 point) {
 }
 
 Reach reachOf(const Node& target) {
-    const Vec2 middle = middleOf(target);
+    return reachOf(target, middleOf(target));
+}
+
+Reach reachOf(const Node& target, Vec2 point) {
     const Size screen = engine().stage.getSize();
-    const bool isOnScreen = Rect{0, 0, screen.width, screen.height}.contains(middle);
-    if (!target.isRunning() || !target.isShown() || !isOnScreen || !target.isPointVisible(middle))
+    const bool isOnScreen = Rect{0, 0, screen.width, screen.height}.contains(point);
+    if (!target.isRunning() || !target.isShown() || !isOnScreen || !target.isPointVisible(point))
         return Reach::Hidden;
     // Its own parts may answer for it, and so may what it is a part of.
-    const Node* taker = findTaker(middle);
+    const Node* taker = findTaker(point);
     return taker && (isWithin(taker, target) || isWithin(&target, *taker)) ? Reach::Free : Reach::Covered;
 }
 

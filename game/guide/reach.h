@@ -10,6 +10,8 @@ class GuideCover : public Node {};
 // of sight, or something else lies over it.
 enum class Reach { Free, Hidden, Covered };
 Reach reachOf(const Node& target);
+// The same for a finger that comes down at that point of it.
+Reach reachOf(const Node& target, Vec2 point);
 
 // What answers a finger in its middle: that itself, or something within.
 Node& answeringPartOf(Node& target);
