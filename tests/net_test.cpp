@@ -192,7 +192,8 @@ TEST_F(HttpTest, ReadsWhatACentreBehindOtherServersAnswers) {
     const std::string packed("\x1f\x8b\x08\0\0\0\0\0\0\x03\xab\xae\x05\0\x43\xbf\xa6\xa3\x02\0\0\0", 22);
     centre.Post("/new.do", [&](const httplib::Request&, httplib::Response& response) {
         response.set_header("Content-Encoding", "gzip");
-        response.set_content(packed, "text/plain");
+        // Text would be packed once more.
+        response.set_content(packed, "application/octet-stream");
     });
     const int port = centre.bind_to_any_port("127.0.0.1");
     std::thread serving([&] { centre.listen_after_bind(); });
