@@ -54,13 +54,13 @@ std::vector<Note> readMelody(const std::string& score) {
     return melody;
 }
 
-// The form: a theme by one singer, the same by all, another one, the first again, a quiet one, and the second
+// The form: a theme by one singer, the same by all, another one, a quiet one, the first again, and the second
 // by all, which leads back to the start.
 struct Section {
     int part;
     bool together;
 };
-constexpr Section FORM[] = {{0, false}, {0, true}, {1, false}, {0, true}, {2, false}, {1, true}};
+constexpr Section FORM[] = {{0, false}, {0, true}, {1, false}, {2, false}, {0, true}, {1, true}};
 constexpr int QUIET_PART = 2;
 
 class Tune {
@@ -86,11 +86,11 @@ public:
             const auto [part, together] = FORM[section];
             start = (static_cast<int>(section) - part) * BARS * BEATS;
             for (size_t i = 0; i < singers.size(); ++i)
-                if (together || i == section / 2 % singers.size())
+                if (together || i == static_cast<size_t>(part) % singers.size())
                     sing(parts[part], singers[i], together && i + 1 == singers.size());
             for (int bar = part * BARS; bar < (part + 1) * BARS; ++bar) {
                 accompany(bar, section);
-                if (part != QUIET_PART) strike(bar);
+                strike(bar, part == QUIET_PART);
             }
         }
         tape.hall(0.55);
@@ -141,7 +141,7 @@ private:
     void accompany(int bar, size_t section) {
         static constexpr int FIGURES[][8] = {
             {0, 3, 5, 6, 8, 6, 5, 3}, {0, 5, 3, 5, 6, 5, 3, 5}, {0, 3, 5, 3, 6, 3, 5, 3}};
-        const int root = rootOf(bar), *figure = FIGURES[(piece.seed() + section) % std::size(FIGURES)];
+        const int root = rootOf(bar), *figure = FIGURES[(piece.seed() + section / 2) % std::size(FIGURES)];
         const double at = bar * BEATS;
         add(at, "pluck", root - 10, 3, 0.36, 0);
         add(at + 2, "pluck", root - 7, 2, 0.22, 0);
@@ -149,13 +149,13 @@ private:
             add(at + i / 2.0, "pluck", root - 5 + figure[i], 2, i % 2 ? 0.11 : 0.14, i % 2 ? -0.7 : 0.6);
     }
 
-    void strike(int bar) {
+    void strike(int bar, bool isQuiet) {
         static constexpr double DRUM[] = {1, 0, 0.35, 0.35, 0.8, 0, 0.35, 0.6};
         const int root = rootOf(bar);
-        const double at = bar * BEATS;
+        const double at = bar * BEATS, least = isQuiet ? 0.7 : 0;
         for (int i = 0; i < 8; ++i) {
-            if (piece.is("drum") && DRUM[i] > 0) add(at + i / 2.0, "drum", root, 1, 0.22 * DRUM[i], 0.1);
-            if (piece.is("block") && i % 2) add(at + i / 2.0, "block", 0, 1, 0.12, -0.5);
+            if (piece.is("drum") && DRUM[i] > least) add(at + i / 2.0, "drum", root, 1, 0.22 * DRUM[i], 0.1);
+            if (piece.is("block") && i % 2 && !isQuiet) add(at + i / 2.0, "block", 0, 1, 0.12, -0.5);
         }
         if (piece.is("gong") && bar % 4 == 0) add(at, "gong", root - 5, 3, 0.16, 0.2);
     }
