@@ -89,9 +89,6 @@ void Engine::handle(const InputEvent& event) {
     case InputEvent::Kind::Resized:
         stage.fitInto(window.getPixels());
         return typesetter.setPixelsPerUnit(1 / stage.unitsPerPixel());
-    case InputEvent::Kind::Paused:
-    case InputEvent::Kind::Resumed:
-        covered = event.kind == InputEvent::Kind::Paused;
     }
 }
 
@@ -106,7 +103,7 @@ void Engine::advance(double seconds) {
 }
 
 void Engine::draw() {
-    if (covered) return;
+    if (!window.wantsFrame()) return;
     // Whoever steps through frames by hand sees them complete.
     heldBack = pictures.finish(running ? PICTURE_SECONDS : 3600) ? 0 : heldBack + 1;
     if (heldBack > 0 && heldBack <= MOST_HELD_BACK) return;
@@ -117,20 +114,25 @@ void Engine::draw() {
 }
 
 double Engine::pace() const {
-    const bool rests = covered && !http->busy() && !pictures.isLoading();
+    const bool rests = !window.wantsFrame() && !http->busy() && !pictures.isLoading();
     return rests ? UNSEEN_SECONDS : FRAME_SECONDS;
+}
+
+// For the pace alone, whatever the game's own clocks say.
+static double realSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
 void Engine::run() {
     running = true;
-    double last = steadyClock(), next = last;
+    double last = realSeconds(), next = last;
     while (running) {
-        const double now = steadyClock();
+        const double now = realSeconds();
         frame(std::min(now - last, LONGEST_FRAME));
         last = now;
         // One that comes a little late doesn't delay those after it.
         next = std::max(next + pace(), now);
-        for (double left; running && (left = next - steadyClock()) > 0;)
+        for (double left; running && (left = next - realSeconds()) > 0;)
             if (onIdle)
                 guarded("idle time", [&] { onIdle(left); });
             else

@@ -79,8 +79,6 @@ private:
     void handle(const InputEvent& event);
     double pace() const;
     bool running = false;
-    // A phone shows another program: nothing may be drawn meanwhile.
-    bool covered = false;
     // Frames in a row that weren't shown, because pictures were missing.
     int heldBack = 0;
 };

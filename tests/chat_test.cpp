@@ -235,6 +235,26 @@ TEST_F(ChatTest, AnnouncementsWanderOverTheScreen) {
     EXPECT_TRUE(player.reads("沈观澜登顶擂台"));
 }
 
+TEST_F(ChatTest, WhoTypesFastLosesNothing) {
+    open();
+    // The last word is still under composition when he taps the button.
+    player.tap("writeLabel");
+    engine().stage.getWriter()->typed("我们");
+    engine().stage.getWriter()->composing("明天见");
+    player.tap("btnSend");
+    EXPECT_EQ(lastSent()["message"], "我们明天见");
+    player.pass(3.1);
+    player.confirm("writeLabel", "到时候");
+    EXPECT_EQ(lastSent()["message"], "到时候");
+    // The next line follows without a tap.
+    player.pass(3.1);
+    ASSERT_TRUE(engine().stage.getWriter());
+    engine().stage.getWriter()->typed("带上酒");
+    engine().stage.getWriter()->keyPressed("Return");
+    player.pass(0.2);
+    EXPECT_EQ(lastSent()["message"], "带上酒");
+}
+
 TEST_F(ChatTest, TheRefusalsOfTheInput) {
     open();
     player.tap("btnSend");

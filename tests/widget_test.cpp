@@ -10,8 +10,10 @@
 #include "game/stage/layout_owner.h"
 #include "tests/support/faults.h"
 
-#include <filesystem>
+#include <SDL.h>
 #include <gtest/gtest.h>
+
+#include <filesystem>
 
 // A stage with an empty scene, and a finger on it.
 class Widgets : public testing::Test {
@@ -608,6 +610,115 @@ TEST_F(Widgets, InputsTakeChineseTextUpToTheirLimit) {
 
     input->setText("一二三四五六");
     EXPECT_EQ(input->getText(), "一二三四");
+}
+
+// What SDL delivers when the player types through an input method.
+static void deliver(Uint32 type, const std::string& text) {
+    SDL_Event event{.text = {.type = type}};
+    text.copy(event.text.text, sizeof event.text.text - 1);
+    SDL_PushEvent(&event);
+}
+
+static void press(SDL_Keycode key, int modifiers = 0, bool repeated = false) {
+    SDL_Event event{.key = {.type = SDL_KEYDOWN, .repeat = repeated, .keysym = {.sym = key}}};
+    event.key.keysym.mod = static_cast<Uint16>(modifiers);
+    SDL_PushEvent(&event);
+}
+
+static void click(int x, int y) {
+    for (Uint32 type : {SDL_MOUSEBUTTONDOWN, SDL_MOUSEBUTTONUP}) {
+        SDL_Event event{.button = {.type = type, .button = SDL_BUTTON_LEFT, .x = x, .y = y}};
+        SDL_PushEvent(&event);
+    }
+}
+
+TEST_F(Widgets, AWordUnderCompositionIsTakenInByATouchElsewhere) {
+    auto add = [this](float x) {
+        auto* input = scene->add<Input>();
+        input->setAnchor(0, 0);
+        input->setPosition(x, 0);
+        input->setSize({200, 50});
+        return input;
+    };
+    Input *name = add(0), *next = add(300);
+    name->setLimit(4);
+    name->setEndHandler([&] { name->setText(name->getText() + "!"); });
+    auto* button = scene->add<Widget>();
+    button->setPosition(700, 25);
+    button->setSize({100, 50});
+    std::string read;
+    button->setTouchHandlers({[&] { read = name->getText(); }});
+
+    struct {
+        const char *typed, *unfinished, *read;
+    } cases[] = {{"张", "三", "张三!"}, {"", "明天见", "明天见!"}, {"一二三", "四五", "一二三四"}};
+    for (auto& [typed, unfinished, wanted] : cases) {
+        name->setText("");
+        click(10, 710);
+        deliver(SDL_TEXTINPUT, typed);
+        deliver(SDL_TEXTEDITING, unfinished);
+        click(700, 700);
+        engine().frame(1.0 / 30);
+        EXPECT_EQ(read, wanted);
+        pass(0.5);
+    }
+
+    // Some input methods hand the word over once more. It is no part of what is written next.
+    name->setText("");
+    click(10, 710);
+    deliver(SDL_TEXTEDITING, "明天见");
+    click(310, 710);
+    deliver(SDL_TEXTINPUT, "明天");
+    deliver(SDL_TEXTINPUT, "见");
+    deliver(SDL_TEXTEDITING, "");
+    engine().frame(1.0 / 30);
+    EXPECT_EQ(name->getText(), "明天见!");
+    EXPECT_EQ(next->getText(), "");
+    deliver(SDL_TEXTEDITING, "明天见");
+    deliver(SDL_TEXTINPUT, "明天见");
+    deliver(SDL_TEXTEDITING, "");
+    engine().frame(1.0 / 30);
+    EXPECT_EQ(next->getText(), "明天见");
+}
+
+// A password is typed past the input method, which thinks that Alt is held.
+TEST_F(Widgets, KeysMeanTheSameForAPassword) {
+    auto* password = scene->add<Input>();
+    password->setMasked(true);
+    engine().window.setClipboard("geheim");
+    password->startWriting();
+    engine().frame(1.0 / 30);
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    press(SDLK_v, SDL_GetModState() | KMOD_CTRL);
+    deliver(SDL_TEXTINPUT, "ß");
+    engine().frame(1.0 / 30);
+    EXPECT_EQ(password->getText(), "geheimß");
+    password->stopWriting();
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    EXPECT_FALSE(SDL_GetModState() & KMOD_ALT);
+}
+
+TEST_F(Widgets, TheScreenMayRestWhileNobodySeesTheWindow) {
+    auto happen = [](Uint8 what) {
+        SDL_Event event{.window = {.type = SDL_WINDOWEVENT, .event = what}};
+        SDL_PushEvent(&event);
+        engine().frame(1.0 / 30);
+    };
+    happen(SDL_WINDOWEVENT_MINIMIZED);
+    EXPECT_FALSE(engine().window.wantsFrame());
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+    happen(SDL_WINDOWEVENT_RESTORED);
+    EXPECT_TRUE(engine().window.wantsFrame());
+    EXPECT_FALSE(SDL_IsScreenSaverEnabled());
+}
+
+TEST_F(Widgets, F11FillsTheScreenOnceHoweverLongItIsHeld) {
+    auto isFull = [] { return SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & SDL_WINDOW_FULLSCREEN; };
+    for (bool wanted : {true, false}) {
+        for (bool repeated : {false, true, true, true}) press(SDLK_F11, 0, repeated);
+        engine().frame(1.0 / 30);
+        EXPECT_EQ(isFull() != 0, wanted);
+    }
 }
 
 TEST_F(Widgets, InputsKnowADesktopsKeys) {

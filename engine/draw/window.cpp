@@ -4,17 +4,24 @@
 #include "engine/base/log.h"
 
 #include <SDL.h>
+#include <SDL_opengles2.h>
 
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <optional>
+#include <utility>
 
 // The driver that draws into memory.
 static constexpr const char* IN_MEMORY = "offscreen";
 // Below that nobody could read a window any more.
 static constexpr int SMALLEST_WIDTH = 480, SMALLEST_HEIGHT = 320;
+// Wayland tells nobody that his window is minimised: its display only lets the frames wait. After so many,
+// each for at least so many of its refreshes, one in a while is enough to notice that somebody looks again.
+static constexpr int MOST_LEFT_WAITING = 10, REFRESHES = 2, NOW_AND_THEN = 500;
+// Input methods leave a key alone that is pressed together with this one, and its letter comes all the same.
+static constexpr int PAST_INPUT_METHOD = KMOD_LALT;
 
 struct Window::Handle {
     SDL_Window* window = nullptr;
@@ -22,6 +29,16 @@ struct Window::Handle {
     // The finger that counts; others are ignored until it is lifted.
     std::optional<SDL_FingerID> finger;
     Vec2 last;
+    // A phone shows another program, or the window is minimised.
+    bool isCovered = false;
+    // Frames in a row that the display has let wait, and when it was offered the last one.
+    bool canLetWait = false;
+    int leftWaiting = 0;
+    uint64_t offered = 0;
+    // A secret is being typed.
+    bool isSecret = false;
+    // Where a window without a frame stood before it filled the screen.
+    std::optional<SDL_Rect> before;
 
     ~Handle() {
         if (context) SDL_GL_DeleteContext(context);
@@ -46,11 +63,32 @@ struct Window::Handle {
     std::optional<InputEvent> read(const SDL_Event& event);
     std::optional<InputEvent> touch(InputEvent::Kind kind, SDL_FingerID id, Vec2 point);
     std::optional<InputEvent> cancelTouch();
-    void toggleFullScreen() {
-        bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-        SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    bool isHidden() const { return isCovered || leftWaiting >= MOST_LEFT_WAITING; }
+    void toggleFullScreen();
+    void place(const SDL_Rect& rect) {
+        SDL_SetWindowPosition(window, rect.x, rect.y);
+        SDL_SetWindowSize(window, rect.w, rect.h);
     }
 };
+
+void Window::Handle::toggleFullScreen() {
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) {
+        SDL_SetWindowFullscreen(window, 0);
+        if (before) place(*std::exchange(before, {}));
+        return;
+    }
+    // Where nobody has given the window a frame, there may be nobody who makes it larger either.
+    int top = 0, left = 0;
+    SDL_Rect display;
+    if (SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr) == 0 && !top && !left &&
+        SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) == 0) {
+        before.emplace();
+        SDL_GetWindowPosition(window, &before->x, &before->y);
+        SDL_GetWindowSize(window, &before->w, &before->h);
+        place(display);
+    }
+    SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+}
 
 // As high as asked, and as wide as leaves no bands when it fills the screen; smaller where that has no room.
 static Size inShapeOfDisplay(Size pixels) {
@@ -90,7 +128,8 @@ std::optional<InputEvent> Window::Handle::cancelTouch() {
 
 // What a key does, by the name that keyboards with a key of its own have for it.
 static const char* nameOf(const SDL_Keysym& key) {
-    const bool isCommand = (key.mod & (KMOD_CTRL | KMOD_GUI)) && !(key.mod & KMOD_ALT);
+    // AltGr makes letters, and may count as Ctrl, too.
+    const bool isCommand = (key.mod & (KMOD_CTRL | KMOD_GUI)) && !(key.mod & KMOD_RALT);
     if (isCommand && key.sym == SDLK_c) return "Copy";
     if (isCommand && key.sym == SDLK_x) return "Cut";
     if (isCommand && key.sym == SDLK_v) return "Paste";
@@ -133,23 +172,29 @@ std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
         return composing;
     }
     case SDL_KEYDOWN:
+        switch (event.key.keysym.sym) {
         // Escape stands in for the back key where a keyboard has none.
-        if (event.key.keysym.sym == SDLK_AC_BACK || event.key.keysym.sym == SDLK_ESCAPE)
+        case SDLK_AC_BACK:
+        case SDLK_ESCAPE:
             return InputEvent{Kind::Back, {}, {}};
-        if (event.key.keysym.sym == SDLK_F11) return toggleFullScreen(), std::nullopt;
+        case SDLK_F11:
+            // Whoever holds it down means it once.
+            if (!event.key.repeat) toggleFullScreen();
+            return {};
+        }
         return InputEvent{Kind::Key, {}, nameOf(event.key.keysym)};
     case SDL_APP_DIDENTERBACKGROUND:
-        return InputEvent{Kind::Paused, {}, {}};
     case SDL_APP_WILLENTERFOREGROUND:
-        return InputEvent{Kind::Resumed, {}, {}};
+        isCovered = event.type == SDL_APP_DIDENTERBACKGROUND;
+        return {};
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return cancelTouch();
         case SDL_WINDOWEVENT_MINIMIZED:
-            return InputEvent{Kind::Paused, {}, {}};
         case SDL_WINDOWEVENT_RESTORED:
-            return InputEvent{Kind::Resumed, {}, {}};
+            isCovered = event.window.event == SDL_WINDOWEVENT_MINIMIZED;
+            return {};
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             return InputEvent{Kind::Resized, {}, {}};
         }
@@ -172,23 +217,15 @@ static bool drawsIntoMemory() {
 }
 
 static bool isDisplayNamed() {
+#ifdef __linux__
     auto given = [](const char* name) {
         const char* value = std::getenv(name);
         return value && *value;
     };
     return given("DISPLAY") || given("WAYLAND_DISPLAY");
-}
-
-bool hasDisplay() {
-    if (SDL_WasInit(SDL_INIT_VIDEO)) return !drawsIntoMemory();
-#ifdef __linux__
-    // Without a name the platform would take the bare console for a display.
-    if (!isDisplayNamed()) return false;
+#else
+    return true;
 #endif
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return false;
-    bool shown = !drawsIntoMemory();
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    return shown;
 }
 
 Window::Window(const std::string& title, Size pixels, bool visible) {
@@ -196,13 +233,9 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     // answer would leave the game without sound.
     SDL_SIMDGetAlignment();
     SDL_ClearError();
-    if (visible && !hasDisplay()) {
-        if (isDisplayNamed() && *SDL_GetError())
-            throw Error("the display that DISPLAY or WAYLAND_DISPLAY names can't be reached");
-        logInfo("there is no display: nobody will see the game");
-        visible = false;
-    }
-    if (!visible) SDL_SetHint(SDL_HINT_VIDEODRIVER, IN_MEMORY);
+    // Without a name SDL would take the bare console for a display.
+    if (!visible || !isDisplayNamed()) SDL_SetHint(SDL_HINT_VIDEODRIVER, IN_MEMORY);
+    SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     // One finger must not arrive as a mouse too, nor the other way round.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -215,6 +248,13 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     auto fail = [](const char* what) { throw Error(std::string(what) + ": " + SDL_GetError()); };
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no way to draw on this machine");
     handle = std::make_unique<Handle>();
+    if (visible && drawsIntoMemory()) {
+        if (isDisplayNamed() && *SDL_GetError())
+            throw Error("the display that DISPLAY or WAYLAND_DISPLAY names can't be reached");
+        logInfo("there is no display: nobody will see the game");
+        visible = false;
+    }
+    handle->canLetWait = !std::strcmp(SDL_GetCurrentVideoDriver(), "wayland");
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
@@ -241,6 +281,8 @@ Size Window::getPixels() const {
 
 std::vector<InputEvent> Window::takeEvents() {
     std::vector<InputEvent> events;
+    // Others may have let go of it.
+    if (handle->isSecret) SDL_SetModState(static_cast<SDL_Keymod>(SDL_GetModState() | PAST_INPUT_METHOD));
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         auto read = handle->read(event);
@@ -250,11 +292,27 @@ std::vector<InputEvent> Window::takeEvents() {
         if (isMove(*read) && !events.empty() && isMove(events.back())) events.pop_back();
         events.push_back(std::move(*read));
     }
+    // Whoever watches a battle touches nothing for a while.
+    handle->isHidden() ? SDL_EnableScreenSaver() : SDL_DisableScreenSaver();
     return events;
 }
 
 void Window::present() {
+    // Only the waiting counts, not the drawing.
+    if (handle->leftWaiting) glFinish();
+    handle->offered = SDL_GetTicks64();
     SDL_GL_SwapWindow(handle->window);
+    if (!handle->canLetWait) return;
+    SDL_DisplayMode mode{};
+    SDL_GetWindowDisplayMode(handle->window, &mode);
+    const uint64_t refresh = 1000 / static_cast<uint64_t>(mode.refresh_rate > 0 ? mode.refresh_rate : 60);
+    const bool waited = SDL_GetTicks64() - handle->offered > REFRESHES * refresh;
+    handle->leftWaiting = waited ? handle->leftWaiting + 1 : 0;
+}
+
+bool Window::wantsFrame() const {
+    if (handle->isCovered) return false;
+    return !handle->isHidden() || SDL_GetTicks64() - handle->offered > NOW_AND_THEN;
 }
 
 std::string Window::getClipboard() const {
@@ -268,14 +326,25 @@ void Window::setClipboard(const std::string& text) {
     SDL_SetClipboardText(text.c_str());
 }
 
-void Window::startTextInput(Rect place) {
+// Phones have no other keys than those of their input method. An SDL that stands on its successor, as its
+// version tells, asks the input method first.
+static bool canTypePastInputMethod() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return !SDL_HasScreenKeyboardSupport() && version.patch < 50;
+}
+
+void Window::startTextInput(Rect place, bool isSecret) {
     float density = handle->density(), top = handle->pixels().height - place.y - place.height;
     SDL_Rect rect{static_cast<int>(place.x / density), static_cast<int>(top / density),
                   static_cast<int>(place.width / density), static_cast<int>(place.height / density)};
     SDL_SetTextInputRect(&rect);
-    SDL_StartTextInput();
+    handle->isSecret = isSecret && canTypePastInputMethod();
+    handle->isSecret ? void(SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE)) : SDL_StartTextInput();
 }
 
 void Window::stopTextInput() {
     SDL_StopTextInput();
+    if (std::exchange(handle->isSecret, false))
+        SDL_SetModState(static_cast<SDL_Keymod>(SDL_GetModState() & ~PAST_INPUT_METHOD));
 }

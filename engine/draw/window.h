@@ -20,8 +20,6 @@ struct InputEvent {
         Key,
         Back,
         Resized,
-        Paused,
-        Resumed,
         Quit
     };
     Kind kind;
@@ -48,13 +46,17 @@ public:
     std::vector<InputEvent> takeEvents();
     // Shows what was drawn.
     void present();
+    // Whether somebody may see the next frame. Where not, nothing may be drawn: a phone shows another
+    // program, or the window is minimised.
+    bool wantsFrame() const;
 
     // What the player has copied, here or in another program.
     std::string getClipboard() const;
     void setClipboard(const std::string& text);
 
-    // Opens and closes text input (the phone's keyboard, the desktop's input method) beside that place.
-    void startTextInput(Rect place);
+    // Opens and closes text input (the phone's keyboard, the desktop's input method) beside that place. A
+    // secret is typed past the input method, which would show it.
+    void startTextInput(Rect place, bool isSecret);
     void stopTextInput();
 
 private:
@@ -64,6 +66,3 @@ private:
 
 // Where a picture of that shape lies in a window: in the middle, as large as it fits.
 Rect fitted(Size shape, Size window);
-
-// True when a window could be shown to somebody on this machine.
-bool hasDisplay();

@@ -112,6 +112,10 @@ void Input::refresh() {
 
 // --- Writing
 
+// The unfinished word that was taken in last, as far as it may still come: some input methods hand it over
+// when they are told to end.
+static std::string takenIn;
+
 bool Input::isWriting() const {
     return engine().stage.getWriter() == this;
 }
@@ -124,7 +128,8 @@ void Input::startWriting() {
     Stage& stage = engine().stage;
     float scale = 1 / stage.unitsPerPixel();
     engine().window.startTextInput({stage.getPlace().x + low.x * scale, stage.getPlace().y + low.y * scale,
-                                    (high.x - low.x) * scale, (high.y - low.y) * scale});
+                                    (high.x - low.x) * scale, (high.y - low.y) * scale},
+                                   isMasked);
     refresh();
     mark->setVisible(true);
     mark->run(forever(sequence(delay(BLINK_SECONDS), hide(), delay(BLINK_SECONDS), show())));
@@ -132,11 +137,13 @@ void Input::startWriting() {
 
 void Input::stopWriting() {
     if (!isWriting()) return;
+    // What the player sees is what he has written.
+    takenIn = word;
+    insert(takenIn);
     engine().stage.setWriter(nullptr);
     engine().window.stopTextInput();
     mark->stopActions();
     mark->setVisible(false);
-    word.clear();
     select(false);
 }
 
@@ -158,9 +165,16 @@ void Input::onExit() {
 }
 
 void Input::typed(const std::string& typed) {
+    // A long one comes in pieces.
+    if (takenIn.starts_with(typed)) return void(takenIn.erase(0, typed.size()));
+    takenIn.clear();
+    insert(typed);
+}
+
+void Input::insert(std::string_view written) {
     const size_t taken = isSelected ? 0 : countCharacters(text);
-    const size_t room = limit ? static_cast<size_t>(limit) - std::min<size_t>(limit, taken) : typed.size();
-    const std::string fitting = fit(typed, room);
+    const size_t room = limit ? static_cast<size_t>(limit) - std::min<size_t>(limit, taken) : written.size();
+    const std::string fitting = fit(written, room);
     if (isSelected && !fitting.empty()) {
         text.clear();
         caret = 0;
@@ -172,6 +186,7 @@ void Input::typed(const std::string& typed) {
 }
 
 void Input::composing(const std::string& unfinished) {
+    if (!unfinished.empty()) takenIn.clear();
     word = unfinished;
     refresh();
 }
@@ -179,6 +194,7 @@ void Input::composing(const std::string& unfinished) {
 void Input::keyPressed(const std::string& key) {
     // They belong to the input method until the word is finished.
     if (!word.empty()) return;
+    takenIn.clear();
     if (key == "Return" || key == "Keypad Enter") {
         if (auto handler = confirmed; finish() && handler) handler();
         return;
@@ -192,7 +208,7 @@ void Input::keyPressed(const std::string& key) {
         return following->select(true);
     }
     if (key == "Select") return select(true);
-    if (key == "Paste") return typed(engine().window.getClipboard());
+    if (key == "Paste") return insert(engine().window.getClipboard());
     if (key == "Copy" || key == "Cut") {
         // Nobody reads a password there.
         if (!isSelected || isMasked) return;

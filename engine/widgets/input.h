@@ -45,6 +45,7 @@ protected:
 
 private:
     void refresh();
+    void insert(std::string_view written);
     std::string masked(std::string_view part) const;
     void select(bool everything);
     // The player has finished. True when what stands there is what he has written.
