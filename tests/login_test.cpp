@@ -1,3 +1,4 @@
+#include "engine/host/credentials.h"
 #include "engine/host/recording_host.h"
 #include "engine/widgets/input.h"
 #include "game/account/model_user.h"
@@ -132,6 +133,11 @@ TEST_F(LoginTest, TheRememberedAccountLogsInByItself) {
     player.start();
     player.pass(3.2);
     EXPECT_TRUE(player.reads("请检查账号密码是否正确~"));
+    EXPECT_EQ(player.read("inputAccount"), "小满");
+
+    // A machine that keeps no password still knows the name.
+    engine().credentials->set("pwd", "");
+    player.start();
     EXPECT_EQ(player.read("inputAccount"), "小满");
 }
 

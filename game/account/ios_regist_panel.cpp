@@ -57,10 +57,10 @@ void IOSRegistPanel::show() {
 void IOSRegistPanel::checkAccount() {
     const std::string account = UserDefaultUtil::getStringForKey("account"),
                       pwd = UserDefaultUtil::getStringForKey("pwd");
-    if (account.empty() || pwd.empty())
-        showLoginPanel();
-    else
-        delayLogin(account, pwd);
+    if (!account.empty() && !pwd.empty()) return delayLogin(account, pwd);
+    // Where no password can be kept, the name needn't be written again.
+    tempAccount = account;
+    showLoginPanel();
 }
 
 void IOSRegistPanel::delayLogin(const std::string& account, const std::string& pwd) {
