@@ -2,10 +2,14 @@
 #include <pango/pangocairo.h>
 
 #include <memory>
+#include <stdexcept>
 
 #include "brush.h"
 
 namespace {
+
+// Words in another font would make other pictures.
+constexpr const char* FONT = "WenQuanYi Micro Hei";
 
 using Layout = std::unique_ptr<PangoLayout, decltype(&g_object_unref)>;
 
@@ -19,8 +23,11 @@ std::string stacked(const std::string& text) {
 }
 
 Layout newLayout(Brush& brush, const std::string& text, const Lettering& look) {
+    static const bool isThere = pango_font_map_get_family(pango_cairo_font_map_get_default(), FONT);
+    if (!isThere)
+        throw std::runtime_error(std::string("the font ") + FONT + " is missing (fonts-wqy-microhei)");
     Layout layout(pango_cairo_create_layout(brush.cr), g_object_unref);
-    PangoFontDescription* font = pango_font_description_from_string("WenQuanYi Micro Hei");
+    PangoFontDescription* font = pango_font_description_from_string(FONT);
     pango_font_description_set_absolute_size(font, look.size * PANGO_SCALE);
     pango_layout_set_font_description(layout.get(), font);
     pango_font_description_free(font);

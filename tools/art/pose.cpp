@@ -119,8 +119,8 @@ const Words<Stance> STANCES = {{"straight", {0, 0, 0, 0, {0, 0}, {0, 0}}},
 
 // What a line says with key=NAME, or what is said otherwise.
 template <typename Value>
-const Value& named(const Piece& piece, const std::string& key, const Words<Value>& words,
-                   const std::string& otherwise) {
+Value named(const Piece& piece, const std::string& key, const Words<Value>& words,
+            const std::string& otherwise) {
     const auto set = piece.settings.find(key);
     const std::string& name = set == piece.settings.end() ? otherwise : set->second;
     const auto found = words.find(name);
