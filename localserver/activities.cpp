@@ -91,14 +91,17 @@ static void takeAwards(Role& role, const Value& fields) {
     role.show(role.give(stageOf(row, "something", step)));
 }
 
-// What the day has brought and nobody has fetched.
-static std::string unfetched(Role& role) {
+// What the day that ends has brought and nobody has fetched, though he could.
+static std::string unfetched(Role& role, LocalServer& server) {
+    const int before = TimeUtil::getDaysPassed(begun(role, server), role.record["day"].number());
     std::string awards;
-    for (const Value::Entry& row : LocalServer::table(ACTIVITIES).fields())
-        for (int step = 1;
-             row.value["onceDay"].isYes() && !stageOf(row.value, "valueString", step).isNothing(); step++)
-            if (isEarned(role, row.value, step) && !std::ranges::count(taken(role, row.value).items(), step))
-                awards += "#" + stageOf(row.value, "something", step).text();
+    for (const Value::Entry& entry : LocalServer::table(ACTIVITIES).fields()) {
+        const Value& row = entry.value;
+        if (!row["onceDay"].isYes() || before >= row["disableDays"].integer()) continue;
+        for (int step = 1; !stageOf(row, "valueString", step).isNothing(); step++)
+            if (isEarned(role, row, step) && !std::ranges::count(taken(role, row).items(), step))
+                awards += "#" + stageOf(row, "something", step).text();
+    }
     return awards;
 }
 
@@ -134,7 +137,7 @@ static void serveProgress(LocalServer& server) {
         if (!isFirst && !changes.empty()) role.push("20.100", Record{{"changes", changes}});
     });
     server.onNewDay([&server](Role& role) {
-        role.owe(unfetched(role));
+        role.owe("activities", unfetched(role, server));
         role.record.set("activitiesToday", {});
         // What was counted counts on, and what was paid for it isn't paid again.
         if (TimeUtil::getDaysPassed(begun(role, server), server.now()) >= LAST_DAY) {

@@ -13,7 +13,7 @@ int tableOf(int point) {
 Value deeds(Role& role) {
     Value deeds = role.own("dungeons");
     if (deeds.has("points")) return deeds;
-    for (const char* kept : {"points", "claimed", "caught"}) deeds.set(kept, Record());
+    for (const char* kept : {"points", "claimed"}) deeds.set(kept, Record());
     // Who begins at a higher level has been there already.
     constexpr int ELITE_LEVEL = 22, HERO_LEVEL = 40;
     const int level = role["level"].integer();

@@ -8,8 +8,8 @@
 constexpr int BOX = 2, FIRST_ELITE = 5000, FIRST_HERO = 10001;
 int tableOf(int point);
 
-// What a role did here: "points" by their ids, the "claimed" chapters, the points after which flowers were
-// "caught", and the last "elite" and "hero" point that it has won. The last normal one is its duplicateIndex.
+// What a role did here: "points" by their ids, the "claimed" chapters, and the last "elite" and "hero" point
+// that it has won. The last normal one is its duplicateIndex.
 Value deeds(Role& role);
 // The last point that it has won in the dungeon of that one.
 int lastOf(Role& role, int point);

@@ -49,8 +49,8 @@ void countVictories(Role& role, int id, double times = 1) {
     role.count(DUNGEON_FIGHTS, id < FIRST_ELITE ? NORMAL : id < FIRST_HERO ? ELITE : HERO, times);
 }
 
-// Who still plays so many seconds after a first victory has seen its flowers fly, and fall.
-constexpr double TILL_FALLEN = 300;
+// Those that fly when the player has watched a first victory.
+constexpr const char* FLOWERS = "flowers";
 
 struct Won {
     FightOutcome outcome;
@@ -74,9 +74,8 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
             // A chest that comes next waits, however far the role goes on.
             standing(role, id + 1);
         }
-        const bool flowersFly = won.isFirst && !row["flowerOutputs"].text().empty();
-        deeds(role).set("flying", flowersFly ? Record{{"point", id}, {"visit", role.visits()}} : Value());
-        if (flowersFly) role.later(TILL_FALLEN, "flowersFall", id);
+        // Who wins again has seen the last ones fall.
+        role.owe(FLOWERS, won.isFirst ? row["flowerOutputs"] : Value());
         entry.set("fights", entry["fights"].number() + 1);
         report.set("something", role.give(awards, 1, AFTER_FIGHT));
         countVictories(role, id);
@@ -182,12 +181,8 @@ Value claimChapter(Role& role, const Value& fields) {
 
 // What was caught is given once, and never more than flew.
 Value keepFlowers(Role& role, const Value& fields) {
-    const Value point = fields["itemKey"],
-                flown = awardSplit(LocalServer::row(DIC_COPY_POINT, point)["flowerOutputs"]);
-    Value caught = deeds(role)["caught"];
-    if (point.number() > lastOf(role, point.integer())) throw Refusal{TOO_FAR};
-    if (caught.has(point.text())) return Record();
-    caught.set(point.text(), 1);
+    const Value flown = awardSplit(role.own("owed")[FLOWERS]);
+    role.owe(FLOWERS, {});
     for (const Value& one : awardSplit(fields["flowerString"]).items())
         for (const Value& offered : flown.items())
             if (offered[0] == one[0] && offered[1] == one[1])
@@ -196,22 +191,10 @@ Value keepFlowers(Role& role, const Value& fields) {
     return Record();
 }
 
-// Flowers fly when the first victory has been watched. Who closed the program before finds them in a letter.
-void sendMissedFlowers(Role& role) {
-    const Value flying = deeds(role)["flying"], point = flying["point"];
-    if (flying.isNothing() || flying["visit"] == role.visits()) return;
-    deeds(role).set("flying", {});
-    if (deeds(role)["caught"].has(point.text())) return;
-    deeds(role)["caught"].set(point.text(), 1);
-    role.sendLetter("没接到的礼物", "上次得胜后抛给你的礼物，你没来得及接，都替你收着呢~",
-                    LocalServer::row(DIC_COPY_POINT, point)["flowerOutputs"], "小满");
-}
-
 } // namespace
 
 void serveDungeons(LocalServer& server) {
     server.on("8.2", [](Role& role, const Value&) {
-        sendMissedFlowers(role);
         return Record{{"duplicates", chapters(role, 1)},
                       {"story", role["storyIndex"]},
                       {"lastItem", role["duplicateIndex"]},
@@ -241,9 +224,6 @@ void serveDungeons(LocalServer& server) {
         return famousFights(tableOf(id), id);
     });
     server.on("19.2", [](Role& role, const Value& fields) { return keepFlowers(role, fields); });
-    server.onTime("flowersFall", [&server](Role& role, const Value& point) {
-        if (server.isPlayed(role) && deeds(role)["flying"]["point"] == point) deeds(role).set("flying", {});
-    });
     server.onNewDay([](Role& role) {
         Value own = deeds(role);
         own.set("eliteFights", 0);

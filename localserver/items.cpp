@@ -21,7 +21,7 @@ static std::string itself(const Value& fields) {
 static Value use(Role& role, const Value& fields) {
     const Value row = rowOf(fields);
     role.pay(itself(fields));
-    if (row["id"] == STORY_SKIP_TICKET) comeToEvent(role);
+    if (row["id"] == STORY_SKIP_TICKET) skipChapter(role, itself(fields));
     const Value gives =
         row["useType"].isYes() && row["converts"].isNothing() ? Value(TREASURE) : row["converts"];
     role.show(role.give(gives, countOf(fields["count"])));

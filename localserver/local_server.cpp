@@ -282,7 +282,7 @@ Value LocalServer::login(Connection& connection, const Value& fields) {
     Value answer = Record{{"vipLv", 0}, {"vipExp", 0}, {"payCount", 0}, {"payMoney", 0}};
     const bool isAnew = std::exchange(tickets[account], ticket.text()) != ticket.text();
     if (Role* role = roleOf(account)) {
-        if (isAnew) role->record.set("visits", role->visits() + 1);
+        if (isAnew) role->sendOwed();
         answer.merge(role->own("1.1"));
     }
     answer.merge(Record{{"sessionId", ticket},

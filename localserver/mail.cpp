@@ -1,4 +1,5 @@
 // The inbox of each role: letters, and what they bring.
+#include "localserver/chance.h"
 #include "localserver/local_server.h"
 
 static Value letterOf(Role& role, const Value& fields) {
@@ -25,6 +26,14 @@ void Role::sendLetter(std::string_view title, std::string_view content, const Va
                          {"receive", 0},
                          {"sendDate", letter["date"]},
                          {"lasttime", 0}});
+}
+
+void Role::sendOwed() {
+    std::string all;
+    for (const Value::Entry& owed : own("owed").fields()) all += "#" + owed.value.text();
+    record.set("owed", {});
+    if (all = summed(all); !all.empty())
+        sendLetter("替你收着的东西", "这些都是你的，还没来得及拿，都在这里了~", all);
 }
 
 void serveMail(LocalServer& server) {

@@ -70,8 +70,10 @@ public:
     void sendLetter(std::string_view title, std::string_view content, const Value& attach = {},
                     const Value& from = {});
 
-    // For onNewDay: what he has earned on the last one and not fetched. All of it comes in one letter.
-    void owe(const std::string& awards) { record.set("owed", record["owed"].text() + "#" + awards); }
+    // What was paid or won belongs to the player until he has it: a room owes him those awards, and none any
+    // more when he has had them. What is still owed when he starts the program anew comes in one letter; so
+    // does what rooms owe him for the day that ends (onNewDay).
+    void owe(std::string_view what, const Value& awards) { own("owed").set(what, awards); }
 
     // --- Partners, by their own id or that of their table row
 
@@ -113,9 +115,6 @@ public:
 
     // --- Time
 
-    // How often the player has started the program. What he was in the middle of before that is over; after a
-    // lost line it goes on.
-    double visits() { return record["visits"].number(); }
     // LocalServer::onTime(what) happens after so many seconds, also when the server is off meanwhile.
     void later(double seconds, const std::string& what, const Value& about = {});
 
@@ -133,6 +132,7 @@ private:
     void begin(const Value& given);
     void refill();
     Value untilRefilled();
+    void sendOwed();
     std::string giveOne(const Value& award, double count, int cause);
     Value lacking(const Value& cost, double times);
     std::map<int, double> itemCounts();

@@ -179,7 +179,7 @@ void LocalServer::liveOn(Role& role) {
     const Value day = role.record["day"];
     const double ahead = hoursAhead * 3600e3;
     const int days = day.isNothing() ? 0 : TimeUtil::getDaysPassed(day.number() + ahead, now() + ahead);
-    if (day.isNothing() || days > 0) role.record.set("day", now());
+    if (day.isNothing()) role.record.set("day", now());
     if (days < 1) return;
     role.set("createDays", role["createDays"].number() + days);
     constexpr double DAY = 24 * 3600 * 1000;
@@ -190,12 +190,15 @@ void LocalServer::liveOn(Role& role) {
         for (auto& callback : everyDay) guarded("a day of the local server", [&] { callback(role); });
         happening.reset();
     }
-    for (auto& callback : eachDay) guarded("a new day of the local server", [&] { callback(role); });
-    if (const std::string owed = summed(role.record["owed"].text()); !owed.empty())
-        role.sendLetter("昨日的奖励", "昨天得到的奖励还没领完，都在这里了~", owed);
+    // What he is in the middle of goes on.
+    const Value underWay = role.own("owed");
     role.record.set("owed", {});
-    // Until here the rooms see what was done on the last one.
+    for (auto& callback : eachDay) guarded("a new day of the local server", [&] { callback(role); });
+    role.sendOwed();
+    role.record.set("owed", underWay);
+    // Until here the rooms see the last one, and what was done on it.
     role.record.set("countsToday", {});
+    role.record.set("day", today);
 }
 
 // --- What is still there at the next start

@@ -16,10 +16,20 @@ static Value progress(Role& role) {
     return Record{{"story", role["storyIndex"]}, {"storyStatus", role["storyStatus"]}};
 }
 
-void comeToEvent(Role& role) {
+// The player has come to what the newest chapter is about, if there is such a thing. When he enters it again,
+// he needn't read the way there.
+static bool comeToEvent(Role& role) {
     const Value event = LocalServer::row(DIC_SECTION_DETAIL, role["storyIndex"])["gameNpc"];
-    if (!event.isNothing())
-        role.own("story").set("reached", LocalServer::row(DIC_DUIBAI, event, "fightId")["id"]);
+    if (event.isNothing()) return false;
+    role.own("story").set("reached", LocalServer::row(DIC_DUIBAI, event, "fightId")["id"]);
+    return true;
+}
+
+static constexpr const char* TICKET = "ticket";
+
+void skipChapter(Role& role, const std::string& ticket) {
+    // It is his until he is there, or at the chapter's end.
+    if (!comeToEvent(role)) role.owe(TICKET, ticket);
 }
 
 // The end of the newest chapter, which opens the next one.
@@ -33,6 +43,7 @@ static Value endChapter(Role& role) {
     const bool isLast = LocalServer::row(DIC_SECTION_DETAIL, next).isNothing();
     if (!isLast) role.set("storyIndex", next);
     role.set("storyStatus", isLast ? ALL_DONE : BEGUN);
+    role.owe(TICKET, {});
     const std::string awards = role.give(chapter["outputs"], 1, AFTER_RESULT);
     role.openModules();
     role.restForStory();

@@ -2,6 +2,5 @@
 
 #include "localserver/role.h"
 
-// The player has come to what the newest chapter is about. When he enters it again, he needn't read the way
-// there.
-void comeToEvent(Role& role);
+// With that ticket, a cost, the player skips the newest chapter's way to what it is about, or all of it.
+void skipChapter(Role& role, const std::string& ticket);

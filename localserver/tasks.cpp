@@ -1,6 +1,7 @@
 // Tasks, the requests of companions among them, and achievements: how far a role is, and what it gets for
 // them.
 #include "game/data/tables.h"
+#include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/growth.h"
@@ -29,8 +30,7 @@ static Value entryOf(Role& role, const Value& row) {
 }
 
 // Nobody is asked for something behind a door that is closed to him.
-static bool isOpen(Role& role, const Value& row) {
-    const Value module = row["gotoModule"];
+static bool isOpen(Role& role, const Value& module) {
     return LocalServer::row(DIC_MODULES, module).isNothing() ||
            std::ranges::count(role["openSystems"].items(), module) > 0;
 }
@@ -69,7 +69,7 @@ static bool isWithinReach(Role& role, const Value& row) {
 static Value systems(Role& role) {
     Value entries = List();
     for (const Value::Entry& row : LocalServer::table(DIC_TASK).fields()) {
-        if (!isOpen(role, row.value)) continue;
+        if (!isOpen(role, row.value["gotoModule"])) continue;
         const Value entry = entryOf(role, row.value);
         if (!(row.value["targetType"] == DAILY) || entry["value"].isYes() || isWithinReach(role, row.value))
             entries.add(entry);
@@ -82,7 +82,7 @@ static Value systems(Role& role) {
 static Value requests(Role& role) {
     std::vector<int> rows;
     for (const Value::Entry& row : LocalServer::table(DIC_HAREM_TASK).fields())
-        if (isOpen(role, row.value) && isWithinReach(role, row.value))
+        if (isOpen(role, row.value["gotoModule"]) && isWithinReach(role, row.value))
             rows.push_back(row.value["id"].integer());
     Value today = role.own("requestsToday"), entries = List();
     std::set<int> taken;
@@ -132,9 +132,10 @@ static Value getAwards(Role& role, const Value& fields) {
     return Record();
 }
 
-// What the day's tasks have brought and nobody has fetched.
+// What the day's tasks have brought and nobody has fetched, though he could.
 static std::string unfetched(Role& role) {
     std::string awards;
+    if (!isOpen(role, MODULE_TASK)) return awards;
     for (const auto& [table, entries] :
          {std::pair{DIC_TASK, systems(role)}, {DIC_HAREM_TASK, requests(role)}})
         for (const Value& entry : entries.items()) {
@@ -156,7 +157,7 @@ void serveTasks(LocalServer& server) {
     });
     server.on("17.5", getAwards);
     server.onNewDay([](Role& role) {
-        role.owe(unfetched(role));
+        role.owe("tasks", unfetched(role));
         for (const char* day : {"tasksToday", "requestsToday"}) role.record.set(day, {});
     });
     // Tells which are new or further than a second ago.

@@ -59,8 +59,8 @@ protected:
         player.tap("bubble");
     }
     // The letter with those that he couldn't catch.
-    Value missed() { return player.server.role().own("3.4")["inboxs"].find("title", "没接到的礼物"); }
-    bool hasCaught() { return player.server.role().own("dungeons")["caught"].has("6"); }
+    Value missed() { return player.server.role().own("3.4")["inboxs"].find("title", "替你收着的东西"); }
+    bool hasCaught() { return !player.server.role().own("owed").has("flowers"); }
 
     Player player;
 };
@@ -118,11 +118,12 @@ TEST_F(Dungeons, FlowersRainAfterAFirstVictoryAndWhatIsCaughtIsKept) {
 
 // --- Whatever comes between the victory and the bag, the flowers are his
 
-TEST_F(Dungeons, FlowersWaitForWhoClosesTheProgramInTheBattle) {
+TEST_F(Dungeons, FlowersWaitForWhoClosesTheProgramBeforeTheyFly) {
     open(5);
     challenge("1-5");
-    player.pass(8);
-    // A line that breaks meanwhile changes nothing.
+    player.passUntil("the result is there", [this] { return player.sees("moneyLabel"); });
+    // He has tea meanwhile, and the line breaks.
+    player.server.pass(3600);
     player.server.cut();
     player.pass(3);
     EXPECT_TRUE(missed().isNothing());
@@ -134,11 +135,11 @@ TEST_F(Dungeons, FlowersWaitForWhoClosesTheProgramInTheBattle) {
     EXPECT_TRUE(missed().isNothing());
 }
 
-TEST_F(Dungeons, WhoLetsThemFallHasHadThem) {
+TEST_F(Dungeons, WhoLetsThemFallAndFightsOnHasHadThem) {
     open(5);
     fight("1-5");
     player.pass(20);
-    player.server.pass(300);
+    fight("1-5");
     player.comeBack();
     EXPECT_TRUE(missed().isNothing());
 }

@@ -161,6 +161,31 @@ TEST_F(Story, aTicketSkipsOnce) {
     EXPECT_EQ(player.server.role().itemCount(7123), 1);
 }
 
+// Nothing waits in this chapter to which it could lead, and the program closes before the end is told.
+TEST_F(Story, aTicketThatHasSkippedNothingComesBack) {
+    player.enterTown(roleAt(3));
+    player.server.give("2:7123:1");
+    player.pass(0.5);
+    for (const bool isClosed : {true, false}) {
+        openBook();
+        player.tap("intoBtn");
+        readUntil([&] { return player.sees("Button_Skip"); });
+        if (isClosed) player.server.hold("2.9");
+        player.tap("Button_Skip");
+        player.pass(1);
+        EXPECT_EQ(player.server.role().itemCount(7123), 0);
+        player.comeBack();
+        player.server.release("2.9");
+        Value letters = player.server.role().own("3.4")["inboxs"];
+        const Value letter = letters.find("title", "替你收着的东西");
+        EXPECT_EQ(letter["attach"].text(), isClosed ? "2:7123:1" : "");
+        player.server.give(letter["attach"]);
+        std::erase(letters.list(), letter);
+        player.pass(0.5);
+    }
+    EXPECT_EQ(player.server.role()["storyIndex"], 4);
+}
+
 // The last ticket is used, and the program closed at the fight. He isn't sent back to the first line, neither
 // then nor after a defeat.
 TEST_F(Story, whoHasSkippedToTheFightFindsItAgain) {

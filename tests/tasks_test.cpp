@@ -1,7 +1,9 @@
 #include "game/account/model_user.h"
 #include "game/partners/list/character_list_view.h"
+#include "game/session/def_resource.h"
 #include "game/stage/views_manager.h"
 #include "game/tasks/task_view.h"
+#include "game/text/texts.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -25,6 +27,13 @@ protected:
         player.pass(2);
         player.tap(Vec2{10, 400});
         player.pass(1);
+    }
+    // What has come by letters.
+    std::string letters() {
+        std::string all;
+        for (const Value& letter : player.server.role().own("3.4")["inboxs"].items())
+            if (letter["title"] == "替你收着的东西") all += letter["attach"].text();
+        return all;
     }
     size_t claims() const { return player.server.received("17.5").size(); }
 
@@ -92,12 +101,6 @@ TEST_F(TasksTest, TenDrawsAtOnceAreTen) {
 }
 
 TEST_F(TasksTest, WhatNobodyHasFetchedComesByLetterInTheMorning) {
-    const auto letters = [this] {
-        std::string all;
-        for (const Value& letter : player.server.role().own("3.4")["inboxs"].items())
-            if (letter["title"] == "昨日的奖励") all += letter["attach"].text();
-        return all;
-    };
     fight(10);
     for (int day = 0; day < 2; day++) {
         player.passUntilHour(24);
@@ -105,6 +108,21 @@ TEST_F(TasksTest, WhatNobodyHasFetchedComesByLetterInTheMorning) {
         // That he was there, five fights, and ten.
         EXPECT_EQ(letters(), "2:7125:15#1:10:100#2:7103:2");
     }
+}
+
+// The tasks are behind a closed door, and the week in which stamina brings something is over.
+TEST_F(TasksTest, WhatNobodyCouldFetchDoesNotCome) {
+    constexpr int ACTIVITIES = 880, FIGHTS = 1019;
+    player.server.pass(8 * 24 * 3600.);
+    player.pass(2);
+    const std::string before = letters();
+    player.server.role().set("openSystems", List());
+    player.server.role().count(PURCHASES, RESOURCE_TI_LI);
+    fight(10);
+    player.passUntilHour(24);
+    player.pass(2);
+    const Value awards = LocalServer::row(ACTIVITIES, FIGHTS)["something"];
+    EXPECT_EQ(letters(), before + splitText(awards, ',')[0].text());
 }
 
 TEST_F(TasksTest, NobodyIsAskedForWhatHeCannotEnterYet) {
@@ -150,7 +168,7 @@ TEST_F(TasksTest, NobodyIsAskedForMoreThanADayAllows) {
     }
 }
 
-// Raise a skill, and give pills to who practises.
+// Raise a skill, and give pills to who practises: at the team's level nobody can, nor at the end of all.
 TEST_F(TasksTest, AFinishedTeamIsNotAskedToLearn) {
     constexpr int SKILLS = 5, PILLS = 7;
     Role& role = player.server.role();
