@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 
 TEST(Value, ReadsAndWritesFields) {
     Value row = Record{{"id", 7}, {"name", "青石"}, {"price", "12"}};
@@ -99,6 +100,31 @@ TEST(Settings, HoldWhereNothingCanBeWritten) {
     settings.set("name", "小满");
     const Settings next(path);
     EXPECT_EQ(next.get("music") + next.get("sound") + next.get("name"), "offoff小满");
+}
+
+// The system's own, as writeFile calls it here: only what was there at that moment outlives a power cut.
+static std::function<bool()> isOnDisk;
+extern "C" int fsync(int) {
+    return isOnDisk && !isOnDisk() ? -1 : 0;
+}
+
+TEST(Files, APowerCutLeavesTheOldOneOrTheNewOne) {
+    const std::string path = std::filesystem::temp_directory_path() / "players.json";
+    ASSERT_TRUE(writeFile(path, "old"));
+    std::string before, next;
+    bool isFull = true;
+    isOnDisk = [&] {
+        before = Files().read(path).value_or("");
+        next = Files().read(path + ".new").value_or("");
+        return !isFull;
+    };
+    EXPECT_FALSE(writeFile(path, "new"));
+    EXPECT_EQ(Files().read(path), "old");
+    isFull = false;
+    EXPECT_TRUE(writeFile(path, "new"));
+    EXPECT_EQ(before + next, "oldnew");
+    EXPECT_EQ(Files().read(path), "new");
+    isOnDisk = {};
 }
 
 TEST(Files, AFolderThatIsSetToNothingIsNone) {

@@ -2,7 +2,9 @@
 
 #include "engine/base/error.h"
 
+#include <atomic>
 #include <cerrno>
+#include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
@@ -80,15 +82,22 @@ FileLock::~FileLock() {
     if (file >= 0) close(file);
 }
 
+static std::atomic<bool> isInHaste = false;
+
+void writeInHaste() {
+    isInHaste = true;
+}
+
 bool writeFile(const std::string& path, std::string_view bytes) {
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
     std::string next = path + ".new";
-    {
-        std::ofstream file(next, std::ios::binary);
-        file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-        if (!file.flush()) return false;
-    }
+    std::FILE* file = std::fopen(next.c_str(), "wb");
+    if (!file) return false;
+    // The device may keep the name before the bytes.
+    const bool isKept = std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size() &&
+                        std::fflush(file) == 0 && (isInHaste || fsync(fileno(file)) == 0);
+    if (std::fclose(file) != 0 || !isKept) return false;
     fs::rename(next, path, error);
     return !error;
 }

@@ -55,6 +55,9 @@ private:
     bool held, taken;
 };
 
-// Writes a whole file so that a crash leaves the old one or the new one, never half of it. False when it
-// can't.
+// Writes a whole file so that a crash or a power cut leaves the old one or the new one, never half of it.
+// False when it can't.
 bool writeFile(const std::string& path, std::string_view bytes);
+// From now on no power cut is expected, and writing doesn't wait for the disk: for programs that throw away
+// what they have written.
+void writeInHaste();

@@ -44,6 +44,7 @@ Player::Morning::Morning() {
 Player::Player(std::string platform, Size screen) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     keepPictures(256 << 20);
+    writeInHaste();
     std::string name = std::filesystem::temp_directory_path() / "zq-player-XXXXXX";
     folder = std::string(mkdtemp(name.data())) + "/";
     if (std::getenv("ZQ_OTHER_SERVER")) server.sayOtherwise(sayOtherwise);
