@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numeric>
 #include <stdexcept>
+#include <utility>
 
 #include "tape.h"
 
@@ -79,10 +80,13 @@ Sound ring(double frequency, double seconds, std::initializer_list<Partial> part
     for (const Partial& partial : partials) {
         const double turn = TURN * frequency * partial.ratio / RATE;
         if (turn > M_PI * 0.95) continue;
-        double fade = partial.loud;
-        const double keep = std::exp(-partial.decay / RATE);
-        for (size_t i = 0; i < out.size(); ++i, fade *= keep)
-            out[i] += static_cast<float>(fade * std::sin(turn * static_cast<double>(i)));
+        // A fading sine follows from its last two values.
+        const double keep = std::exp(-partial.decay / RATE), swing = 2 * keep * std::cos(turn);
+        double before = 0, now = partial.loud * keep * std::sin(turn);
+        for (float& value : out) {
+            value += static_cast<float>(before);
+            before = std::exchange(now, swing * now - keep * keep * before);
+        }
     }
     for (size_t i = 0; i < 60 && i < out.size(); ++i) out[i] *= static_cast<float>(i) / 60;
     for (size_t i = 0; i < 300 && i < out.size(); ++i) out[out.size() - 1 - i] *= static_cast<float>(i) / 300;
