@@ -209,9 +209,11 @@ TEST_F(UpdateTest, ALaterLoginGoesByWhatItsUpdateHasBrought) {
     EXPECT_FALSE(GuideStep::all(false).empty());
     model<ModelFight>().fightSpeedStep = 3;
 
-    offer("10013.zip", {{"res/text/forbidden_words.txt", "平常\n"},
-                        {"res/data/" + std::to_string(DIC_CARNIVAL) + ".json", "{}"},
-                        {"res/data/" + std::to_string(DIC_GUIDE) + ".json", "{}"}});
+    // The carnival begins on its second day, and all guides are branches.
+    offer("10013.zip",
+          {{"res/text/forbidden_words.txt", "平常\n"},
+           {"res/data/" + std::to_string(DIC_CARNIVAL) + ".json", R"({"1": {"id": 1, "beginDays": 2}})"},
+           {"res/data/" + std::to_string(DIC_GUIDE) + ".json", R"({"1": {"id": 1, "guideType": 1}})"}});
     app().reset();
     player.pass(0.5);
     player.tap("btnConfirm");
