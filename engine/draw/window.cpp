@@ -18,8 +18,8 @@ static constexpr const char* IN_MEMORY = "offscreen";
 // Below that nobody could read a window any more.
 static constexpr int SMALLEST_WIDTH = 480, SMALLEST_HEIGHT = 320;
 // Wayland tells nobody that his window is minimised: its display only lets the frames wait. After so many,
-// each for at least so many of its refreshes, one in a while is enough to notice that somebody looks again.
-static constexpr int MOST_LEFT_WAITING = 10, REFRESHES = 2, NOW_AND_THEN = 500;
+// each for at least so many of its refreshes, one now and then tells whether somebody looks again.
+static constexpr int MOST_LEFT_WAITING = 10, REFRESHES = 2, NOW_AND_THEN = 2000;
 // Input methods leave a key alone that is pressed together with this one, and its letter comes all the same.
 static constexpr int PAST_INPUT_METHOD = KMOD_LALT;
 
@@ -235,7 +235,9 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     SDL_ClearError();
     // Without a name SDL would take the bare console for a display.
     if (!visible || !isDisplayNamed()) SDL_SetHint(SDL_HINT_VIDEODRIVER, IN_MEMORY);
+    // Who keeps the screen from resting, and why, as the desktop shows it.
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
+    SDL_SetHint(SDL_HINT_SCREENSAVER_INHIBIT_ACTIVITY_NAME, "正在游戏");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     // One finger must not arrive as a mouse too, nor the other way round.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -285,6 +287,8 @@ std::vector<InputEvent> Window::takeEvents() {
     if (handle->isSecret) SDL_SetModState(static_cast<SDL_Keymod>(SDL_GetModState() | PAST_INPUT_METHOD));
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        // Whoever looks again is heard of first.
+        handle->leftWaiting = 0;
         auto read = handle->read(event);
         if (!read) continue;
         // A good mouse tells a thousand times a second where it is.
