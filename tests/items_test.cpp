@@ -232,12 +232,16 @@ TEST_F(ItemsTest, ManyAwardsScroll) {
     PropShowView::showClaimed("1:1:1#1:2:1#1:3:1#1:4:1#1:5:1#1:7:1#1:8:1#1:9:1#1:10:1#1:11:1#1:12:1#1:13:1");
     player.pass(3);
     auto& area = dynamic_cast<ScrollView&>(player.look("layerProps"));
-    EXPECT_EQ(area.getPercent().y, 100);
-    player.drag({540, 500}, {540, 200});
-    player.drag({540, 500}, {540, 200});
+    // He begins at the top, and sees where there is more.
+    EXPECT_EQ(area.getPercent().y, 0);
+    EXPECT_TRUE(player.sees("moreBelow"));
+    player.drag({540, 200}, {540, 500});
+    player.drag({540, 200}, {540, 500});
     player.pass(1);
     ASSERT_TRUE(player.sees("layerProps"));
-    EXPECT_EQ(area.getPercent().y, 0);
+    EXPECT_EQ(area.getPercent().y, 100);
+    EXPECT_FALSE(player.sees("moreBelow"));
+    EXPECT_TRUE(player.sees("moreAbove"));
     player.tap(Vec2{540, 360});
     player.pass(0.1);
     EXPECT_FALSE(viewsManager().isOpen(PropShowView::moduleName));

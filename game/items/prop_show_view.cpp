@@ -141,6 +141,7 @@ void PropShowView::arrange() {
             first + Vec2{COLUMN * static_cast<float>(i % COLUMNS), -ROW * static_cast<float>(i / COLUMNS)});
     // A tap in there is meant for the whole; a drag isn't.
     area.setSwallowTouches(false);
+    area.setScrollHandler([this] { showMore(); });
 
     const Vec2 middle = area.getPosition();
     const float half = rows == 1 ? ROW / 2 + 20 : seen.height / 2 + 10;
@@ -177,9 +178,11 @@ void PropShowView::arrive() {
     if (arrived == waiting.size()) finish();
 }
 
+// The first rows have flown past: he reads from the top, and sees where there is more.
 void PropShowView::finish() {
     isComplete = true;
     arriving.stop();
+    getWidget<ScrollView>("layerProps").scrollTo(0, SCROLLING);
     for (auto& item : waiting) item->cell->setTipsEnabled(false);
     getWidget("labelClose").setVisible(true);
     if (!hasGot) return;
@@ -188,6 +191,13 @@ void PropShowView::finish() {
     stamp->setRotation(STAMP_TILT);
     stamp->setScale(2);
     stamp->run(scaleTo(GROWING, 1));
+}
+
+void PropShowView::showMore() {
+    const auto& area = getWidget<ScrollView>("layerProps");
+    const bool scrolls = isComplete && area.getContent().getSize().height > area.getSize().height;
+    setVisible("moreAbove", scrolls && area.getPercent().y > 1);
+    setVisible("moreBelow", scrolls && area.getPercent().y < 99);
 }
 
 void PropShowView::tapped() {

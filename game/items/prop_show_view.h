@@ -24,6 +24,7 @@ private:
     void arrange();
     void arrive();
     void finish();
+    void showMore();
     void tapped();
 
     std::vector<std::shared_ptr<PropShowItem>> waiting;

@@ -61,10 +61,10 @@ void CharacterTabEquipView::refresh() {
 
     const bool isComplete =
         std::ranges::all_of(partner.equips, [](const Gear& gear) { return gear.state == Gear::Worn; });
+    const bool isTop = TableMetaHelper::getRow(DIC_PARTNER_QUALITY, partner.quality + 1).isNothing();
     Widget& raise = getWidget("btnQuality");
     setVisible("btnWearAll", !isComplete);
-    raise.setVisible(isComplete);
-    const bool isTop = TableMetaHelper::getRow(DIC_PARTNER_QUALITY, partner.quality + 1).isNothing();
+    raise.setVisible(isComplete && !isTop);
     setVisible("labelTop", partner.equips.empty());
     setVisible("labelNeeds", !isComplete);
     if (std::exchange(pulses, isComplete && !isTop) != pulses) {

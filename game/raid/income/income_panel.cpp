@@ -111,10 +111,15 @@ void IncomePanel::showNotes(const std::vector<RaidNote>& notes) {
     getWidget("scrollTips").setSize(room);
     auto& list = fillList("scrollTips", notes,
                           [](Cell& cell, const RaidNote& note) { growWithText(cell, "note", lineOf(note)); });
-    // A few hang at the bottom of their box.
-    const float spare = notes.empty() ? 0 : std::max(0.f, list.placeOf(list.getItemCount() - 1).y);
-    list.setSize({room.width, room.height - spare});
-    list.setPosition(room.width / 2, (room.height - spare) / 2);
+    // As many of the last ones as have room stand whole, at the bottom of their box.
+    float height = 0;
+    for (int i = list.getItemCount(); i-- > 0;) {
+        const Rect last = list.placeOf(list.getItemCount() - 1), note = list.placeOf(i);
+        if (note.y + note.height - last.y > room.height) break;
+        height = note.y + note.height - last.y;
+    }
+    list.setSize({room.width, height});
+    list.setPosition(room.width / 2, height / 2);
     list.scrollTo(100);
 }
 
