@@ -33,7 +33,7 @@ void Role::sendOwed() {
     for (const Value::Entry& owed : own("owed").fields()) all += "#" + owed.value.text();
     record.set("owed", {});
     if (all = summed(all); !all.empty())
-        sendLetter("替你收着的东西", "这些都是你的，还没来得及拿，都在这里了~", all);
+        sendLetter("替你收着的东西", "这些都是你的。上回没来得及拿，先替你收在这里了~", all);
 }
 
 void serveMail(LocalServer& server) {
