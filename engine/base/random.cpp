@@ -12,7 +12,7 @@ static std::mt19937& generator() {
 }
 
 int randomWhole(int least, int most) {
-    return most > least ? std::uniform_int_distribution(least, most)(generator()) : least;
+    return most < least ? least : std::uniform_int_distribution(least, most)(generator());
 }
 
 void repeatRandom(unsigned wanted) {
