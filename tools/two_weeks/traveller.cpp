@@ -302,6 +302,7 @@ void Traveller::lookAround() {
     if (isOpen(MODULE_GUILD)) {
         ask("23.3", Record{{"organizeKey", line.ask("23.2")["organizes"][0]["agencyKey"]}});
         ask("23.11", Record{{"prayKey", 1}});
+        for (int chest = 1; chest <= 5; chest++) ask("23.16", Record{{"baseKey", chest}});
         for (const Value& boss : line.ask("23.12")["monsters"].items())
             while (ask("23.14", Record{{"monsterKey", boss["monsterKey"]}})) {
             }
