@@ -72,7 +72,8 @@ void Engine::handle(const InputEvent& event) {
         return stage.touchMoved(point);
     case InputEvent::Kind::TouchEnded:
         return stage.touchEnded(point);
-    case InputEvent::Kind::TouchCancelled:
+    case InputEvent::Kind::FocusLost:
+        if (writer) writer->keepWord();
         return stage.touchCancelled();
     case InputEvent::Kind::Wheel:
         return stage.wheelTurned(point, event.notches);

@@ -679,6 +679,14 @@ TEST_F(Widgets, AWordUnderCompositionIsTakenInByATouchElsewhere) {
     deliver(SDL_TEXTEDITING, "");
     engine().frame(1.0 / 30);
     EXPECT_EQ(next->getText(), "明天见");
+
+    // Nor is one lost when he looks something up in another window.
+    deliver(SDL_TEXTEDITING, "老地方");
+    SDL_Event away{.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_FOCUS_LOST}};
+    SDL_PushEvent(&away);
+    deliver(SDL_TEXTEDITING, "");
+    engine().frame(1.0 / 30);
+    EXPECT_EQ(next->getText(), "明天见老地方");
 }
 
 // A password is typed past the input method, which thinks that Alt is held.

@@ -28,7 +28,6 @@ struct Window::Handle {
     SDL_GLContext context = nullptr;
     // The finger that counts; others are ignored until it is lifted.
     std::optional<SDL_FingerID> finger;
-    Vec2 last;
     // A phone shows another program, or the window is minimised.
     bool isCovered = false;
     // Frames in a row that the display has let wait, and when it was offered the last one.
@@ -62,7 +61,6 @@ struct Window::Handle {
     }
     std::optional<InputEvent> read(const SDL_Event& event);
     std::optional<InputEvent> touch(InputEvent::Kind kind, SDL_FingerID id, Vec2 point);
-    std::optional<InputEvent> cancelTouch();
     bool isHidden() const { return isCovered || leftWaiting >= MOST_LEFT_WAITING; }
     void toggleFullScreen();
     void place(const SDL_Rect& rect) {
@@ -116,14 +114,7 @@ std::optional<InputEvent> Window::Handle::touch(InputEvent::Kind kind, SDL_Finge
     } else if (finger != id)
         return {};
     if (kind == InputEvent::Kind::TouchEnded) finger.reset();
-    last = point;
     return InputEvent{kind, point, {}};
-}
-
-std::optional<InputEvent> Window::Handle::cancelTouch() {
-    if (!finger) return {};
-    finger.reset();
-    return InputEvent{InputEvent::Kind::TouchCancelled, last, {}};
 }
 
 // What a key does, by the name that keyboards with a key of its own have for it.
@@ -190,7 +181,8 @@ std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
-            return cancelTouch();
+            finger.reset();
+            return InputEvent{Kind::FocusLost, {}, {}};
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_RESTORED:
             isCovered = event.window.event == SDL_WINDOWEVENT_MINIMIZED;

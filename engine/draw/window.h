@@ -13,7 +13,7 @@ struct InputEvent {
         TouchBegan,
         TouchMoved,
         TouchEnded,
-        TouchCancelled,
+        FocusLost,
         Wheel,
         Text,
         Composing,

@@ -27,6 +27,8 @@ public:
     virtual void typed(const std::string& text) = 0;
     // The unfinished word of an input method.
     virtual void composing(const std::string& text) = 0;
+    // The input method is about to forget that word: it stays as it stands.
+    virtual void keepWord() = 0;
     // "Backspace", "Return", "Left", ...
     virtual void keyPressed(const std::string& key) = 0;
     // A touch begins somewhere on the screen. Whoever lies there hears of it next, unless this says no.

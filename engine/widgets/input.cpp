@@ -112,9 +112,9 @@ void Input::refresh() {
 
 // --- Writing
 
-// The unfinished word that was taken in last, as far as it may still come: some input methods hand it over
-// when they are told to end.
-static std::string takenIn;
+// The unfinished word that was kept last, as far as it may still come: some input methods hand it over when
+// they end.
+static std::string kept;
 
 bool Input::isWriting() const {
     return engine().stage.getWriter() == this;
@@ -137,9 +137,7 @@ void Input::startWriting() {
 
 void Input::stopWriting() {
     if (!isWriting()) return;
-    // What the player sees is what he has written.
-    takenIn = word;
-    insert(takenIn);
+    keepWord();
     engine().stage.setWriter(nullptr);
     engine().window.stopTextInput();
     mark->stopActions();
@@ -166,8 +164,8 @@ void Input::onExit() {
 
 void Input::typed(const std::string& typed) {
     // A long one comes in pieces.
-    if (takenIn.starts_with(typed)) return void(takenIn.erase(0, typed.size()));
-    takenIn.clear();
+    if (kept.starts_with(typed)) return void(kept.erase(0, typed.size()));
+    kept.clear();
     insert(typed);
 }
 
@@ -186,15 +184,21 @@ void Input::insert(std::string_view written) {
 }
 
 void Input::composing(const std::string& unfinished) {
-    if (!unfinished.empty()) takenIn.clear();
+    if (!unfinished.empty()) kept.clear();
     word = unfinished;
     refresh();
+}
+
+void Input::keepWord() {
+    // What the player sees is what he has written.
+    kept = word;
+    insert(kept);
 }
 
 void Input::keyPressed(const std::string& key) {
     // They belong to the input method until the word is finished.
     if (!word.empty()) return;
-    takenIn.clear();
+    kept.clear();
     if (key == "Return" || key == "Keypad Enter") {
         if (auto handler = confirmed; finish() && handler) handler();
         return;

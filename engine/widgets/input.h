@@ -36,6 +36,7 @@ public:
 
     void typed(const std::string& typed) override;
     void composing(const std::string& word) override;
+    void keepWord() override;
     void keyPressed(const std::string& key) override;
     bool touched(Vec2 point) override;
 
