@@ -114,7 +114,7 @@ MAIN_LINE = {
     2: [to_line_up, place(201, 2, "把祝红绫拖到阵上"), step(LINE_UP, "btnClose")],
     3: [
         step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE),
-        step(BOOK, "intoBtn", "点击进入第一章", UNDER_PICTURE, path=PAGE),
+        step(BOOK, "intoBtn", "点击进入第一节", UNDER_PICTURE, path=PAGE),
         step(BOOK, "intoBtn", "故事还在继续", UNDER_PICTURE, path=PAGE, conditionTrigger="1,1", recovery="1,3"),
         # Who has won after all, or comes back later, goes on behind it.
         step(BOOK, "intoBtn", "别灰心，再试一次", UNDER_PICTURE, path=PAGE, conditionTrigger="1,1", recovery="3#4"),
@@ -161,7 +161,7 @@ BRANCHES = {
           step(PARTNER, "self", "还缺这一味，点开看看", "-330,0", path=ELIXIR, **MARKED),
           step(ELIXIR_CARD, "btnToGet", "看看怎么得到它", "330,0")],
     317: [step(CHALLENGE, "back", "先把故事读下去", RIGHT), step(DUNGEON, "back"),
-          step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE), step(BOOK, "intoBtn", "进入新的一章", UNDER_PICTURE, path=PAGE)],
+          step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE), step(BOOK, "intoBtn", "进入新的一节", UNDER_PICTURE, path=PAGE)],
     318: [leave_dungeon, step(TOWN, "build_11", "可以结伴探险了", BELOW), step(HAREM, "self", "约上她", LEFT, path=HAREM_GIRL),
           step(HAREM_HOME, "btnExplore", "出发去探险", LEFT)],
     319: [step(TOWN, "build_5", "英雄副本开放了", BELOW), step(DUNGEON, "btnHeroEnabled", "切换到英雄副本", BELOW)],
