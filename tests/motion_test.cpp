@@ -358,6 +358,13 @@ TEST_F(MotionTest, SoundsObeyTheirSwitches) {
     game->frame(0.4);
     EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME) << "it goes on";
     audio.changeMusic("res/sound/battle.mp3");
+    game->frame(0.3);
+    EXPECT_LT(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+    audio.changeMusic("res/sound/town.mp3");
+    for (int i = 0; i < 4; ++i) game->frame(0.2);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME) << "asked for again while it fades out";
+    EXPECT_EQ(audio.getMusic(), folder + "res/sound/town.mp3");
+    audio.changeMusic("res/sound/battle.mp3");
     // Turned off while the old piece fades out, so the next never starts.
     audio.switchMusic(false);
     game->frame(0.4);
