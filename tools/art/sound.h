@@ -14,7 +14,8 @@
 // A "tune" is a piece of music of 48 bars that repeats without a seam. Its line names who plays: flute, pluck
 // and bell sing by turns and together, drum, block and gong beat time, and strings accompany them. The lines
 // of text below it are the melody, three parts of eight bars: a theme, another one and a quiet one. A word is
-// a beat of speed= seconds; notes written together share it, and - lets the one before sound on.
+// a beat of speed= seconds, and | ends a bar of four; notes written together share a beat, and - lets the one
+// before sound on.
 //   sound sound/scene/damo.mp3 tune flute drum speed=0.5
 //   | 6 - - 56 | 3 - - 0 | 2 -3 5 32 | 3 - - 0 |
 void saveSound(const Piece&, const std::filesystem::path& file);
