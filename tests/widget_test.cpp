@@ -687,6 +687,10 @@ TEST_F(Widgets, AWordUnderCompositionIsTakenInByATouchElsewhere) {
     deliver(SDL_TEXTEDITING, "");
     engine().frame(1.0 / 30);
     EXPECT_EQ(next->getText(), "明天见老地方");
+    press(SDLK_a, KMOD_CTRL);
+    deliver(SDL_TEXTEDITING, "好");
+    engine().frame(1.0 / 30);
+    EXPECT_EQ(next->getText(), "");
 }
 
 // A password is typed past the input method, which thinks that Alt is held.

@@ -6,6 +6,7 @@
 #include "engine/scene/color_layer.h"
 
 #include <algorithm>
+#include <utility>
 
 static constexpr float PADDING = 12;
 static constexpr float HINT_OPACITY = 130;
@@ -184,7 +185,11 @@ void Input::insert(std::string_view written) {
 }
 
 void Input::composing(const std::string& unfinished) {
-    if (!unfinished.empty()) kept.clear();
+    if (!unfinished.empty()) {
+        kept.clear();
+        // As every letter does, it takes the place of what is selected.
+        if (std::exchange(isSelected, false)) text.clear(), caret = 0;
+    }
     word = unfinished;
     refresh();
 }
