@@ -1,8 +1,8 @@
 #include "bench/frames.h"
+#include "bench/real_time.h"
 #include "game/battle/fights.h"
 #include "game/battle/model_fight.h"
 #include "localserver/battle.h"
-#include "tests/support/player.h"
 
 #include <benchmark/benchmark.h>
 
@@ -35,22 +35,13 @@ BENCHMARK(battle)->Iterations(500)->Unit(benchmark::kMillisecond);
 // loading door takes to close and to open.
 static void fromReportToFirstBlow(benchmark::State& state) {
     constexpr double DOOR = 2.8;
-    Player player;
+    LivePlayer player;
     player.enterTown();
     for (auto _ : state) {
         player.server.push("9.100", report());
-        const double start = engine().steadyClock();
-        const Timers::Id look = engine().timers.every(0, [] {
-            if (model<ModelFight>().curAction) engine().quit();
-        });
-        engine().run();
-        engine().timers.cancel(look);
-        state.SetIterationTime(std::max(0., engine().steadyClock() - start - DOOR));
-        // The server goes on answering meanwhile, or the line would count as broken.
-        while (model<ModelFight>().inFight) {
-            player.server.settle();
-            engine().advance(0.25);
-        }
+        const double seconds = secondsUntil([] { return model<ModelFight>().curAction != nullptr; });
+        state.SetIterationTime(std::max(0., seconds - DOOR));
+        while (model<ModelFight>().inFight) player.pass(1);
     }
 }
 BENCHMARK(fromReportToFirstBlow)->Iterations(3)->UseManualTime()->Unit(benchmark::kMillisecond);

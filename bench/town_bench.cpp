@@ -1,5 +1,5 @@
 #include "bench/frames.h"
-#include "tests/support/player.h"
+#include "bench/real_time.h"
 
 #include <benchmark/benchmark.h>
 
@@ -47,17 +47,6 @@ static void town(benchmark::State& state) {
 }
 BENCHMARK(town)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// Runs the game at its real pace until that widget stands there, and says how many seconds that took.
-static double secondsUntil(const Player& player, const char* widget) {
-    const double start = engine().steadyClock();
-    const Timers::Id look = engine().timers.every(0, [&] {
-        if (player.sees(widget)) engine().quit();
-    });
-    engine().run();
-    engine().timers.cancel(look);
-    return engine().steadyClock() - start;
-}
-
 // What a player waits for: from the start of the program to the login screen, and from the chosen server to
 // the standing town.
 static void startingInRealTime(benchmark::State& state) {
@@ -65,7 +54,7 @@ static void startingInRealTime(benchmark::State& state) {
         const auto start = std::chrono::steady_clock::now();
         Player player;
         player.start();
-        secondsUntil(player, "btnLogin");
+        secondsUntil([&] { return player.sees("btnLogin"); });
         state.SetIterationTime(
             std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
     }
@@ -74,13 +63,14 @@ BENCHMARK(startingInRealTime)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 static void enteringInRealTime(benchmark::State& state) {
     for (auto _ : state) {
-        Player player;
+        LivePlayer player;
         player.chooseServer();
         // Nobody presses the button as soon as it is there.
-        engine().timers.after(1, [] { engine().quit(); });
-        engine().run();
+        bool isPressed = false;
+        engine().timers.after(1, [&] { isPressed = true; });
+        secondsUntil([&] { return isPressed; });
         player.tap("btnEnterGame");
-        state.SetIterationTime(secondsUntil(player, "layerRoleInfo"));
+        state.SetIterationTime(secondsUntil([&] { return player.sees("layerRoleInfo"); }));
     }
 }
 BENCHMARK(enteringInRealTime)->UseManualTime()->Unit(benchmark::kMillisecond);
