@@ -1,6 +1,7 @@
 #include "engine/base/json.h"
 #include "engine/host/recording_host.h"
 #include "engine/widgets/digits.h"
+#include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_show_view.h"
@@ -175,6 +176,19 @@ TEST_F(Rewards, ADayIsTakenOnceAndAgainWithAHigherLevel) {
     player.pass(12);
     EXPECT_EQ(SignDays::stateOf(2), SignDays::Open);
     EXPECT_TRUE(player.sees("btnSignRed"));
+}
+
+// Also for who has taken nothing yet.
+TEST_F(Rewards, AtAMonthsEndTheNextOneIsShown) {
+    constexpr double DAYS = 24 * 3600;
+    player.server.pass(13 * DAYS);
+    enter("btnSign");
+    const auto& list = dynamic_cast<ListView&>(player.look("containerSV"));
+    EXPECT_EQ(list.getItemCount(), 31);
+    player.passUntilHour(24);
+    player.pass(12);
+    EXPECT_EQ(list.getItemCount(), 30);
+    EXPECT_EQ(SignDays::stateOf(1), SignDays::Open);
 }
 
 TEST_F(Rewards, LateInTheMonthTodayIsInSight) {

@@ -249,7 +249,9 @@ void ModelUser::forgetPurchases(const Value& record) {
 }
 
 void ModelUser::takeRecord(const Value& record) {
-    auto signedSoFar = [this] { return List{getRoleValue("signs"), getRoleValue("signStatus")}; };
+    auto signedSoFar = [this] {
+        return List{getRoleValue("signs"), getRoleValue("signStatus"), getRoleValue("monthDays")};
+    };
     const Value before = signedSoFar();
     forgetPurchases(record);
     for (const char* field : {"signs", "signStatus", "monthDays", "sevenDays", "createDays", "buyTimes",
