@@ -174,7 +174,6 @@ TEST_F(ServerTest, WhatGrowthPromisesCounts) {
     EXPECT_EQ(partnersInLineUp(List{hero}, "", 1).fighters[0].guard, 2.5);
 }
 
-// Each is told beside the realm that brings it.
 TEST_F(ServerTest, ACompanionsFaceIsWonWithHerAlone) {
     constexpr int FACE = 17, HERS = 11, ANOTHERS = 2, NEAR = 7;
     player.enterTown();
@@ -185,6 +184,7 @@ TEST_F(ServerTest, ACompanionsFaceIsWonWithHerAlone) {
     EXPECT_EQ(ask("2.16", Record{{"avatarKey", FACE}})["message"], DONE);
 }
 
+// Each is told beside the realm that brings it.
 TEST(Growth, EveryTalentMakesSomebodyStrongerAndIsKnownInFights) {
     for (const Value::Entry& entry : LocalServer::table(DIC_UP_JINGJIE).fields()) {
         const Value row = entry.value;
