@@ -392,6 +392,7 @@ TEST_F(DrawTest, TextWraps) {
         {"中文", 1, 2, han},
         {"中文中。中", 3 * han, 2, 3 * han},
         {"中中，中。中", 2 * han, 4, 2 * han},
+        {"中中中“中", 4 * han, 2, 3 * han},
         {"\xff\xfe", 0, 1, client->typesetter.measure("\xef\xbf\xbd\xef\xbf\xbd", style).width},
     };
     for (auto& [text, wrap, lines, longest] : cases) {

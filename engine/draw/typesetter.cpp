@@ -77,6 +77,11 @@ static bool followsOthers(char32_t letter) {
            std::u32string_view(U"，。、！？；：）》】」』”’…").find(letter) != std::u32string_view::npos;
 }
 
+// What opens a quotation or a bracket never ends one.
+static bool leadsOthers(char32_t letter) {
+    return letter && std::u32string_view(U"（《【「『“‘").find(letter) != std::u32string_view::npos;
+}
+
 void Typesetter::breakLines(const TextStyle& style) {
     lines.clear();
     float letterHeight = glyphs->lineHeight(sizeAt(1, style));
@@ -105,7 +110,7 @@ void Typesetter::breakLines(const TextStyle& style) {
         if (style.wrapWidth <= 0 || width <= style.wrapWidth + 0.01f || i == from || letter == ' ') continue;
         size_t at = i;
         while (at > from &&
-               (followsOthers(characters[at].letter) ||
+               (followsOthers(characters[at].letter) || leadsOthers(characters[at - 1].letter) ||
                 (belongsToWord(characters[at].letter) && belongsToWord(characters[at - 1].letter))))
             at--;
         if (at == from) at = i;
