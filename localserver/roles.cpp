@@ -92,6 +92,7 @@ void LocalServer::addRole(const std::string& account, const Value& given) {
 }
 
 Role* LocalServer::roleOf(const std::string& account) {
+    std::lock_guard guard(lock);
     auto found = roles.find(account);
     return found == roles.end() ? nullptr : &found->second;
 }
@@ -107,23 +108,27 @@ Role& LocalServer::role(const std::string& account) {
 }
 
 Value LocalServer::shared(const std::string& name) {
+    std::lock_guard guard(lock);
     if (!common.has(name)) common.set(name, Record());
     return common[name];
 }
 
 std::vector<Role*> LocalServer::everybody() {
+    std::lock_guard guard(lock);
     std::vector<Role*> all;
     for (auto& [account, role] : roles) all.push_back(&role);
     return all;
 }
 
 Role* LocalServer::roleWith(const Value& id) {
+    std::lock_guard guard(lock);
     for (auto& [account, role] : roles)
         if (role["id"] == id) return &role;
     return nullptr;
 }
 
 bool LocalServer::isPlayed(const Role& role) const {
+    std::lock_guard guard(lock);
     return std::ranges::any_of(connections,
                                [&](auto& one) { return one.plays && one.account == role.account; });
 }
