@@ -12,7 +12,7 @@ static std::mt19937& generator() {
 }
 
 int randomWhole(int least, int most) {
-    return most < least ? least : std::uniform_int_distribution(least, most)(generator());
+    return most > least ? std::uniform_int_distribution(least, most)(generator()) : least;
 }
 
 void repeatRandom(unsigned wanted) {
