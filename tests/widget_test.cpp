@@ -688,6 +688,7 @@ TEST_F(Widgets, AWordUnderCompositionIsTakenInByATouchElsewhere) {
     engine().frame(1.0 / 30);
     EXPECT_EQ(next->getText(), "明天见老地方");
     press(SDLK_a, KMOD_CTRL);
+    SDL_PushEvent(&away);
     deliver(SDL_TEXTEDITING, "好");
     engine().frame(1.0 / 30);
     EXPECT_EQ(next->getText(), "");

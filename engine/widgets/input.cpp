@@ -195,6 +195,7 @@ void Input::composing(const std::string& unfinished) {
 }
 
 void Input::keepWord() {
+    if (word.empty()) return;
     // What the player sees is what he has written.
     kept = word;
     insert(kept);
