@@ -612,11 +612,12 @@ TEST_F(Widgets, InputsTakeChineseTextUpToTheirLimit) {
     EXPECT_EQ(input->getText(), "一二三四");
 }
 
-// What SDL delivers when the player types through an input method.
+// What SDL delivers when the player types through an input method, behind all that has happened before. Where
+// SDL2 stands on SDL3 it takes no texts from a program.
 static void deliver(Uint32 type, const std::string& text) {
-    SDL_Event event{.text = {.type = type}};
-    text.copy(event.text.text, sizeof event.text.text - 1);
-    SDL_PushEvent(&event);
+    engine().frame(1.0 / 30);
+    if (Writer* writer = engine().stage.getWriter())
+        type == SDL_TEXTINPUT ? writer->typed(text) : writer->composing(text);
 }
 
 static void press(SDL_Keycode key, int modifiers = 0, bool repeated = false) {
