@@ -1,4 +1,5 @@
 #include "game/account/model_user.h"
+#include "game/harem/harem_girl.h"
 #include "game/harem/harem_view.h"
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
@@ -61,6 +62,14 @@ static void hearPushes(Rooms& rooms) {
     });
 }
 
+// Whoever can meet her, but hasn't, is shown the button for that.
+static bool findHer(GuideTarget& target) {
+    auto* view = dynamic_cast<HaremView*>(model<GuideManager>().getInstance(HaremView::moduleName));
+    const Node* glow = view ? view->getWidget("btnLock").find("glow") : nullptr;
+    if (glow && glow->isShown()) target = {HaremView::moduleName, "btnLock"};
+    return true;
+}
+
 void installHarem(Rooms& rooms) {
     nameServices();
     hearPushes(rooms);
@@ -72,6 +81,7 @@ void installHarem(Rooms& rooms) {
     rooms.add(
         {.number = MODULE_HAREM, .open = [] { open<HaremView>(); }, .building = 11, .redPoint = "hao_11"});
     rooms.offer(OpeningGuide{MODULE_CATPURE, 313});
+    rooms.offer(GuidedWork{HaremGirl::moduleName, findHer});
     rooms.showBars("game.views.harem.HaremCapture", {.resource = {1, 2, 4, 5}});
     rooms.offer(Wish{.get =
                          [] {
