@@ -229,7 +229,9 @@ TEST_F(ItemsTest, AwardsArriveOneAfterTheOther) {
 }
 
 TEST_F(ItemsTest, ManyAwardsScroll) {
-    PropShowView::showClaimed("1:1:1#1:2:1#1:3:1#1:4:1#1:5:1#1:7:1#1:8:1#1:9:1#1:10:1#1:11:1#1:12:1#1:13:1");
+    constexpr const char* TWELVE =
+        "1:1:1#1:2:1#1:3:1#1:4:1#1:5:1#1:7:1#1:8:1#1:9:1#1:10:1#1:11:1#1:12:1#1:13:1";
+    PropShowView::showClaimed(TWELVE);
     player.pass(3);
     auto& area = dynamic_cast<ScrollView&>(player.look("layerProps"));
     // He begins at the top, and sees where there is more.
@@ -245,6 +247,14 @@ TEST_F(ItemsTest, ManyAwardsScroll) {
     player.tap(Vec2{540, 360});
     player.pass(0.1);
     EXPECT_FALSE(viewsManager().isOpen(PropShowView::moduleName));
+
+    // Also who lets them come at once.
+    player.pass(1);
+    PropShowView::showClaimed(TWELVE);
+    player.pass(0.6);
+    player.tap(Vec2{540, 360});
+    player.pass(0.3);
+    EXPECT_TRUE(player.sees("moreBelow"));
 }
 
 TEST_F(ItemsTest, AFingerThatSlipsShowsAThingAndOneThatThrowsTheListDoesNot) {

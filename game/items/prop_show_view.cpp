@@ -183,6 +183,7 @@ void PropShowView::finish() {
     isComplete = true;
     arriving.stop();
     getWidget<ScrollView>("layerProps").scrollTo(0, SCROLLING);
+    showMore();
     for (auto& item : waiting) item->cell->setTipsEnabled(false);
     getWidget("labelClose").setVisible(true);
     if (!hasGot) return;

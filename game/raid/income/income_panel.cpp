@@ -115,8 +115,9 @@ void IncomePanel::showNotes(const std::vector<RaidNote>& notes) {
     float height = 0;
     for (int i = list.getItemCount(); i-- > 0;) {
         const Rect last = list.placeOf(list.getItemCount() - 1), note = list.placeOf(i);
-        if (note.y + note.height - last.y > room.height) break;
-        height = note.y + note.height - last.y;
+        const float all = note.y + note.height - last.y;
+        if (height > 0 && all > room.height) break;
+        height = std::min(all, room.height);
     }
     list.setSize({room.width, height});
     list.setPosition(room.width / 2, height / 2);
