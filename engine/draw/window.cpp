@@ -17,9 +17,10 @@
 static constexpr const char* IN_MEMORY = "offscreen";
 // Below that nobody could read a window any more.
 static constexpr int SMALLEST_WIDTH = 480, SMALLEST_HEIGHT = 320;
-// Wayland tells nobody that his window is minimised: its display only lets the frames wait. After so many,
-// each for at least so many of its refreshes, one now and then tells whether somebody looks again.
-static constexpr int MOST_LEFT_WAITING = 10, REFRESHES = 2, NOW_AND_THEN = 2000;
+// Wayland tells nobody that his window is minimised: its display lets the frames wait, as a busy one does,
+// too. With each in a row that waits longer than this the pause before the next one doubles, up to so many
+// milliseconds.
+static constexpr uint64_t LONG_WAIT = 40, LONGEST_PAUSE = 2000;
 // Input methods leave a key alone that is pressed together with this one, and its letter comes all the same.
 static constexpr int PAST_INPUT_METHOD = KMOD_LALT;
 
@@ -30,10 +31,9 @@ struct Window::Handle {
     std::optional<SDL_FingerID> finger;
     // A phone shows another program, or the window is minimised.
     bool isCovered = false;
-    // Frames in a row that the display has let wait, and when it was offered the last one.
+    // When the display was offered the last frame, and how long it is left alone since then.
     bool canLetWait = false;
-    int leftWaiting = 0;
-    uint64_t offered = 0;
+    uint64_t offered = 0, pause = 0;
     // A secret is being typed.
     bool isSecret = false;
     // Where a window without a frame stood before it filled the screen.
@@ -61,7 +61,7 @@ struct Window::Handle {
     }
     std::optional<InputEvent> read(const SDL_Event& event);
     std::optional<InputEvent> touch(InputEvent::Kind kind, SDL_FingerID id, Vec2 point);
-    bool isHidden() const { return isCovered || leftWaiting >= MOST_LEFT_WAITING; }
+    bool isHidden() const { return isCovered || pause == LONGEST_PAUSE; }
     void toggleFullScreen();
     void place(const SDL_Rect& rect) {
         SDL_SetWindowPosition(window, rect.x, rect.y);
@@ -280,7 +280,7 @@ std::vector<InputEvent> Window::takeEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         // Whoever looks again is heard of first.
-        handle->leftWaiting = 0;
+        handle->pause = 0;
         auto read = handle->read(event);
         if (!read) continue;
         // A good mouse tells a thousand times a second where it is.
@@ -295,20 +295,15 @@ std::vector<InputEvent> Window::takeEvents() {
 
 void Window::present() {
     // Only the waiting counts, not the drawing.
-    if (handle->leftWaiting) glFinish();
+    if (handle->pause) glFinish();
     handle->offered = SDL_GetTicks64();
     SDL_GL_SwapWindow(handle->window);
-    if (!handle->canLetWait) return;
-    SDL_DisplayMode mode{};
-    SDL_GetWindowDisplayMode(handle->window, &mode);
-    const uint64_t refresh = 1000 / static_cast<uint64_t>(mode.refresh_rate > 0 ? mode.refresh_rate : 60);
-    const bool waited = SDL_GetTicks64() - handle->offered > REFRESHES * refresh;
-    handle->leftWaiting = waited ? handle->leftWaiting + 1 : 0;
+    const bool hasWaited = handle->canLetWait && SDL_GetTicks64() - handle->offered > LONG_WAIT;
+    handle->pause = hasWaited ? std::clamp<uint64_t>(2 * handle->pause, 1, LONGEST_PAUSE) : 0;
 }
 
 bool Window::wantsFrame() const {
-    if (handle->isCovered) return false;
-    return !handle->isHidden() || SDL_GetTicks64() - handle->offered > NOW_AND_THEN;
+    return !handle->isCovered && SDL_GetTicks64() - handle->offered >= handle->pause;
 }
 
 std::string Window::getClipboard() const {
