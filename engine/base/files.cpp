@@ -88,15 +88,20 @@ void writeInHaste() {
     isInHaste = true;
 }
 
-bool writeFile(const std::string& path, std::string_view bytes) {
+void waitForDisk() {
+    if (!isInHaste) sync();
+}
+
+bool writeFile(const std::string& path, std::string_view bytes, Disk disk) {
     std::error_code error;
     fs::create_directories(fs::path(path).parent_path(), error);
     std::string next = path + ".new";
     std::FILE* file = std::fopen(next.c_str(), "wb");
     if (!file) return false;
     // The device may keep the name before the bytes.
+    const bool waits = disk == Disk::Wait && !isInHaste;
     const bool isKept = std::fwrite(bytes.data(), 1, bytes.size(), file) == bytes.size() &&
-                        std::fflush(file) == 0 && (isInHaste || fsync(fileno(file)) == 0);
+                        std::fflush(file) == 0 && (!waits || fsync(fileno(file)) == 0);
     if (std::fclose(file) != 0 || !isKept) return false;
     fs::rename(next, path, error);
     return !error;

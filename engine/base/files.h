@@ -56,8 +56,11 @@ private:
 };
 
 // Writes a whole file so that a crash or a power cut leaves the old one or the new one, never half of it.
-// False when it can't.
-bool writeFile(const std::string& path, std::string_view bytes);
+// False when it can't. Whoever writes many waits for the disk once, behind the last of them.
+enum class Disk { Wait, Later };
+bool writeFile(const std::string& path, std::string_view bytes, Disk disk = Disk::Wait);
+// Returns when all that was written is on the disk.
+void waitForDisk();
 // From now on no power cut is expected, and writing doesn't wait for the disk: for programs that throw away
 // what they have written.
 void writeInHaste();

@@ -49,7 +49,8 @@ bool UpdatePack::unpack(double seconds) {
         else
             logInfo("left out of the update: " + name);
     }
-    return true;
+    if (!kept.valid()) kept = std::async(std::launch::async, waitForDisk);
+    return kept.wait_until(until) == std::future_status::ready;
 }
 
 void UpdatePack::unpackFile(const std::string& name, uint64_t size) {
@@ -64,5 +65,5 @@ void UpdatePack::unpackFile(const std::string& name, uint64_t size) {
         zip_fread(file.get(), &beyond, 1) != 0)
         throw Error("damaged in the update pack: " + name);
     // This makes plain files only: a link in the archive is none here.
-    if (!writeFile(folder + name, bytes)) throw CantWrite("can't write " + folder + name);
+    if (!writeFile(folder + name, bytes, Disk::Later)) throw CantWrite("can't write " + folder + name);
 }

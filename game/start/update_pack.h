@@ -3,6 +3,7 @@
 #include "engine/base/error.h"
 
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <string>
 
@@ -22,8 +23,8 @@ public:
     UpdatePack(const std::string& file, std::string folder, bool goesOn = false);
     ~UpdatePack();
 
-    // Unpacks for about that many seconds. True when everything is there; fails with an Error that names what
-    // is damaged, too large or can't be written.
+    // Unpacks for about that many seconds. True when everything is there, also after a power cut; fails with
+    // an Error that names what is damaged, too large or can't be written.
     bool unpack(double seconds);
 
 private:
@@ -33,4 +34,5 @@ private:
     zip* archive;
     int64_t next = 0;
     uint64_t unpacked = 0;
+    std::future<void> kept;
 };
