@@ -8,6 +8,7 @@
 #include <dlfcn.h>
 
 #include <chrono>
+#include <cstdlib>
 #include <ctime>
 #include <thread>
 
@@ -35,7 +36,9 @@ void glBufferData(GLenum target, GLsizeiptr size, const void* data, GLenum usage
     drive("glBufferData", target, size, data, usage);
 }
 void glDrawElements(GLenum mode, GLsizei count, GLenum type, const void* indices) {
-    drive("glDrawElements", mode, count, type, indices);
+    // Where only the way there matters, nobody waits for the pictures.
+    static const bool draws = !std::getenv("ZQ_DRAW_NOTHING");
+    if (draws) drive("glDrawElements", mode, count, type, indices);
 }
 void glClear(GLbitfield what) {
     drive("glClear", what);
