@@ -24,9 +24,9 @@ constexpr int HAS_SECT = 123001, FULL = 123002, NO_SECT = 123005, TOO_LOW = 1230
 constexpr double BETWEEN_SECTS = 12 * 3600 * 1000;
 // How long a sect of the first ones has taken for each of its levels, in milliseconds.
 constexpr double A_LEVEL = 9.0 * 24 * 3600 * 1000;
-// How much the others have offered when the day begins, and how much more for each level of the sect: whoever
-// does his part opens the third chest, and the last ones when the sect has grown.
-constexpr double OFFERED_EARLY = 95, OFFERED_A_LEVEL = 9;
+// How much the others have offered when the day begins, and how much more for each level of the sect: for
+// whoever does his part the third chest shines, and the last ones when the sect has grown.
+constexpr double OFFERED_EARLY = 96, OFFERED_A_LEVEL = 9;
 // So long an officer who isn't played takes to read an application.
 constexpr double READING = 20;
 

@@ -329,8 +329,12 @@ TEST_F(SectTest, WhoOffersOpensTheThirdChest) {
     addRole(FOUNDER, SMALL_SECT);
     playAs(FOUNDER);
     tap("building3");
-    tap("btnBox3");
+    tap("btnBox4");
     EXPECT_EQ(sent("23.16"), 0u);
+    // Reached, though it doesn't shine yet.
+    const SacrificeBox& third = model<ModelSacrifice>().getBoxes()[2];
+    EXPECT_TRUE(model<ModelSacrifice>().isReached(third));
+    EXPECT_FALSE(model<ModelSacrifice>().shines(third));
     player.server.refuse("23.11", FAILED);
     tap("rite1");
     tap("btnSure");
@@ -340,15 +344,13 @@ TEST_F(SectTest, WhoOffersOpensTheThirdChest) {
     tap("rite1");
     tap("btnSure");
     EXPECT_TRUE(player.sees("done1"));
-    EXPECT_EQ(player.read("scrificeProgressLabel"), "105");
+    EXPECT_EQ(player.read("scrificeProgressLabel"), "106");
     player.pass(2);
     tap("rite2");
     EXPECT_TRUE(player.reads("今天已经祭祀过了"));
     EXPECT_EQ(sent("23.11"), 2u);
 
-    // Reached, though it doesn't shine yet.
-    const SacrificeBox& third = model<ModelSacrifice>().getBoxes()[2];
-    EXPECT_FALSE(model<ModelSacrifice>().shines(third));
+    EXPECT_TRUE(model<ModelSacrifice>().shines(third));
     for (const char* box : {"btnBox1", "btnBox2", "btnBox3"}) {
         tap(box);
         player.pass(2);
