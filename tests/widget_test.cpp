@@ -620,8 +620,8 @@ static void deliver(Uint32 type, const std::string& text) {
         type == SDL_TEXTINPUT ? writer->typed(text) : writer->composing(text);
 }
 
-static void press(SDL_Keycode key, int modifiers = 0, bool repeated = false) {
-    SDL_Event event{.key = {.type = SDL_KEYDOWN, .repeat = repeated, .keysym = {.sym = key}}};
+static void press(SDL_Keycode key, int modifiers = 0, Uint32 type = SDL_KEYDOWN) {
+    SDL_Event event{.key = {.type = type, .keysym = {.sym = key}}};
     event.key.keysym.mod = static_cast<Uint16>(modifiers);
     SDL_PushEvent(&event);
 }
@@ -729,7 +729,7 @@ TEST_F(Widgets, TheScreenMayRestWhileNobodySeesTheWindow) {
 TEST_F(Widgets, F11FillsTheScreenOnceHoweverLongItIsHeld) {
     auto isFull = [] { return SDL_GetWindowFlags(SDL_GL_GetCurrentWindow()) & SDL_WINDOW_FULLSCREEN; };
     for (bool wanted : {true, false}) {
-        for (bool repeated : {false, true, true, true}) press(SDLK_F11, 0, repeated);
+        for (Uint32 type : {SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYUP}) press(SDLK_F11, 0, type);
         engine().frame(1.0 / 30);
         EXPECT_EQ(isFull() != 0, wanted);
     }

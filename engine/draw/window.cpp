@@ -163,17 +163,14 @@ std::optional<InputEvent> Window::Handle::read(const SDL_Event& event) {
         return composing;
     }
     case SDL_KEYDOWN:
-        switch (event.key.keysym.sym) {
         // Escape stands in for the back key where a keyboard has none.
-        case SDLK_AC_BACK:
-        case SDLK_ESCAPE:
+        if (event.key.keysym.sym == SDLK_AC_BACK || event.key.keysym.sym == SDLK_ESCAPE)
             return InputEvent{Kind::Back, {}, {}};
-        case SDLK_F11:
-            // Whoever holds it down means it once.
-            if (!event.key.repeat) toggleFullScreen();
-            return {};
-        }
         return InputEvent{Kind::Key, {}, nameOf(event.key.keysym)};
+    case SDL_KEYUP:
+        // Not while it is held: where a desktop takes the focus away for a moment, it would begin anew.
+        if (event.key.keysym.sym == SDLK_F11) toggleFullScreen();
+        return {};
     case SDL_APP_DIDENTERBACKGROUND:
     case SDL_APP_WILLENTERFOREGROUND:
         isCovered = event.type == SDL_APP_DIDENTERBACKGROUND;
