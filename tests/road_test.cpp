@@ -188,6 +188,22 @@ TEST_F(Road, theHandPointsAtNoChestThatCannotBeOpened) {
     }
 }
 
+// On the map the newest point has a finger of its own for a moment.
+TEST_F(Road, onlyOneHandPoints) {
+    constexpr int PRACTICE_GUIDE = 306, LAST_WON = 18;
+    player.enterTown(Record{{"needGuide", 1},
+                            {"guideString", END_OF_TUTORIAL},
+                            {"storyIndex", 6},
+                            {"level", 6},
+                            {"duplicateIndex", LAST_WON}});
+    app().rooms.find(MODULE_COPY)->open();
+    player.passUntil("the point is shown", [this] { return player.sees("finger"); });
+    model<ModelGuide>().checkGuildFightFailS1(PRACTICE_GUIDE);
+    player.passUntil("the hand points", [this] { return player.isPointing(); });
+    player.pass(0.1);
+    EXPECT_FALSE(player.sees("finger"));
+}
+
 // He has seated everybody by himself.
 TEST_F(Road, nobodyIsSentToPractiseTwice) {
     constexpr int PRACTICE_GUIDE = 306;

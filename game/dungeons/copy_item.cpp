@@ -7,6 +7,7 @@
 #include "engine/scene/snapshot.h"
 #include "game/dungeons/model_copy.h"
 #include "game/stage/effect_mgr.h"
+#include "game/stage/guide_manager.h"
 
 #include <cmath>
 #include <numbers>
@@ -214,6 +215,10 @@ void CopyItem::showFinger() {
     auto hint = EffectMgr::getEffect("effect_juqingwenzi", true);
     hint->setPosition(figure->getSize().width / 2, 70);
     hint->run(sequence(delay(2), removeSelf()));
+    hint->setName("finger");
+    // The tutorial has a hand of its own, and lets nothing else be tapped.
+    hint->eachFrame(
+        [hint = hint.get()](double) { hint->setVisible(!session().get<GuideManager>().currentGuideView); });
     finger = hint.get();
     figure->addChild(std::move(hint), 3);
 }
