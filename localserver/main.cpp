@@ -3,6 +3,7 @@
 #include "game/session/config.h"
 #include "game/session/rooms.h"
 #include "localserver/local_server.h"
+#include "tools/words.h"
 
 #include <csignal>
 #include <cstdio>
@@ -10,8 +11,9 @@
 // Who has played for long, with the guest's password.
 static constexpr const char* VETERAN = "老江湖";
 
-// Serves the game on this machine until it is told to end: localserver [FOLDER WITH UPDATE PACKS]
-int main(int count, char** words) {
+// Serves the game on this machine until it is told to end.
+int main(int count, char** given) {
+    const auto words = readWords(count, given, "localserver [FOLDER WITH UPDATE PACKS]", 0, 1);
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
@@ -27,7 +29,7 @@ int main(int count, char** words) {
         server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
         server.centre.addAccount(VETERAN, config().GUEST_PASSWORD);
         if (!server.hasRole(VETERAN)) server.addVeteran(VETERAN);
-        if (count > 1) server.centre.setPacks(words[1]);
+        if (!words.empty()) server.centre.setPacks(words[0]);
         server.start(LocalServer::HTTP_PORT, LocalServer::GAME_PORT);
         std::printf("login centre: %s\ngame server: 127.0.0.1:%d\n", server.centre.getAddress().c_str(),
                     server.getGamePort());
