@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """The arts (table 104), their effects (102) and pieces (103), and what their levels (97) and stages (98) cost.
 
 Each quality has ten arts, one to attack and one to defend for each element.

@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Table 22: the cards that a draw can yield. Partner cards carry the partner's own number."""
 
 from common import write_table

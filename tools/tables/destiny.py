@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Table 75: the stars of the nine constellations, lit one after another.
 
 A constellation's bonuses and costs grow with its place in the sky; its last star gives shards of a partner.

@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Table 7, the elixirs that partners take, and table 6, the six that each partner wants at each quality.
 
 Elixirs come in four grades. White and green ones are found in dungeons, better ones are made from them.

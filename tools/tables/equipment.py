@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Divine equipment: its pieces (tables 109 and 108) and what refining (110) and enhancing (111) them takes.
 
 The sets and their bonuses stand in table 112.

@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Everyone the player fights (table 12) and the teams they fight in (table 19).
 
 Teams 1-3 are the daily bosses, 100-180 and 300 those who train beginners. The others count by tens: from 20010 the

@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """How partners grow: the experience of each level (table 3) and the price of each realm (table 4), by stars."""
 
 from common import write_table

@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """The partners (table 2), their shards (9), what each realm gives them (15) and the bonds between them (44).
 
 Their skills' numbers are worked out in skills.py; the words about them stand here.

@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Table 82: the strongholds of the snow valley, what holding and exploring them costs and yields."""
 
 from common import write_table

@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Table 94: the bosses of the sect's campaign, five to a chapter, each a little richer than the one before."""
 
 from common import write_table

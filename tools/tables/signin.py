@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Table 39: the rewards of the monthly sign-in, and of the first seven days of an account."""
 
 from common import write_table

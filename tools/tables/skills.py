@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Table 23, the battle skills of partners and opponents, and table 47, what raising a partner's skills costs.
 
 The value of a skill at level L is its base plus L times its growth; it takes the place of {0} in the words.

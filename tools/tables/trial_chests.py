@@ -1,4 +1,3 @@
-#!/usr/bin/env python3
 """Table 11: the chests of the hidden families' trial, one after each of a stage's nine teams."""
 
 from common import write_table
