@@ -57,8 +57,8 @@ void paintCalligraphy(Brush&, const Piece&);
 
 // icons.cpp: signs and things in a hundred units, scaled to the picture
 void paintIcon(Brush&, const Piece&);
-// Draws "material: path | material: path" within a square; what is of tint takes the colour given, and a
-// material with a ? where somebody chose one.
+// Draws "material: path | material: path" within a square. What is of tint takes the colour given, "gold?"
+// only one that somebody chose; "gold*" stands there mirrored, too.
 void drawParts(Brush&, const std::string& notation, double x, double y, double size, Colour tint,
                bool isChosen = false);
 // Draws a thing by its name within a square; says whether the name is known.

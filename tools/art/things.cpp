@@ -1,4 +1,4 @@
-// Signs and things in a box of a hundred units: each is a list of "material: path" parts, from back to front.
+// Signs and things in a box of a hundred units, part by part from back to front: see drawParts (kinds.h).
 #include "things.h"
 
 const std::map<std::string, std::string>& things() {
