@@ -224,6 +224,12 @@ void serveDungeons(LocalServer& server) {
         return famousFights(tableOf(id), id);
     });
     server.on("19.2", [](Role& role, const Value& fields) { return keepFlowers(role, fields); });
+    // What an older version of this server saw flying, and nobody has caught.
+    server.onTime("flowersFall", [](Role& role, const Value& point) {
+        const Value own = deeds(role);
+        if (own["flying"]["point"] == point && !own["caught"].has(point.text()))
+            role.owe("older flowers", LocalServer::row(DIC_COPY_POINT, point)["flowerOutputs"]);
+    });
     server.onNewDay([](Role& role) {
         Value own = deeds(role);
         own.set("eliteFights", 0);
