@@ -60,6 +60,15 @@ TEST(Value, WritesNumbersAsTheGameDoes) {
     EXPECT_EQ(Value(12345678901234568.0), "12345678901234568");
     EXPECT_EQ(Value(2.5), "2.5");
     EXPECT_GT(Value(2147483647.0).integer() + 1, 2e9) << "who counts on stays within the whole numbers";
+    EXPECT_GT(Value(3e9).integer(), 2e9) << "more than that is no less";
+}
+
+// A server counts its players with 64 bits.
+TEST(Value, AnIdGoesBackWithAllItsDigits) {
+    for (const Value& told : {Value("1234567890123456789"), Value(20011), Value("20011")})
+        EXPECT_EQ(Value(told.id()), told);
+    EXPECT_TRUE(Value(Value("20011").id()).isNumber());
+    EXPECT_EQ(Value().id(7), 7);
 }
 
 TEST(Json, KeepsWhatItReads) {

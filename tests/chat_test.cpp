@@ -156,8 +156,8 @@ TEST_F(ChatTest, HalfATextStaysWithWhomItIsFor) {
 // The server doesn't say whom his own words were for when they come back.
 TEST_F(ChatTest, WordsThatComeBackLateLieWhereTheyWereSaid) {
     OtherPlayer moon(player.server, "阿月"), river(player.server, "小河");
-    const double first = moon.id().number(), second = river.id().number();
-    auto said = [](double role) {
+    const int64_t first = moon.id().id(), second = river.id().id();
+    auto said = [](int64_t role) {
         std::string all;
         for (const ModelMsg& message : chat().getMessages({Channel::Private, role}))
             all += message.content + " ";

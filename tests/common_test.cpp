@@ -14,6 +14,7 @@
 #include "game/exploration/questions.h"
 #include "game/friends/questions.h"
 #include "game/harem/questions.h"
+#include "game/items/model_prop.h"
 #include "game/practice/questions.h"
 #include "game/raid/questions.h"
 #include "game/sect/questions.h"
@@ -107,6 +108,12 @@ TEST_F(CommonTest, PricesAreReadFromTheTables) {
         EXPECT_EQ(price.currency, currency);
         EXPECT_EQ(price.amount, amount);
     }
+    const Price elixirs = Price::of("2:7002:3") * 2;
+    EXPECT_EQ(elixirs.amount, 6);
+    EXPECT_EQ(elixirs.getName(), TableMetaHelper::getRow(DIC_PROP_COST, 7002)["name"].text());
+    EXPECT_EQ(elixirs.getIcon(), "res/icon/item_7002.jpg") << "a thing without a small picture";
+    EXPECT_EQ(elixirs.getOwned(), model<ModelProp>().getPropNum(7002));
+    EXPECT_EQ(Price::of("1:3:5").getIcon(), "") << "a resource without one";
     EXPECT_EQ(getResetPrice("20:5", 0), 20);
     EXPECT_EQ(getResetPrice("20:5", 2), 30);
 }

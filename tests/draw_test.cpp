@@ -254,6 +254,8 @@ TEST_F(DrawTest, PicturesAreFoundKeptAndMissed) {
     takeLog();
     for (int i = 0; i < 3; i++) EXPECT_TRUE(pictures.get("res/none.png").missing);
     EXPECT_EQ(takeLog(), "picture missing: res/none.png\n");
+    for (const char* none : {"", "res/icon/"}) EXPECT_FALSE(pictures.get(none).texture) << "there is none";
+    EXPECT_EQ(takeLog(), "");
     EXPECT_FALSE(pictures.find("#a/left.png").texture);
 
     pictures.loadSheet("sheet");

@@ -322,7 +322,7 @@ TEST_F(Lineup, EverybodyCanBeDraggedToEveryPlace) {
     enter(60, List{partner(1, 1)});
     std::vector<LineUpMember> members;
     for (int id : {1, 2, 3, 4, 5, 8, 12, 13, 14})
-        members.push_back({.id = 70000. + id, .fatherid = id, .level = 10});
+        members.push_back({.id = 70000 + id, .fatherid = id, .level = 10});
     int moves = 0;
     SpecialEmbattleView::show({.candidates = [&](auto take) { take(members); },
                                .change =
@@ -350,7 +350,7 @@ struct TrialTeam : Model {
                         send("18.1", Record{{"baseKey", trial}}, [=](const Value& answer) {
                             std::vector<LineUpMember> members;
                             for (const Value& one : answer["allows"].items())
-                                members.push_back({.id = one["heroKey"].number(),
+                                members.push_back({.id = one["heroKey"].id(),
                                                    .fatherid = one["fatherId"].integer(),
                                                    .level = one["level"].integer(),
                                                    .position = one["position"].integer()});

@@ -316,6 +316,12 @@ TEST_F(LinkTest, ShowsWhatARefusalMeans) {
     EXPECT_TRUE(shows("钻石不足"));
     EXPECT_FALSE(shows("体力不足"));
     EXPECT_EQ(takeHeard(), "90.1=105 90.2=101");
+
+    pass(5);
+    byTheWay([this] { feature().ask("90.2"); });
+    pass(0.5);
+    EXPECT_FALSE(shows("钻石不足")) << "nobody has asked for it";
+    EXPECT_EQ(takeHeard(), "90.2=101");
 }
 
 TEST_F(LinkTest, LogsInBeforeWhatWaitedForTheConnection) {

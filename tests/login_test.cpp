@@ -501,7 +501,9 @@ TEST(PageText, ReadsWhatAReaderSees) {
           {Item, "五"},
           {Item, "六"}}},
         {"1 &lt; 2 &amp;&#x4e91;&#36215; &unknown; & &#0;", {{Paragraph, "1 < 2 &云起 &unknown; & &#0;"}}},
-        {"plain<!-- > hidden --><script>if (a<b) x()</script> text<p", {{Paragraph, "plain text"}}},
+        {"plain<!-- > hidden --><SCRIPT>if (a<b) x()</Script> text<p", {{Paragraph, "plain text"}}},
+        // As older Chinese sites write it.
+        {"<p>\xb9\xab\xb8\xe6</p>", {{Paragraph, "公告"}}},
         {"", {}},
         {"<!--", {}},
         {"&", {{Paragraph, "&"}}},

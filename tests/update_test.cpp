@@ -209,9 +209,10 @@ TEST_F(UpdateTest, ALaterLoginGoesByWhatItsUpdateHasBrought) {
     EXPECT_FALSE(GuideStep::all(false).empty());
     model<ModelFight>().fightSpeedStep = 3;
 
-    // The carnival begins on its second day, and all guides are branches.
+    // The carnival begins on its second day, and all guides are branches. Whoever wrote the words did so on
+    // Windows.
     offer("10013.zip",
-          {{"res/text/forbidden_words.txt", "平常\n"},
+          {{"res/text/forbidden_words.txt", "\xef\xbb\xbf平常\r\n"},
            {"res/data/" + std::to_string(DIC_CARNIVAL) + ".json", R"({"1": {"id": 1, "beginDays": 2}})"},
            {"res/data/" + std::to_string(DIC_GUIDE) + ".json", R"({"1": {"id": 1, "guideType": 1}})"}});
     app().reset();

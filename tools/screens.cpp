@@ -11,9 +11,11 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <optional>
 #include <set>
 #include <thread>
 #include <unistd.h>
@@ -28,7 +30,13 @@
 // plays, which module he opens, and what he taps then: a widget's name, a text, or a place, "540,400". "touch
 // x3" is three taps, and after "30s" half a minute has passed. For a new screen write its way, and nothing
 // below it. New modules come by themselves, and so do the tabs of a window.
+//
+// Then all are looked at with tables whose rows stand in another order, where nothing may change, and with
+// tables that hold no more than they must (tools/tables/other_tables.py). What players read differently with
+// those stands in tests/screens_other_tables.txt, which is written by the same --write.
 static const std::string LIST = SOURCE_FOLDER "tests/screens.txt", NOW = BUILD_FOLDER "screens.txt";
+static const std::string OTHER_LIST = SOURCE_FOLDER "tests/screens_other_tables.txt",
+                         OTHER_NOW = BUILD_FOLDER "screens_other_tables.txt";
 static constexpr std::string_view WAY = "== ", TAB = "-- ", NEXT = " > ";
 
 static constexpr double OPENS = 3, ANSWERS = 1.5;
@@ -188,24 +196,15 @@ static bool tellFaults(const std::vector<std::string>& ways, const std::vector<L
     return !met.empty();
 }
 
-// The lines that have changed, each below the way to its screen.
-static void tellChanges() {
-    std::fflush(stdout);
-    std::system(("diff -U99999 '" + LIST + "' '" + NOW + R"(' | awk '
-        /^.== / { way = "\n" substr($0, 2) "\n"; next }
-        NR > 3 && /^[-+]./ { print way $0; way = "" }')")
-                    .c_str());
-}
-
-int main(int count, char** given) {
-    constexpr const char* USAGE = "screens [--write]";
-    const bool writes = !readWords(count, given, USAGE, 0, 1, "--write").empty();
-    watchFieldNames();
-    const std::vector<std::string> ways = readWays();
+// What players read on all screens with these tables ("" for the game's own), as one text. Nothing when
+// something went wrong on the way.
+static std::optional<std::string> readAll(const std::vector<std::string>& ways, const char* tables) {
+    *tables ? setenv("ZQ_OTHER_TABLES", tables, 1) : unsetenv("ZQ_OTHER_TABLES");
     const std::vector<Look> looks = lookAtAll(ways);
     if (tellFaults(ways, looks)) {
+        if (*tables) std::cout << "That was with other tables, ZQ_OTHER_TABLES=" << tables << ".\n";
         std::cout << "Something went wrong on the way. Mend that first: the list is compared after it.\n";
-        return 1;
+        return std::nullopt;
     }
     std::string whole;
     for (size_t i = 0; i < ways.size(); i++) {
@@ -214,10 +213,48 @@ int main(int count, char** given) {
         whole.append(i ? "\n" : "").append(WAY).append(ways[i]).append("\n");
         whole.append(first < i ? "as " + ways[first] + "\n" : looks[i].text);
     }
-    if (Files().read(LIST) == whole) return 0;
-    if (!writeFile(NOW, whole)) return 1;
-    tellChanges();
-    if (writes) return writeFile(LIST, whole) ? 0 : 1;
+    return whole;
+}
+
+// The lines in which two such files differ, each below the way to its screen.
+static std::string changes(const std::string& from, const std::string& to) {
+    FILE* out = popen(("diff -N -U99999 '" + from + "' '" + to + R"(' | awk '
+        /^.== / { way = gap substr($0, 2) "\n"; next }
+        NR > 3 && /^[-+]./ { print way $0; way = ""; gap = "\n" }')")
+                          .c_str(),
+                      "r");
+    if (!out) throw Error("diff can't be run");
+    std::string text;
+    for (int c; (c = std::getc(out)) != EOF;) text += static_cast<char>(c);
+    pclose(out);
+    return text;
+}
+
+int main(int count, char** given) {
+    constexpr const char* USAGE = "screens [--write]";
+    const bool writes = !readWords(count, given, USAGE, 0, 1, "--write").empty();
+    watchFieldNames();
+    const std::vector<std::string> ways = readWays();
+    const auto own = readAll(ways, ""), turned = readAll(ways, "order"), other = readAll(ways, "1");
+    if (!own || !turned || !other) return 1;
+
+    const std::string scratch = BUILD_FOLDER "screens_now.txt";
+    auto differs = [&](const std::string& text) {
+        if (!writeFile(NOW, *own) || !writeFile(scratch, text)) throw Error("the lists can't be written");
+        return changes(NOW, scratch);
+    };
+    if (const std::string moved = differs(*turned); !moved.empty()) {
+        std::cout << moved << "\nThis depends on the order of rows in a table, which has none. Sort them.\n";
+        return 1;
+    }
+    const std::string others = differs(*other);
+    if (Files().read(LIST) == own && Files().read(OTHER_LIST) == others) return 0;
+
+    if (!writeFile(OTHER_NOW, others)) return 1;
+    std::cout << changes(LIST, NOW);
+    if (const std::string further = changes(OTHER_LIST, OTHER_NOW); !further.empty())
+        std::cout << "\nWith other tables (ZQ_OTHER_TABLES=1):\n\n" << further;
+    if (writes) return writeFile(LIST, *own) && writeFile(OTHER_LIST, others) ? 0 : 1;
     std::cout << "\nPlayers read something else now. If that is meant, write the list anew:  build/screens "
                  "--write\n";
     return 1;

@@ -74,8 +74,18 @@ double Value::number(double otherwise) const {
 int Value::integer(int otherwise) const {
     constexpr double LEAST = -2147483648.0, MOST = 2147483647.0, ROOM = 1'000'000;
     const double value = number(otherwise);
-    if (!(value >= LEAST && value <= MOST)) return otherwise;
-    return static_cast<int>(std::clamp(value, LEAST + ROOM, MOST - ROOM));
+    return std::isnan(value) ? otherwise : static_cast<int>(std::clamp(value, LEAST + ROOM, MOST - ROOM));
+}
+
+int64_t Value::id(int64_t otherwise) const {
+    if (!isNumeric()) return otherwise;
+    int64_t whole = 0;
+    const std::string_view digits = view();
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), whole);
+    if (error == std::errc() && end == digits.data() + digits.size() && !digits.empty()) return whole;
+    constexpr double MOST = 9e18;
+    const double value = number();
+    return std::isnan(value) ? otherwise : static_cast<int64_t>(std::clamp(value, -MOST, MOST));
 }
 
 std::string Value::text() const {

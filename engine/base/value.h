@@ -24,7 +24,10 @@ public:
     template <class N>
     requires(std::is_convertible_v<N, double> && !std::is_class_v<N> && !std::is_same_v<N, bool>)
         Value(N number)
-        : Value(fromNumber(static_cast<double>(number))) {}
+        : Value(fromNumber(static_cast<double>(number))) {
+        if constexpr (std::is_integral_v<N> && sizeof(N) == sizeof(int64_t))
+            if (id() != static_cast<int64_t>(number)) *this = Value(std::to_string(number));
+    }
     Value(std::string_view text);
     Value(const std::string& text) : Value(std::string_view(text)) {}
     Value(const char* text) : Value(std::string_view(text)) {}
@@ -48,7 +51,11 @@ public:
 
     // The number, also when it came as a text; `otherwise` when there is none.
     double number(double otherwise = 0) const;
+    // What leaves the whole numbers gives the largest or smallest.
     int integer(int otherwise = 0) const;
+    // The number by which the server names somebody or something. It may have more digits than a double
+    // holds; then it is a text, here and on its way back.
+    int64_t id(int64_t otherwise = 0) const;
     // The text; a number in its shortest form with at most 14 significant digits; "" for everything else.
     std::string text() const;
     // What tells one thing from another: the text, and of a whole number, as ids are, all digits.

@@ -139,6 +139,7 @@ Frame Pictures::find(std::string_view name) {
 }
 
 Frame Pictures::get(std::string_view name) {
+    if (name.empty() || name.ends_with('/')) return {};
     Frame frame = find(name);
     if (frame.texture) return frame;
     reportMissing("picture missing: " + std::string(name));

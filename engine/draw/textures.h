@@ -17,7 +17,8 @@ public:
 
     // The picture for a name: "#alert/strip.png" stands on a loaded sheet, unless there is a file
     // res/alert/strip.png that is no older; anything else is a file. A missing one gives a plain tile and is
-    // logged once.
+    // logged once. "", or a folder without a name behind it ("res/icon/"), says that there is none: nothing
+    // shows.
     Frame get(std::string_view name);
     // The same, but an empty Frame (no texture) when there is none; nothing is logged.
     Frame find(std::string_view name);

@@ -31,7 +31,8 @@ class LayoutAnimation;
 //         color: "f0c050", of the text if there is one. opacity, scale, rotation, anchor, order, visible.
 //         touch: true keeps touches from what lies below, false lets them past a button.
 // Kinds   picture  picture: "#common/star.png", a frame of a loaded sheet, or a file. cover: true keeps its
-//                  shape where its place has another: what is too much is cut off
+//                  shape where its place has another: what is too much is cut off. whole: true keeps
+//                  it too, of every picture that is ever shown there, and shows all of it
 //         text     text, textSize, align ("left", "center", "right"; "top left" for long texts), lineSpace,
 //                  outline (its width). It wraps in the width that size or two sides give; oneLine: true
 //                  lets it stay on one line, in smaller letters.

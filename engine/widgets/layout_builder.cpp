@@ -291,6 +291,7 @@ void LayoutBuilder::finish(Widget& widget, const Look& look, Size parent) {
         widget.setSize(size);
     }
     if (look["cover"].isYes()) cover(widget);
+    if (look["whole"].isYes()) widget.keepShapes();
     addChildren(widget, look);
 }
 

@@ -47,7 +47,7 @@ public:
         {"size", Holds::Numbers},     {"strip", Holds::Text},      {"style", Holds::Text},
         {"text", Holds::Text},        {"textSize", Holds::Number}, {"ticked", Holds::Text},
         {"top", Holds::Number},       {"touch", Holds::Flag},      {"visible", Holds::Flag},
-        {"x", Holds::Number},         {"y", Holds::Number}};
+        {"whole", Holds::Flag},       {"x", Holds::Number},        {"y", Holds::Number}};
     // The name of one of them, which the compiler looks up: a window asks for thousands.
     struct Field {
         size_t place;

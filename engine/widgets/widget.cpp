@@ -1,6 +1,7 @@
 #include "engine/widgets/widget.h"
 
 #include "engine/base/error.h"
+#include "engine/draw/window.h"
 #include "engine/engine.h"
 
 Widget::Widget(std::string_view picture) {
@@ -17,6 +18,11 @@ void Widget::setFrame(Frame to) {
     if (hasOwnSize) return;
     setSize(frame.size());
     hasOwnSize = false;
+}
+
+void Widget::draw(Renderer& renderer) {
+    if (!keepsShapes || !frame.texture) return NineSlice::draw(renderer);
+    drawRect(renderer, frame, shownRect(), fitted(frame.size(), getSize()), shownColor);
 }
 
 // --- Touches

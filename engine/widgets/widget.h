@@ -15,6 +15,8 @@ public:
     // A widget that was given a size keeps it, whatever it shows; others take their picture's.
     void setSize(Size to) override;
     void setFrame(Frame to) override;
+    // Shows every picture whole and in its own shape, in the middle, where this widget has another.
+    void keepShapes() { keepsShapes = true; }
     // Shows that text. A widget that has no place for one, as this has none, fails with an Error.
     virtual void setText(std::string_view to);
 
@@ -38,6 +40,7 @@ public:
     void setSwallowTouches(bool on);
 
 protected:
+    void draw(Renderer& renderer) override;
     // Whether a touch there is meant for this widget.
     virtual bool isHit(Vec2 screenPoint) const { return containsPoint(screenPoint); }
     // The finger came down on this widget, or moved, and is over it or not.
@@ -56,7 +59,7 @@ private:
     enum class Answers { WithHandlers, Always, Rests, Never } answers = Answers::WithHandlers;
     bool hasHandlers = false;
     bool swallow = true;
-    bool hasOwnSize = false;
+    bool hasOwnSize = false, keepsShapes = false;
     // It rested when the touch under way began.
     bool wasResting = false;
     TouchListener* listener = nullptr;

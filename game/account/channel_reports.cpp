@@ -11,7 +11,7 @@ static Value role(std::string_view key) {
 }
 
 static std::string roleId() {
-    return numberToString(role("id").number());
+    return std::to_string(role("id").id());
 }
 
 static const std::string& channel() {

@@ -213,6 +213,6 @@ void ModelLogin::offerAnotherTry(const std::string& reason) {
 
 void ModelLogin::log(std::string_view text) {
     const std::string uploader = config().USER_ID.key() + "_" + config().CHANNEL_LABEL + "_" +
-                                 numberToString(home.get<ModelUser>().getId());
+                                 std::to_string(home.get<ModelUser>().getId());
     engine().http->post(errorReportAddress(uploader, text), lifetime(), [](const HttpAnswer&) {});
 }

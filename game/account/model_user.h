@@ -21,7 +21,7 @@ public:
     // Takes over how it describes the role that enters: the answer to 2.2.
     void takeRole(const Value& entered);
     bool isRole() const { return !roleValues.isNothing(); }
-    double getId() const { return getRoleValue("id").number(); }
+    int64_t getId() const { return getRoleValue("id").id(); }
     int getLevel() const { return getRoleValue("level").integer(); }
     int getVipLevel() const { return getUserValue("vipLv").integer(); }
     std::string getName() const { return getRoleValue("name").text(); }

@@ -5,8 +5,34 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
+#include <iconv.h>
 
 static constexpr size_t LONGEST_ENTITY = 10;
+
+// A page that isn't in UTF-8 is in the encoding of older Chinese ones, which the newest includes.
+static std::string inUtf8(std::string_view page) {
+    std::string given(page);
+    if (charactersOf(page).find(REPLACEMENT) == std::u32string::npos) return given;
+    const iconv_t converter = iconv_open("UTF-8", "GB18030");
+    if (converter == iconv_t(-1)) return given;
+    // Nothing grows by more than half.
+    std::string converted(page.size() * 2, '\0');
+    char *from = given.data(), *to = converted.data();
+    size_t left = given.size(), room = converted.size();
+    const bool isDone = iconv(converter, &from, &left, &to, &room) != size_t(-1);
+    iconv_close(converter);
+    converted.resize(converted.size() - room);
+    return isDone ? converted : given;
+}
+
+// Where that text stands, in small letters or capitals; else the end.
+static size_t findTag(std::string_view html, std::string_view tag, size_t from) {
+    auto isSame = [](char given, char wanted) {
+        return std::tolower(static_cast<unsigned char>(given)) == wanted;
+    };
+    const auto begin = html.begin() + static_cast<std::ptrdiff_t>(from);
+    return static_cast<size_t>(std::search(begin, html.end(), tag.begin(), tag.end(), isSame) - html.begin());
+}
 
 // The character that "&amp;" or "&#38;" stands for; anything unknown stays as it is written.
 static void appendEntity(std::string& text, std::string_view name) {
@@ -40,7 +66,9 @@ static std::string tagName(std::string_view tag) {
     return name;
 }
 
-std::vector<PageBlock> readPageText(std::string_view html) {
+std::vector<PageBlock> readPageText(std::string_view page) {
+    const std::string text = inUtf8(page);
+    const std::string_view html = text;
     std::vector<PageBlock> blocks;
     PageBlock current{PageBlock::Paragraph, {}};
     auto finish = [&](PageBlock::Kind next) {
@@ -57,7 +85,7 @@ std::vector<PageBlock> readPageText(std::string_view html) {
             const std::string tag = tagName(html.substr(at + 1, end - at - 1));
             at = std::min(end + 1, html.size());
             if (tag == "script" || tag == "style") {
-                at = std::min(html.find("</" + tag, at), html.size());
+                at = findTag(html, "</" + tag, at);
             } else if (tag == "title") {
                 finish(PageBlock::Title);
             } else if (tag.size() == 2 && tag[0] == 'h' && std::isdigit(static_cast<unsigned char>(tag[1]))) {

@@ -21,7 +21,7 @@ struct BaseArt {
 // An art that the player owns. ModelXinfa alone writes into it.
 struct Art {
     // The server's number for it.
-    double wakeKey = 0;
+    int64_t wakeKey = 0;
     const BaseArt* base = nullptr;
     int level = 1, stage = 1;
     // All the true qi that was poured into it since its first level.

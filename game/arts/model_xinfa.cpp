@@ -16,7 +16,7 @@ ModelXinfa::ModelXinfa() {
 
 // --- What there is
 
-const Art* ModelXinfa::getXinfaInstance(double wakeKey) const {
+const Art* ModelXinfa::getXinfaInstance(int64_t wakeKey) const {
     auto found = std::ranges::find(xinfaInfo, wakeKey, &Art::wakeKey);
     return found != xinfaInfo.end() ? &*found : nullptr;
 }
@@ -69,7 +69,7 @@ void ModelXinfa::updateRedPointState() const {
 // --- What the server says
 
 static Art readArt(const Value& record) {
-    return {.wakeKey = record["wakeKey"].number(),
+    return {.wakeKey = record["wakeKey"].id(),
             .base = ArtTables::getXinfaBaseData(record["fatherKey"].integer()),
             .level = record["level"].integer(1),
             .stage = record["stage"].integer(1),
@@ -130,7 +130,7 @@ void ModelXinfa::grow(const char* service, const Value& fields, News event, cons
     ask(
         service, fields, event, Record{{"wakeKey", fields["awakeKey"]}},
         [this, sound](const Value& answer, Value&) {
-            if (Art* art = find(answer["wakeKey"].number())) {
+            if (Art* art = find(answer["wakeKey"].id())) {
                 if (const BaseArt* base = ArtTables::getXinfaBaseData(answer["fatherKey"].integer()))
                     art->base = base;
                 art->level = answer["level"].integer(art->level);
@@ -142,20 +142,20 @@ void ModelXinfa::grow(const char* service, const Value& fields, News event, cons
         std::move(done));
 }
 
-void ModelXinfa::injectZQ_REQ(double awakeKey, double vitality, Done done) {
+void ModelXinfa::injectZQ_REQ(int64_t awakeKey, double vitality, Done done) {
     grow("24.2", Record{{"awakeKey", awakeKey}, {"vitality", vitality}}, XIN_FA_INJECT_NOTIFY, nullptr,
          std::move(done));
 }
 
-void ModelXinfa::levelup_REQ(double awakeKey, Done done) {
+void ModelXinfa::levelup_REQ(int64_t awakeKey, Done done) {
     grow("24.3", Record{{"awakeKey", awakeKey}}, XIN_FA_LEVEL_UP_NOTIFY, "xinfashengji", std::move(done));
 }
 
-void ModelXinfa::stepup_REQ(double awakeKey, Done done) {
+void ModelXinfa::stepup_REQ(int64_t awakeKey, Done done) {
     grow("24.4", Record{{"awakeKey", awakeKey}}, XIN_FA_STEP_UP_NOTIFY, "xinfashengjie", std::move(done));
 }
 
-void ModelXinfa::equipXinfa_REQ(const ArtSlot& slot, double awakeKey, Done done) {
+void ModelXinfa::equipXinfa_REQ(const ArtSlot& slot, int64_t awakeKey, Done done) {
     ask(
         "24.5", Record{{"ownerKey", slot.owner}, {"awakeKey", awakeKey}, {"position", slot.position}},
         XIN_FA_EQUIP_NOTIFY, Record{{"ownerKey", slot.owner}, {"wakeKey", awakeKey}, {"pos", slot.position}},
@@ -173,7 +173,7 @@ void ModelXinfa::equipXinfa_REQ(const ArtSlot& slot, double awakeKey, Done done)
         std::move(done));
 }
 
-void ModelXinfa::unEquip_REQ(double awakeKey, int position, Done done) {
+void ModelXinfa::unEquip_REQ(int64_t awakeKey, int position, Done done) {
     ask(
         "24.6", Record{{"awakeKey", awakeKey}, {"position", position}}, XIN_FA_UNEQUIP_NOTIFY,
         Record{{"ownerKey", 0}, {"pos", position}},
@@ -195,7 +195,7 @@ void ModelXinfa::recoverXinfa_REQ(Done done) {
         "24.7", fields, XIN_FA_RECOVER_NOTIFY, Record(),
         [this](const Value& answer, Value&) {
             for (const Value& key : answer["breaks"].items()) {
-                Art* art = find(key.number());
+                Art* art = find(key.id());
                 if (!art) continue;
                 art->level = art->stage = 1;
                 art->vitality = art->ownerKey = 0;

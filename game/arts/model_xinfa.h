@@ -24,7 +24,7 @@ public:
 
     const std::vector<Art>& getArts() const { return xinfaInfo; }
     // The one of that number, and the one in a slot; nullptr when there is none.
-    const Art* getXinfaInstance(double wakeKey) const;
+    const Art* getXinfaInstance(int64_t wakeKey) const;
     const Art* getXinfaInstance(const ArtSlot& slot) const;
     // The frame around a slot: the two of a skill share one.
     static std::string iconBgConfig(const ArtSlot& slot) {
@@ -66,26 +66,26 @@ public:
     void newXinfa_REQ(int artId, Done done = {});
     // Pours true qi into an art, raises its level or its stage: XIN_FA_INJECT_NOTIFY, XIN_FA_LEVEL_UP_NOTIFY
     // and XIN_FA_STEP_UP_NOTIFY with "wakeKey".
-    void injectZQ_REQ(double awakeKey, double vitality, Done done = {});
-    void levelup_REQ(double awakeKey, Done done = {});
-    void stepup_REQ(double awakeKey, Done done = {});
+    void injectZQ_REQ(int64_t awakeKey, double vitality, Done done = {});
+    void levelup_REQ(int64_t awakeKey, Done done = {});
+    void stepup_REQ(int64_t awakeKey, Done done = {});
     // Nobody knows yet whether it has risen a stage.
-    bool isStageUnsure(double awakeKey) const { return isUnderWay("24.4", Record{{"awakeKey", awakeKey}}); }
+    bool isStageUnsure(int64_t awakeKey) const { return isUnderWay("24.4", Record{{"awakeKey", awakeKey}}); }
     // Gives an art to a partner, in place of the one that is there, or takes it from him: XIN_FA_EQUIP_NOTIFY
     // and XIN_FA_UNEQUIP_NOTIFY with "ownerKey" and "pos", the first with "wakeKey" as well.
-    void equipXinfa_REQ(const ArtSlot& slot, double awakeKey, Done done = {});
-    void unEquip_REQ(double awakeKey, int position, Done done = {});
+    void equipXinfa_REQ(const ArtSlot& slot, int64_t awakeKey, Done done = {});
+    void unEquip_REQ(int64_t awakeKey, int position, Done done = {});
     // Takes the first six of the chosen arts back to their beginning: XIN_FA_RECOVER_NOTIFY.
     void recoverXinfa_REQ(Done done = {});
     // Which those are, by their numbers. The window chooses them.
-    std::vector<double> tempXinfaRecover;
+    std::vector<int64_t> tempXinfaRecover;
 
     // New arts have come: XIN_FA_ADDED_NOTIFY.
     void addNewXinfaInstance(const Value& awakes);
 
 private:
     std::vector<Art> listArts(const std::function<bool(const Art&)>& isWanted) const;
-    Art* find(double wakeKey) { return const_cast<Art*>(getXinfaInstance(wakeKey)); }
+    Art* find(int64_t wakeKey) { return const_cast<Art*>(getXinfaInstance(wakeKey)); }
     // `succeeds` hears the answer before everybody hears the news, and may add to it.
     using Succeeds = std::function<void(const Value& answer, Value& news)>;
     void ask(const char* service, const Value& fields, News event, const Value& news, Succeeds succeeds,

@@ -69,7 +69,7 @@ XinfaEquipChooseView::XinfaEquipChooseView(const ArtSlot& slot, bool isChange)
     setText("labelHint", isEmpty ? "" : "心法和伙伴五行相同，效果提升20%");
 }
 
-void XinfaEquipChooseView::equipXinfa(double wakeKey) {
+void XinfaEquipChooseView::equipXinfa(int64_t wakeKey) {
     model<ModelXinfa>().equipXinfa_REQ(slot, wakeKey);
     close();
 }

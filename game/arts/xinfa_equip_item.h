@@ -30,7 +30,7 @@ public:
     static void open(const ArtSlot& slot, bool isChange = false);
     XinfaEquipChooseView(const ArtSlot& slot, bool isChange);
 
-    void equipXinfa(double wakeKey);
+    void equipXinfa(int64_t wakeKey);
 
 private:
     const ArtSlot slot;

@@ -8,11 +8,11 @@
 #include "game/items/prop_item.h"
 #include "game/stage/effect_mgr.h"
 
-void XinfaGrowView::open(double wakeKey, Tab tab) {
+void XinfaGrowView::open(int64_t wakeKey, Tab tab) {
     openOverMask(std::make_shared<XinfaGrowView>(wakeKey, tab), {.opacity = 204, .keepShown = true});
 }
 
-XinfaGrowView::XinfaGrowView(double wakeKey, Tab tab) : BaseView(moduleName), wakeKey(wakeKey) {
+XinfaGrowView::XinfaGrowView(int64_t wakeKey, Tab tab) : BaseView(moduleName), wakeKey(wakeKey) {
     loadSheet("xinfa0");
     loadLayout("xinfaGrow");
     cell = getWidget("cell").add<PropItem>();
@@ -26,7 +26,7 @@ XinfaGrowView::XinfaGrowView(double wakeKey, Tab tab) : BaseView(moduleName), wa
     // Another art has come into the slot of this one.
     listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_EQUIP_NOTIFY, [this, isHere](const Value& news) {
         if (!isHere(news)) return;
-        this->wakeKey = news["wakeKey"].number();
+        this->wakeKey = news["wakeKey"].id();
         showArt();
     });
     listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_UNEQUIP_NOTIFY, [this, isHere](const Value& news) {

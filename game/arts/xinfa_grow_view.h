@@ -13,8 +13,8 @@ class XinfaGrowView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.xinfa.XinfaGrowView";
     enum Tab { LEVEL = 1, STEP };
-    static void open(double wakeKey, Tab tab = LEVEL);
-    XinfaGrowView(double wakeKey, Tab tab);
+    static void open(int64_t wakeKey, Tab tab = LEVEL);
+    XinfaGrowView(int64_t wakeKey, Tab tab);
 
     // Valid until the server tells of new arts; nothing when it is gone.
     const Art* getArt() const;
@@ -33,7 +33,7 @@ private:
     void showArt();
     void showEffect(const std::string& name, const Effect& effect);
 
-    double wakeKey;
+    int64_t wakeKey;
     // Where it is carried, if it is: what comes there takes its place.
     ArtSlot slot;
     Tabs tabs;

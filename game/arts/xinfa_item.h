@@ -12,7 +12,7 @@ public:
 private:
     void refresh();
 
-    const double wakeKey;
+    const int64_t wakeKey;
     bool isUnfolded = false;
 };
 

@@ -12,7 +12,7 @@
 
 static constexpr size_t SLOTS = 5;
 
-static std::vector<double>& choice() {
+static std::vector<int64_t>& choice() {
     return model<ModelXinfa>().tempXinfaRecover;
 }
 
@@ -52,7 +52,7 @@ void XinfaRecoverPanel::hide() {
 void XinfaRecoverPanel::updateUI() {
     // What has been restored leaves its slot, also when its answer was lost. Who carries an art meanwhile
     // doesn't matter here: the server decides.
-    std::erase_if(choice(), [](double key) {
+    std::erase_if(choice(), [](int64_t key) {
         const Art* art = model<ModelXinfa>().getXinfaInstance(key);
         return !art || !art->hasGrown();
     });

@@ -53,7 +53,7 @@ ChatView::ChatView(Value given) : BaseView(moduleName, std::move(given)) {
     updateView();
 }
 
-void ChatView::talkTo(double role, const std::string& name) {
+void ChatView::talkTo(int64_t role, const std::string& name) {
     chat().talkTo({role, name});
     if (!viewsManager().isOpen(moduleName)) open<ChatView>();
 }
@@ -120,7 +120,7 @@ void ChatView::showMessages(std::vector<ModelMsg> messages) {
     showRedPoint();
     setText("labelEmpty", messages.empty() ? invitation() : "");
     latest.assign(messages.end() - std::min<ptrdiff_t>(MOST_SHOWN, std::ssize(messages)), messages.end());
-    const double self = model<ModelUser>().getId();
+    const int64_t self = model<ModelUser>().getId();
     auto& list = getWidget<ListView>("ScrollView");
     fillList("ScrollView", std::move(messages),
              [=, room = list.getLaneSize()](const ModelMsg& message) -> std::shared_ptr<Node> {

@@ -12,7 +12,7 @@ public:
     static constexpr const char* moduleName = "game.views.chat.ChatView";
     explicit ChatView(Value config = {});
     // Lets the player talk with somebody in private, in the chat that is open or in a new one.
-    static void talkTo(double role, const std::string& name);
+    static void talkTo(int64_t role, const std::string& name);
 
 private:
     void changeChannel(Channel channel);

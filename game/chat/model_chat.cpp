@@ -22,7 +22,7 @@ ModelChat::ModelChat() {
 // --- Messages
 
 // Who has said something, when and what, which tells a message again.
-using Words = std::tuple<double, std::string_view, std::string_view>;
+using Words = std::tuple<int64_t, std::string_view, std::string_view>;
 static Words wordsOf(const ModelMsg& message) {
     return {message.roleId, message.date, message.content};
 }
@@ -69,7 +69,7 @@ void ModelChat::onChat(const Value& push) {
 // The player's own words come back like everybody's. They lie where he said them, and whoever writes to him
 // is whom he finds at the next look.
 void ModelChat::filePrivate(ModelMsg& message) {
-    const double self = model<ModelUser>().getId();
+    const int64_t self = model<ModelUser>().getId();
     if (message.roleId != self) {
         message.partner = message.roleId;
         partner = {message.roleId, message.roleName};
@@ -115,7 +115,7 @@ bool ModelChat::checkHasNoReadMsg() const {
     return std::ranges::count(messages.at(Channel::Private), false, &ModelMsg::isRead) > 0;
 }
 
-bool ModelChat::checkRoleHasNoReadMsg(double role) const {
+bool ModelChat::checkRoleHasNoReadMsg(int64_t role) const {
     return std::ranges::any_of(messages.at(Channel::Private), [=](const ModelMsg& message) {
         return message.partner == role && !message.isRead;
     });
@@ -168,7 +168,7 @@ void ModelChat::addPartner(const Partner& who) {
     if (std::ranges::find(partners, who.role, &Partner::role) == partners.end()) partners.push_back(who);
 }
 
-void ModelChat::removeRole(double role) {
+void ModelChat::removeRole(int64_t role) {
     if (!getMessages({Channel::Private, role}).empty()) removed.insert(role);
     std::erase_if(partners, [=](const Partner& one) { return one.role == role; });
 }

@@ -29,7 +29,7 @@ public:
     void markRead(const std::vector<ModelMsg>& shown);
     // Whether somebody has written to the player in private that he hasn't seen, or that role has.
     bool checkHasNoReadMsg() const;
-    bool checkRoleHasNoReadMsg(double role) const;
+    bool checkRoleHasNoReadMsg(int64_t role) const;
 
     // --- Saying something
 
@@ -49,14 +49,14 @@ public:
     void choose(Channel channel);
     // Whom the player talks with in private. His number is 0 while there is nobody.
     struct Partner {
-        double role = 0;
+        int64_t role = 0;
         std::string name;
     };
     const Partner& getPartner() const { return partner; }
     // Everybody whom he could talk with.
     const std::vector<Partner>& getPartners() const { return partners; }
     void addPartner(const Partner& who);
-    void removeRole(double role);
+    void removeRole(int64_t role);
     // Turns to somebody in private.
     void talkTo(const Partner& who);
 
@@ -67,7 +67,7 @@ private:
     Partner partner;
     std::vector<Partner> partners;
     // Who was taken off that list after they had talked isn't listed again because he writes.
-    std::set<double> removed;
+    std::set<int64_t> removed;
     std::map<Channel, std::vector<ModelMsg>> messages{
         {Channel::Private, {}}, {Channel::World, {}}, {Channel::Sect, {}}};
     int chatMsgIndexId = 0;
@@ -76,7 +76,7 @@ private:
     // Private words that are still to come back, which won't say whom they are for.
     struct Sent {
         int number;
-        double to;
+        int64_t to;
         std::string text;
     };
     std::vector<Sent> underWay;

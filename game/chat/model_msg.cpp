@@ -5,7 +5,7 @@ ModelMsg ModelMsg::received(const Value& sent, int id) {
             .msgType = static_cast<Channel>(sent["messageType"].integer()),
             .content = sent["messageContent"].text(),
             .date = sent["messageDate"].text(),
-            .roleId = sent["roleKey"].number(),
+            .roleId = sent["roleKey"].id(),
             .roleCombat = sent["roleCombat"].number(),
             .roleName = sent["roleName"].text(),
             .roleAvatar = sent["roleAvatar"].integer(),

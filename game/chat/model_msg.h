@@ -11,7 +11,7 @@ enum class Channel { Private = 1, World = 2, Sect = 4 };
 // Whom words are for: a channel, and only in private a role.
 struct Addressee {
     Channel channel = Channel::World;
-    double role = 0;
+    int64_t role = 0;
     auto operator<=>(const Addressee&) const = default;
 };
 
@@ -30,11 +30,12 @@ struct ModelMsg {
     Channel msgType = Channel::World;
     std::string content, date;
     // Who wrote it.
-    double roleId = 0, roleCombat = 0;
+    int64_t roleId = 0;
+    double roleCombat = 0;
     std::string roleName;
     int roleAvatar = 0, roleLevel = 0;
     // With whom the player talks there, if it is private.
-    double partner = 0;
+    int64_t partner = 0;
     bool isRead = false;
 
     // Nothing for a written one, also when that begins with an address.

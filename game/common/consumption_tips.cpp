@@ -1,16 +1,13 @@
 #include "game/common/consumption_tips.h"
 
-#include "engine/base/log.h"
 #include "engine/scene/rich_text.h"
 
 static constexpr float LETTERS = 26, ICON = 38, LINE_SPACE = 12;
 
 ConsumptionTips::Piece::Piece(const Price& price, std::string_view color)
     : text(shortNumber(price.amount)), picture(price.getIcon()), color(HEX2RGB(color)) {
-    if (!picture.empty()) return;
     // Nobody is asked for an amount of he doesn't know what.
-    text += price.getName();
-    logError("resource " + std::to_string(price.currency) + " has no picture for prices");
+    if (picture.empty()) text += price.getName();
 }
 
 ConsumptionTips* ConsumptionTips::ask(const Question& question, std::function<void()> confirmed) {

@@ -4,10 +4,12 @@
 
 #include <string>
 
-// What something costs: an amount of a resource, by its code in game/session/def_resource.h.
+// What something costs: an amount of a resource, by its code in game/session/def_resource.h, or of a thing.
 struct Price {
     int currency = 0;
     double amount = 0;
+    // The type of award that `currency` belongs to: "1" a resource, "2" a thing.
+    std::string type = "1";
 
     // As the tables write it: "1:50", or an award text "1:1:50".
     static Price of(const Value& text);
@@ -15,9 +17,9 @@ struct Price {
     // Nothing costs anything behind the last one.
     static Price inParameter(std::string_view key, int place, char separator = '#');
 
-    Price operator*(int count) const { return {currency, amount * count}; }
+    Price operator*(int count) const { return {currency, amount * count, type}; }
 
-    // "钻石", and the picture that stands beside the amount; empty for a resource that has none.
+    // "钻石", and the picture that stands beside the amount; "" for a resource that has none.
     std::string getName() const;
     std::string getIcon() const;
     // How much of it the player has, and whether he can pay.

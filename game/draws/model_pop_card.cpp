@@ -34,7 +34,7 @@ ModelPopCard::ModelPopCard()
 Price ModelPopCard::getPrice(Kind kind, int draws) const {
     const Rate& rate = kind == Supreme ? supreme : normal;
     if (draws == 1) return rate.single;
-    return {rate.single.currency, std::floor(rate.single.amount * rate.scale + 0.5)};
+    return {rate.single.currency, std::floor(rate.single.amount * rate.scale + 0.5), rate.single.type};
 }
 
 double ModelPopCard::getPopCardTime() const {

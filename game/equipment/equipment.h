@@ -18,7 +18,7 @@ struct EquipmentKind {
 // one sees every change, for as long as the session lasts.
 struct Equipment {
     // The server's number for it.
-    double panoplyKey = 0;
+    int64_t panoplyKey = 0;
     const EquipmentKind* kind = nullptr;
     // False once it was salvaged.
     bool have = false;

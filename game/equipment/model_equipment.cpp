@@ -21,7 +21,7 @@ void ModelEquipment::addNewEquipmentInstance(const Value& records) {
 
 // What the tables don't know can be neither shown nor worn.
 void ModelEquipment::take(const Value& record) {
-    const double key = record["panoplyKey"].number();
+    const int64_t key = record["panoplyKey"].id();
     const Equipment* before = getEquipmentInstance(key);
     const EquipmentKind* kind = before && !record.has("fatherKey")
                                     ? before->kind
@@ -43,7 +43,7 @@ void ModelEquipment::take(const Value& record) {
 
 // --- What there is
 
-const Equipment* ModelEquipment::getEquipmentInstance(double panoplyKey) const {
+const Equipment* ModelEquipment::getEquipmentInstance(int64_t panoplyKey) const {
     auto found = known.find(panoplyKey);
     return found != known.end() ? &found->second : nullptr;
 }
@@ -109,7 +109,7 @@ void ModelEquipment::grow(const char* service, const Value& fields, News says, c
     askEach(
         service, fields,
         [this, sound](const Value& answer) {
-            if (getEquipmentInstance(answer["panoplyKey"].number())) take(answer);
+            if (getEquipmentInstance(answer["panoplyKey"].id())) take(answer);
             playSound(sound);
         },
         [this, says, key = fields["panoplyKey"]](bool hasGrown) {
@@ -117,17 +117,17 @@ void ModelEquipment::grow(const char* service, const Value& fields, News says, c
         });
 }
 
-void ModelEquipment::levelup_REQ(double panoplyKey, int count) {
+void ModelEquipment::levelup_REQ(int64_t panoplyKey, int count) {
     grow("7.4", Record{{"panoplyKey", panoplyKey}, {"count", count}}, EQUIPMENT_QIANG_HUA_NOTIFY,
          "zhuangbeiqianghua");
 }
 
-void ModelEquipment::stepup_REQ(double panoplyKey, int stone, int count) {
+void ModelEquipment::stepup_REQ(int64_t panoplyKey, int stone, int count) {
     grow("7.3", Record{{"panoplyKey", panoplyKey}, {"baseOutfitKey", stone}, {"count", count}},
          EQUIPMENT_JING_LIAN_NOTIFY, "jinglianshi");
 }
 
-void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
+void ModelEquipment::equipEquipment_REQ(int ownerKey, int64_t panoplyKey) {
     ask("7.6", Record{{"ownerKey", ownerKey}, {"panoplyKey", panoplyKey}}, {}, [=, this](bool isWorn) {
         int position = 0;
         if (auto found = known.find(panoplyKey); isWorn && found != known.end()) {
@@ -145,7 +145,7 @@ void ModelEquipment::equipEquipment_REQ(int ownerKey, double panoplyKey) {
     });
 }
 
-void ModelEquipment::unEquip_REQ(double panoplyKey, int ownerKey) {
+void ModelEquipment::unEquip_REQ(int64_t panoplyKey, int ownerKey) {
     ask("7.7", Record{{"panoplyKey", panoplyKey}, {"ownerKey", ownerKey}}, {}, [=, this](bool isTakenOff) {
         int position = 0;
         if (auto found = known.find(panoplyKey); isTakenOff && found != known.end()) {
@@ -159,7 +159,7 @@ void ModelEquipment::unEquip_REQ(double panoplyKey, int ownerKey) {
     });
 }
 
-void ModelEquipment::recoverEquipment_REQ(const std::vector<double>& panoplyKeys, Done done) {
+void ModelEquipment::recoverEquipment_REQ(const std::vector<int64_t>& panoplyKeys, Done done) {
     // The server counts on one more than can be chosen.
     Value fields = Record();
     for (size_t i = 0; i <= MOST_AT_ONCE; i++)
@@ -169,7 +169,7 @@ void ModelEquipment::recoverEquipment_REQ(const std::vector<double>& panoplyKeys
         "7.5", fields,
         [this](const Value& answer) {
             for (const Value& key : answer["breaks"].items())
-                if (auto found = known.find(key.number()); found != known.end()) found->second.have = false;
+                if (auto found = known.find(key.id()); found != known.end()) found->second.have = false;
             std::erase_if(equipmentInfo, [](const Equipment* equipment) { return !equipment->have; });
         },
         [this, done = std::move(done)](bool isSalvaged) {

@@ -30,7 +30,7 @@ public:
     // --- What there is. Equipment lives as long as the session and changes under its holder's eyes.
 
     // nullptr for one that was never there.
-    const Equipment* getEquipmentInstance(double panoplyKey) const;
+    const Equipment* getEquipmentInstance(int64_t panoplyKey) const;
     // All of it, what only lies around, and of that what fits a slot: the best first.
     std::vector<const Equipment*> getEquipmenList() const;
     std::vector<const Equipment*> getEquipmentInstanceUnused(int position = 0) const;
@@ -49,16 +49,16 @@ public:
     // Makes a kind of equipment from its pieces, which comes by push.
     void newEquipment_REQ(int baseId, Done done = {});
     // Raises the enhance level, for gold: EQUIPMENT_QIANG_HUA_NOTIFY.
-    void levelup_REQ(double panoplyKey, int count = 1);
+    void levelup_REQ(int64_t panoplyKey, int count = 1);
     // Feeds refining stones, which raise the refine level: EQUIPMENT_JING_LIAN_NOTIFY.
-    void stepup_REQ(double panoplyKey, int stone, int count = 1);
+    void stepup_REQ(int64_t panoplyKey, int stone, int count = 1);
     // Lets a base partner wear it in place of what he has there, or takes it off. EQUIPMENT_EQUIP_NOTIFY and
     // EQUIPMENT_UNEQUIP_NOTIFY tell the "ownerKey" and the slot ("pos", 0 when it didn't succeed) as well.
-    void equipEquipment_REQ(int ownerKey, double panoplyKey);
-    void unEquip_REQ(double panoplyKey, int ownerKey);
+    void equipEquipment_REQ(int ownerKey, int64_t panoplyKey);
+    void unEquip_REQ(int64_t panoplyKey, int ownerKey);
     // Salvages up to so many at once: EQUIPMENT_RECOVER_NOTIFY.
     static constexpr size_t MOST_AT_ONCE = 5;
-    void recoverEquipment_REQ(const std::vector<double>& panoplyKeys, Done done = {});
+    void recoverEquipment_REQ(const std::vector<int64_t>& panoplyKeys, Done done = {});
 
     // --- What the server tells by itself
 
@@ -73,6 +73,6 @@ private:
     std::vector<const Equipment*> filter(Passes passes) const;
 
     // Everything that was ever there, by the server's number, and in which order it came.
-    std::map<double, Equipment> known;
+    std::map<int64_t, Equipment> known;
     std::vector<const Equipment*> equipmentInfo;
 };

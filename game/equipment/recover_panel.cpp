@@ -17,7 +17,7 @@ EquipmentRecoverPanel::EquipmentRecoverPanel() : BaseView(moduleName) {
     for (size_t i = 1; i <= ModelEquipment::MOST_AT_ONCE; i++) {
         cells.push_back(getWidget("slot" + std::to_string(i)).add<PropItem>());
         setHandle("btnAdd" + std::to_string(i), [this] {
-            EquipRecoverChooseView::show(chosen, lifetime().guard([this](const std::vector<double>& keys) {
+            EquipRecoverChooseView::show(chosen, lifetime().guard([this](const std::vector<int64_t>& keys) {
                 chosen = keys;
                 updateUI();
             }));
@@ -53,7 +53,7 @@ void EquipmentRecoverPanel::hide() {
 // What was salvaged, or is worn by now, has left its slot in a flash.
 void EquipmentRecoverPanel::updateUI() {
     const auto& all = model<ModelEquipment>();
-    auto isGone = [&](double key) {
+    auto isGone = [&](int64_t key) {
         const Equipment* equipment = all.getEquipmentInstance(key);
         return !equipment || !equipment->have || equipment->isWorn();
     };
@@ -72,12 +72,12 @@ void EquipmentRecoverPanel::updateUI() {
 
 // --- Choosing
 
-void EquipRecoverChooseView::show(const std::vector<double>& chosen, Chosen confirmed) {
+void EquipRecoverChooseView::show(const std::vector<int64_t>& chosen, Chosen confirmed) {
     openOverMask(std::make_shared<EquipRecoverChooseView>(chosen, std::move(confirmed)),
                  {.opacity = 204, .keepShown = true});
 }
 
-EquipRecoverChooseView::EquipRecoverChooseView(std::vector<double> before, Chosen confirmed)
+EquipRecoverChooseView::EquipRecoverChooseView(std::vector<int64_t> before, Chosen confirmed)
     : BaseView(moduleName), chosen(std::move(before)) {
     loadLayout("equipmentChoose");
     const auto idle = model<ModelEquipment>().getEquipmentInstanceUnused();
@@ -93,7 +93,7 @@ EquipRecoverChooseView::EquipRecoverChooseView(std::vector<double> before, Chose
     });
 }
 
-bool EquipRecoverChooseView::choose(double panoplyKey, bool isTicked) {
+bool EquipRecoverChooseView::choose(int64_t panoplyKey, bool isTicked) {
     std::erase(chosen, panoplyKey);
     if (!isTicked) return true;
     if (chosen.size() == ModelEquipment::MOST_AT_ONCE) return false;

@@ -19,7 +19,7 @@ private:
     void updateUI();
 
     // By the server's numbers, in the order of the slots.
-    std::vector<double> chosen;
+    std::vector<int64_t> chosen;
     std::vector<PropItem*> cells;
 };
 
@@ -27,15 +27,15 @@ private:
 class EquipRecoverChooseView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.equipment.EquipRecoverChooseView";
-    using Chosen = std::function<void(const std::vector<double>& chosen)>;
-    static void show(const std::vector<double>& chosen, Chosen confirmed);
-    EquipRecoverChooseView(std::vector<double> chosen, Chosen confirmed);
+    using Chosen = std::function<void(const std::vector<int64_t>& chosen)>;
+    static void show(const std::vector<int64_t>& chosen, Chosen confirmed);
+    EquipRecoverChooseView(std::vector<int64_t> chosen, Chosen confirmed);
 
     // Ticks one or takes the tick away. False when there are enough already.
-    bool choose(double panoplyKey, bool isTicked);
+    bool choose(int64_t panoplyKey, bool isTicked);
 
 private:
-    std::vector<double> chosen;
+    std::vector<int64_t> chosen;
 };
 
 class EquipmentRecoverItem : public EquipmentCell {

@@ -37,7 +37,7 @@ void AddAllFriendPanel::refresh() {
             cell.setVisible("labelOnline", false);
             cell.setText("labelVip", "VIP" + std::to_string(one.vip));
             auto& friends = model<ModelFriend>();
-            const double key = one.roleKey;
+            const int64_t key = one.roleKey;
             cell.setHandle("btnApply", [&friends, key] { friends.applyFriend(key); });
             cell.restWhile({"btnApply"}, friends, [&friends, key] { return friends.isApplying(key); });
         },

@@ -15,7 +15,7 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
     loadLayout("friendOption");
     describe(who);
     auto& friends = model<ModelFriend>();
-    const double key = who.roleKey;
+    const int64_t key = who.roleKey;
     const bool isFromChat = from == From::Chat;
     // He may leave the player just now, or only go.
     listen(friends, ModelFriend::UPDATE_FRIEND_VIEW, [=, this, &friends] {

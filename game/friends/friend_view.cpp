@@ -69,7 +69,7 @@ static void showRole(Cell& cell, const Friend& one) {
 void FriendView::showFriend(Cell& cell, const Friend& one) {
     showRole(cell, one);
     auto& friends = model<ModelFriend>();
-    const double key = one.roleKey;
+    const int64_t key = one.roleKey;
     const bool isGiven = friends.findGiveData(key) == 1;
     cell.setVisible("btnGive", !isGiven);
     cell.setVisible("btnGiven", isGiven);
@@ -84,7 +84,7 @@ void FriendView::showApply(Cell& cell, const Friend& one) {
     // Nobody tells whether he is here.
     cell.setVisible("labelOnline", false);
     auto& friends = model<ModelFriend>();
-    const double key = one.roleKey;
+    const int64_t key = one.roleKey;
     cell.setHandle("btnAccept", [&friends, key] { friends.handlerApply(key, true); });
     cell.setHandle("btnRefuse", [&friends, key] { friends.handlerApply(key, false); });
     cell.restWhile({"btnAccept", "btnRefuse"}, friends, [&friends, key] { return friends.isDeciding(key); });
@@ -102,7 +102,7 @@ void FriendView::showHandsel(Cell& cell, const Handsel& gift) {
 void FriendView::showBlack(Cell& cell, const Friend& one) {
     showRole(cell, one);
     auto& friends = model<ModelFriend>();
-    const double key = one.roleKey;
+    const int64_t key = one.roleKey;
     cell.setHandle("btnRemove", [&friends, key] { friends.removeBlackFriend(key); });
     cell.restWhile({"btnRemove"}, friends, [&friends, key] { return friends.isPardoning(key); });
 }

@@ -14,7 +14,7 @@
 #include <tuple>
 
 Friend Friend::read(const Value& record) {
-    return {.roleKey = record["roleKey"].number(),
+    return {.roleKey = record["roleKey"].id(),
             .name = record["name"].text(),
             .avatar = record["avatar"].integer(),
             .level = record["level"].integer(),
@@ -46,11 +46,11 @@ static std::vector<Friend> readList(const Value& records) {
     return list;
 }
 
-static auto find(auto& list, double roleKey) {
+static auto find(auto& list, int64_t roleKey) {
     return std::ranges::find(list, roleKey, &Friend::roleKey);
 }
 
-static void remove(std::vector<Friend>& list, double roleKey) {
+static void remove(std::vector<Friend>& list, int64_t roleKey) {
     std::erase_if(list, [=](const Friend& one) { return one.roleKey == roleKey; });
 }
 
@@ -84,7 +84,7 @@ void ModelFriend::reqFriendData() {
     });
 }
 
-const Friend* ModelFriend::getFriend(double roleKey) const {
+const Friend* ModelFriend::getFriend(int64_t roleKey) const {
     auto found = find(friends, roleKey);
     return found != friends.end() ? &*found : nullptr;
 }
@@ -120,11 +120,11 @@ void ModelFriend::reqRecommendData() {
     });
 }
 
-static Value application(double roleKey, const std::string& name = {}) {
+static Value application(int64_t roleKey, const std::string& name = {}) {
     return Record{{"toRoleKey", roleKey}, {"toName", name}};
 }
 
-void ModelFriend::applyFriend(double roleKey, const std::string& name) {
+void ModelFriend::applyFriend(int64_t roleKey, const std::string& name) {
     ask("21.1", application(roleKey, name), [this, roleKey](const Value&) {
         AlertView::showMessage("申请已提交，等待对方确认");
         if (find(recommends, roleKey) == recommends.end()) return;
@@ -133,15 +133,15 @@ void ModelFriend::applyFriend(double roleKey, const std::string& name) {
     });
 }
 
-bool ModelFriend::isApplying(double roleKey, const std::string& name) const {
+bool ModelFriend::isApplying(int64_t roleKey, const std::string& name) const {
     return isUnderWay("21.1", application(roleKey, name));
 }
 
-static Value decision(double roleKey, bool accept) {
+static Value decision(int64_t roleKey, bool accept) {
     return Record{{"applyKey", roleKey}, {"accept", int{accept}}};
 }
 
-void ModelFriend::handlerApply(double roleKey, bool accept) {
+void ModelFriend::handlerApply(int64_t roleKey, bool accept) {
     ask("21.2", decision(roleKey, accept), [this, roleKey](const Value& answer) {
         for (const Friend& one : readList(answer["friends"])) {
             remove(friends, one.roleKey);
@@ -155,7 +155,7 @@ void ModelFriend::handlerApply(double roleKey, bool accept) {
     });
 }
 
-bool ModelFriend::isDeciding(double roleKey) const {
+bool ModelFriend::isDeciding(int64_t roleKey) const {
     return isUnderWay("21.2", decision(roleKey, true)) || isUnderWay("21.2", decision(roleKey, false));
 }
 
@@ -166,22 +166,22 @@ ModelFriend::GiftCounts ModelFriend::readCounts(const Value& list) {
     // "20011:1", or the two by themselves.
     for (const Value& entry : list.items()) {
         const Value pair = entry.isList() ? entry : splitText(entry, ':');
-        counts.push_back({pair[0].number(), pair[1].integer()});
+        counts.push_back({pair[0].id(), pair[1].integer()});
     }
     return counts;
 }
 
-int ModelFriend::countFor(const GiftCounts& counts, double roleKey) {
+int ModelFriend::countFor(const GiftCounts& counts, int64_t roleKey) {
     auto found = std::ranges::find(counts, roleKey, &GiftCount::roleKey);
     return found == counts.end() ? 0 : found->count;
 }
 
-void ModelFriend::raiseCount(GiftCounts& counts, double roleKey) {
+void ModelFriend::raiseCount(GiftCounts& counts, int64_t roleKey) {
     auto found = std::ranges::find(counts, roleKey, &GiftCount::roleKey);
     found == counts.end() ? counts.push_back({roleKey, 1}) : void(found->count++);
 }
 
-void ModelFriend::givePresent(double roleKey) {
+void ModelFriend::givePresent(int64_t roleKey) {
     ask("21.4", Record{{"friendKey", roleKey}}, [this, roleKey](const Value&) {
         AlertView::showMessage("赠送成功");
         raiseCount(counts, roleKey);
@@ -190,13 +190,13 @@ void ModelFriend::givePresent(double roleKey) {
     });
 }
 
-bool ModelFriend::isGiving(double roleKey) const {
+bool ModelFriend::isGiving(int64_t roleKey) const {
     return isUnderWay("21.4", Record{{"friendKey", roleKey}});
 }
 
 // --- Parting
 
-void ModelFriend::deleteFriend(double roleKey) {
+void ModelFriend::deleteFriend(int64_t roleKey) {
     ask("21.5", Record{{"friendKey", roleKey}}, [this, roleKey](const Value&) {
         remove(friends, roleKey);
         raise(UPDATE_FRIEND_VIEW);
@@ -205,7 +205,7 @@ void ModelFriend::deleteFriend(double roleKey) {
 }
 
 // The server knows more than the player of somebody who was no friend.
-void ModelFriend::addBlackFriend(double roleKey) {
+void ModelFriend::addBlackFriend(int64_t roleKey) {
     ask("21.6", Record{{"oppositeKey", roleKey}}, [this, roleKey](const Value&) {
         auto found = find(friends, roleKey);
         if (found == friends.end()) return reqFriendData();
@@ -216,7 +216,7 @@ void ModelFriend::addBlackFriend(double roleKey) {
     });
 }
 
-void ModelFriend::removeBlackFriend(double roleKey) {
+void ModelFriend::removeBlackFriend(int64_t roleKey) {
     ask("21.7", Record{{"oppositeKey", roleKey}}, [this, roleKey](const Value&) {
         remove(blackList, roleKey);
         model<ModelChat>().removeRole(roleKey);
@@ -224,7 +224,7 @@ void ModelFriend::removeBlackFriend(double roleKey) {
     });
 }
 
-bool ModelFriend::isPardoning(double roleKey) const {
+bool ModelFriend::isPardoning(int64_t roleKey) const {
     return isUnderWay("21.7", Record{{"oppositeKey", roleKey}});
 }
 
@@ -255,7 +255,7 @@ void ModelFriend::onFriendApply(const Value& push) {
 void ModelFriend::onFrienDairy(const Value& push) {
     diary.push_back(Handsel::read(push));
     // The number of a gift that has come is that of its giver.
-    raiseCount(becounts, push["handselKey"].number());
+    raiseCount(becounts, push["handselKey"].id());
     raise(UPDATE_FRIEND_VIEW);
 }
 

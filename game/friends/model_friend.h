@@ -10,7 +10,7 @@
 struct Friend {
     static Friend read(const Value& record);
 
-    double roleKey = 0;
+    int64_t roleKey = 0;
     std::string name;
     int avatar = 0, level = 0, vip = 0;
     double combat = 0;
@@ -23,7 +23,7 @@ struct Friend {
     bool operator==(const Friend&) const = default;
     Person getPerson() const;
     // What tells him from others in a list.
-    double getKey() const { return roleKey; }
+    int64_t getKey() const { return roleKey; }
 };
 
 // A present that has come.
@@ -56,7 +56,7 @@ public:
     // As the windows show them, from the bottom up.
     const std::vector<Friend>& getFriends() const { return friends; }
     // Nothing when he is none.
-    const Friend* getFriend(double roleKey) const;
+    const Friend* getFriend(int64_t roleKey) const;
     const std::vector<Friend>& getApplys() const { return applys; }
     const std::vector<Friend>& getBlackList() const { return blackList; }
     const std::vector<Handsel>& getDiary() const { return diary; }
@@ -68,26 +68,26 @@ public:
     void reqRecommendData();
     const std::vector<Friend>& getRecommends() const { return recommends; }
     // Asks a role to be a friend, by its number or its name.
-    void applyFriend(double roleKey, const std::string& name = {});
-    bool isApplying(double roleKey, const std::string& name = {}) const;
+    void applyFriend(int64_t roleKey, const std::string& name = {});
+    bool isApplying(int64_t roleKey, const std::string& name = {}) const;
     // Everybody who is recommended.
     void applyAll() { applyFriend(0); }
-    void handlerApply(double roleKey, bool accept);
-    bool isDeciding(double roleKey) const;
+    void handlerApply(int64_t roleKey, bool accept);
+    bool isDeciding(int64_t roleKey) const;
 
     // --- Presents: how many the player has given to a friend, and got from him, today
 
-    void givePresent(double roleKey);
-    bool isGiving(double roleKey) const;
-    int findGiveData(double roleKey) const { return countFor(counts, roleKey); }
-    int findBGiveData(double roleKey) const { return countFor(becounts, roleKey); }
+    void givePresent(int64_t roleKey);
+    bool isGiving(int64_t roleKey) const;
+    int findGiveData(int64_t roleKey) const { return countFor(counts, roleKey); }
+    int findBGiveData(int64_t roleKey) const { return countFor(becounts, roleKey); }
 
     // --- Parting
 
-    void deleteFriend(double roleKey);
-    void addBlackFriend(double roleKey);
-    void removeBlackFriend(double roleKey);
-    bool isPardoning(double roleKey) const;
+    void deleteFriend(int64_t roleKey);
+    void addBlackFriend(int64_t roleKey);
+    void removeBlackFriend(int64_t roleKey);
+    bool isPardoning(int64_t roleKey) const;
 
     // --- What the server tells by itself
 
@@ -102,14 +102,14 @@ protected:
 
 private:
     struct GiftCount {
-        double roleKey;
+        int64_t roleKey;
         int count;
         bool operator==(const GiftCount&) const = default;
     };
     using GiftCounts = std::vector<GiftCount>;
     static GiftCounts readCounts(const Value& list);
-    static int countFor(const GiftCounts& counts, double roleKey);
-    static void raiseCount(GiftCounts& counts, double roleKey);
+    static int countFor(const GiftCounts& counts, int64_t roleKey);
+    static void raiseCount(GiftCounts& counts, int64_t roleKey);
     void sortFriends();
     // Friends can be talked with.
     void insertFriendMsg();

@@ -8,7 +8,7 @@
 struct Girl {
     // Her row of DIC_HAREM, by whose id she is named, and her number in this player's home.
     int beautyKey = 0;
-    double id = 0;
+    int64_t id = 0;
     Value row;
     // Only the server knows whether she can be unlocked.
     enum Status { UNLOCKED = 1, UNLOCKABLE = 2, LOCKED = 3 };
@@ -21,7 +21,7 @@ struct Girl {
     enum TaskState { TASK_TAKEN = 1, NO_TASK = 3 };
     int taskKey = 0, taskValue = 0, taskComplete = NO_TASK;
     // Which partners guard her, by the server's numbers, and where they stand: 1 to 9.
-    std::map<double, int> formations;
+    std::map<int64_t, int> formations;
 
     bool isUnlocked() const { return unlockStatus == UNLOCKED; }
     bool hasTask() const { return taskComplete == TASK_TAKEN && taskKey > 0; }

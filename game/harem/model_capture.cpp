@@ -44,7 +44,7 @@ void ModelCapture::takeRivals(const Value& objects) {
         rivals.push_back({.playerName = record["playerName"].text(),
                           .playerCombat = record["playerCombat"].number(),
                           .playerLevel = record["playerLevel"].integer(),
-                          .beautyKey = record["beautyKey"].number(),
+                          .beautyKey = record["beautyKey"].id(),
                           .fatherKey = record["fatherKey"].integer(),
                           .enemys = record["enemys"].integer()});
 }
@@ -79,7 +79,7 @@ void ModelCapture::reqCaptureData() {
         takeCoolTime(answer);
         guests.clear();
         for (const Value& record : answer["secretlies"].items())
-            guests.push_back({.beautyKey = record["beautyKey"].number(),
+            guests.push_back({.beautyKey = record["beautyKey"].id(),
                               .fatherKey = record["fatherKey"].integer(),
                               .enemyName = record["enemyName"].text(),
                               .enemyLevel = record["enemyLevel"].integer(),
@@ -144,7 +144,7 @@ void ModelCapture::win(const Rival& rival, const Value& answer) {
                       .stay = {answer["complyTime"].number()}});
 }
 
-void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
+void ModelCapture::reqOtherHaremIntimateScene(int64_t beautyKey,
                                               std::function<void(const Value& stamina)> done) {
     const bool hadBefore = hadEvening(beautyKey);
     ask(
@@ -162,7 +162,7 @@ void ModelCapture::reqOtherHaremIntimateScene(double beautyKey,
         });
 }
 
-bool ModelCapture::hadEvening(double beautyKey) const {
+bool ModelCapture::hadEvening(int64_t beautyKey) const {
     return std::ranges::any_of(guests, [&](const Guest& guest) {
         return guest.beautyKey == beautyKey && !HaremRules::isFirstToday(guest.eveningTime);
     });
@@ -200,7 +200,7 @@ void ModelCapture::reqTobeFight(const Absence& absence, Done done) {
 
 // --- Marks
 
-void ModelCapture::reqSignData(double beautyKey) {
+void ModelCapture::reqSignData(int64_t beautyKey) {
     if (std::exchange(signsOf, beautyKey) != beautyKey) signs.clear();
     send("10.16", Record{{"beautyKey", beautyKey}}, [this, beautyKey](const Value& answer) {
         if (!succeeded(answer) || signsOf != beautyKey) return;
@@ -214,7 +214,7 @@ void ModelCapture::reqSignData(double beautyKey) {
     });
 }
 
-void ModelCapture::reqCaptureSignFight(double beautyKey, int markType) {
+void ModelCapture::reqCaptureSignFight(int64_t beautyKey, int markType) {
     ask("10.11", Record{{"beautyKey", beautyKey}, {"markType", markType}},
         [this, beautyKey](const Value& answer) {
             if (signsOf != beautyKey) return;

@@ -22,7 +22,7 @@ public:
         std::string playerName;
         double playerCombat = 0;
         int playerLevel = 0;
-        double beautyKey = 0;
+        int64_t beautyKey = 0;
         int fatherKey = 0;
         // How often the owner has done the same to the player.
         int enemys = 0;
@@ -41,7 +41,7 @@ public:
     };
     // A guest whom the player has won, and when he last spent an evening with her, in milliseconds.
     struct Guest {
-        double beautyKey = 0;
+        int64_t beautyKey = 0;
         int fatherKey = 0;
         std::string enemyName;
         int enemyLevel = 0;
@@ -69,7 +69,7 @@ public:
     };
     // The home of somebody else in which the player is.
     struct Visit {
-        double beautyKey = 0;
+        int64_t beautyKey = 0;
         int fatherKey = 0;
         std::string ownerName;
     };
@@ -96,9 +96,9 @@ public:
     using Won = std::function<void(const Visit& visit, bool wasGuarded)>;
     void reqCaptureFight(const Rival& rival, Won won, Done done = {});
     // An evening with a guest, which brings stamina: see ModelHarem::reqIntimateScene.
-    void reqOtherHaremIntimateScene(double beautyKey, std::function<void(const Value& stamina)> done);
+    void reqOtherHaremIntimateScene(int64_t beautyKey, std::function<void(const Value& stamina)> done);
     // Whether there was one with her today.
-    bool hadEvening(double beautyKey) const;
+    bool hadEvening(int64_t beautyKey) const;
 
     // Who has invited that companion of the player away, if she isn't back: of several the one that ends
     // first.
@@ -109,8 +109,8 @@ public:
     // The marks in the home that was last asked for, which may be anybody's: CAPTURE_SIGN_BACK follows each
     // change.
     const std::vector<Mark>& getSigns() const { return signs; }
-    void reqSignData(double beautyKey);
-    void reqCaptureSignFight(double beautyKey, int markType);
+    void reqSignData(int64_t beautyKey);
+    void reqCaptureSignFight(int64_t beautyKey, int markType);
     void clearSignData(const std::string& noteKey);
 
     // Whether there is energy for a challenge, and a guest whom the player hasn't seen yet.

@@ -48,7 +48,7 @@ const Girl* ModelHarem::getTaskGirl() const {
 
 static Girl readGirl(const Value& record) {
     Girl girl{.beautyKey = record["beautyKey"].integer(),
-              .id = record["id"].number(),
+              .id = record["id"].id(),
               .row = TableMetaHelper::getRow(DIC_HAREM, record["beautyKey"]),
               .unlockStatus = record["unlockStatus"].integer(),
               .intimateLv = record["intimateLv"].integer(),
@@ -219,12 +219,12 @@ bool ModelHarem::updateGirlTask(const Value& change) {
 
 // --- Guards
 
-bool ModelHarem::isFreeFor(int beautyKey, double partner) const {
+bool ModelHarem::isFreeFor(int beautyKey, int64_t partner) const {
     const Girl* girl = getGirl(beautyKey);
     return !guards.contains(partner) || (girl && girl->formations.contains(partner));
 }
 
-void ModelHarem::placeGuard(Girl& girl, double partner, int position) {
+void ModelHarem::placeGuard(Girl& girl, int64_t partner, int position) {
     const int before = girl.formations[partner];
     auto other = std::ranges::find_if(girl.formations, [&](const auto& guard) {
         return guard.first != partner && guard.second == position;
@@ -238,7 +238,7 @@ void ModelHarem::placeGuard(Girl& girl, double partner, int position) {
     if (position) guards.insert(partner);
 }
 
-void ModelHarem::changeEmbattle_REQ(int beautyKey, double partner, int position, Done done) {
+void ModelHarem::changeEmbattle_REQ(int beautyKey, int64_t partner, int position, Done done) {
     auto placed = [this, beautyKey, partner, position](const Value&) {
         if (Girl* girl = find(beautyKey)) placeGuard(*girl, partner, position);
     };

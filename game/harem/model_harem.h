@@ -82,9 +82,9 @@ public:
     // --- Who guards her
 
     // Partners who guard nobody else.
-    bool isFreeFor(int beautyKey, double partner) const;
+    bool isFreeFor(int beautyKey, int64_t partner) const;
     // Moves a partner to a place, 0 taking him away; who stood there gets his old place.
-    void changeEmbattle_REQ(int beautyKey, double partner, int position, Done done);
+    void changeEmbattle_REQ(int beautyKey, int64_t partner, int position, Done done);
 
     // --- What the server tells by itself
 
@@ -102,10 +102,10 @@ private:
     Girl* find(int beautyKey);
     void take(const Value& answer);
     void catchUp() override { reqHaremData(); }
-    void placeGuard(Girl& girl, double partner, int position);
+    void placeGuard(Girl& girl, int64_t partner, int position);
 
     std::vector<Girl> girls;
     bool isListed = false;
     // Partners who guard somebody.
-    std::set<double> guards;
+    std::set<int64_t> guards;
 };

@@ -27,3 +27,10 @@ Value ModelAwardType::getAward(const Value& type, const Value& id) {
     const int place = type == "2" ? getModelPropTypeIndex(id) : 1;
     return place ? TableMetaHelper::getRow(tables->second[static_cast<size_t>(place - 1)], id) : Value();
 }
+
+std::string ModelAwardType::getSmallPicture(const Value& type, const Value& id) {
+    const Value row = getAward(type, id);
+    const std::string own = row["noBgIcon"].text(),
+                      file = own.empty() && type != "1" ? row["icon"].text() : own;
+    return file.empty() ? "" : "res/icon/" + file;
+}

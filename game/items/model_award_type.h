@@ -3,6 +3,7 @@
 #include "engine/base/value.h"
 
 #include <map>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -13,6 +14,9 @@ extern const std::map<std::string_view, std::vector<int>> AWARD;
 // The caller's own copy of that row, or nothing. The type is a text, as awardSplit gives it: "1" a resource,
 // "2" an item, "3" a partner, "4" an art, "5" a divine equipment.
 Value getAward(const Value& type, const Value& id);
+// The small picture that stands beside an amount of it: its own without a frame, and of a thing that has none
+// its usual one. "" for a resource that has none.
+std::string getSmallPicture(const Value& type, const Value& id);
 // Which kind of item an id names: 1 equipment, 2 harem gift, 3 partner shard, 4 consumable, 5 art piece,
 // 6 divine equipment piece; 0 for none.
 int getModelPropTypeIndex(const Value& id);

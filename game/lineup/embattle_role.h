@@ -9,7 +9,7 @@
 // Somebody who stands in a line-up, or could.
 struct LineUpMember {
     // The server's number, by which requests name him. Who is only looked at has none.
-    double id = 0;
+    int64_t id = 0;
     int fatherid = 0;
     int level = 0, quality = 0;
     // 1 to 9, or 0.

@@ -24,8 +24,8 @@ static int placeNamed(std::string_view name) {
     return place >= 1 && place <= PLACES ? place : 0;
 }
 
-static std::set<double> placedPartners() {
-    std::set<double> ids;
+static std::set<int64_t> placedPartners() {
+    std::set<int64_t> ids;
     for (const Partner* partner : model<ModelRole>().getPlacedCharacters()) ids.insert(partner->id);
     return ids;
 }

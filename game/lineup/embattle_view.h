@@ -37,5 +37,5 @@ private:
     FormationBoard* board;
     std::vector<LineUpMember> rows;
     Weak<EmbattleJBView> bonds;
-    const std::set<double> placedAtFirst;
+    const std::set<int64_t> placedAtFirst;
 };

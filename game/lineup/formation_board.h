@@ -101,7 +101,7 @@ private:
     std::vector<LineUpMember> members;
     Rules rules;
     // Those who stand there, and the one who is dragged, by the server's number.
-    std::map<double, EmbattleRole*> figures;
+    std::map<int64_t, EmbattleRole*> figures;
     // Whom the finger has touched in the list, until it shows whether it drags him or the list.
     std::optional<LineUpMember> touched;
     std::optional<Drag> drag;

@@ -45,7 +45,7 @@ int ModelEmbattle::numEmbattleCharacter() const {
     return static_cast<int>(std::ranges::count_if(team->members, &LineUpMember::isPlaced));
 }
 
-void ModelEmbattle::changeEmbattle(double id, int place) {
+void ModelEmbattle::changeEmbattle(int64_t id, int place) {
     auto member = std::ranges::find(team->members, id, &LineUpMember::id);
     if (member == team->members.end()) return;
     const bool hasJoined = place > 0 && !member->isPlaced();

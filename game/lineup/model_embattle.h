@@ -17,7 +17,7 @@ struct SpecialLineUp {
     std::function<void(std::function<void(std::vector<LineUpMember>)> take)> candidates{};
     // Tells the server of somebody's new place, 0 beside the board; who stood there gets his old one.
     // `answered` has to hear whether the server agreed, also when it says nothing.
-    std::function<void(double id, int place, std::function<void(bool agreed)> answered)> change{};
+    std::function<void(int64_t id, int place, std::function<void(bool agreed)> answered)> change{};
     // What the team is put together for. Without it there is no button to begin. `answered` has to hear
     // whether the server agreed, also when it says nothing.
     std::function<void(std::function<void(bool agreed)> answered)> fight{};
@@ -44,7 +44,7 @@ public:
     // Asks once more who could stand in it: HERO_TRIAL_EMBATTLE_READY follows when somebody has changed.
     void lookAgain();
     // HERO_TRIAL_EMBATTLE_RESULT follows.
-    void changeEmbattle(double id, int place);
+    void changeEmbattle(int64_t id, int place);
     // Begins the fight.
     void embattleEnd(Done answered) { team->lineUp.fight(std::move(answered)); }
 

@@ -35,7 +35,7 @@ SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(module
     listen(model<ModelEmbattle>(), ModelEmbattle::HERO_TRIAL_EMBATTLE_RESULT, [this](const Value& result) {
         board->refresh();
         if (result["needCheckJBan"].isYes())
-            JBanCheck::check(result["heroKey"].number(), model<ModelEmbattle>().listCharacters());
+            JBanCheck::check(result["heroKey"].id(), model<ModelEmbattle>().listCharacters());
     });
     model<ModelEmbattle>().initBaseInfo(std::move(lineUp));
     board->refresh();

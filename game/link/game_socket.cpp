@@ -308,6 +308,11 @@ void GameSocket::showResult(const Service& service, const Value& code) {
     if (code == NOT_LOGGED_IN && isLoggedIn && !(sending && requests.front().isLogin()) &&
         locked.insert(&service).second)
         tcp.close();
+    // Why the client's own questions are refused is nobody's business.
+    const auto isOwn = [&](const Request& one) {
+        return one.service == &service && one.kind == Request::ByTheWay;
+    };
+    if ((sending && isOwn(requests.front())) || std::ranges::any_of(overdue, isOwn)) return;
     if (code == NO_STAMINA) return session.get<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
     const TableMetaHelper::OperateMsg tip = TableMetaHelper::getSystemOperateMsg(code);
     if (tip.row["alert"].number() != 1) AlertView::showMessage(tip.text);

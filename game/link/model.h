@@ -25,7 +25,7 @@ void byTheWay(const std::function<void()>& ask);
 //         });
 //     }
 //
-//     void ModelEmail::deleteEamil_REQ(double id) {
+//     void ModelEmail::deleteEamil_REQ(int64_t id) {
 //         ask("3.8", Record{{"emailKey", id}}, [this, id](const Value&) { forget(id); });
 //     }
 class Model {

@@ -29,7 +29,7 @@ void ModelEmail::requestInbox() {
         isListed = true;
         inbox.clear();
         for (const Value& mail : answer["inboxs"].items())
-            inbox.push_back({.id = mail["id"].number(),
+            inbox.push_back({.id = mail["id"].id(),
                              .fromName = mail["fromName"].text(),
                              .title = mail["title"].text(),
                              .content = mail["content"].text(),
@@ -45,7 +45,7 @@ void ModelEmail::openEmail_REQ() {
     isListed ? raise(INBOX_CHANGED) : requestInbox();
 }
 
-const Mail* ModelEmail::getMail(double id) const {
+const Mail* ModelEmail::getMail(int64_t id) const {
     auto found = std::ranges::find(inbox, id, &Mail::id);
     return found == inbox.end() ? nullptr : &*found;
 }
@@ -58,14 +58,14 @@ void ModelEmail::changed() {
 
 // --- What the player does
 
-void ModelEmail::setReaded_REQ(double id) {
+void ModelEmail::setReaded_REQ(int64_t id) {
     ask("3.6", Record{{"emailKey", id}}, [this, id](const Value&) {
         if (Mail* mail = find(id)) mail->haveRead = true;
         changed();
     });
 }
 
-void ModelEmail::receiveAttach_REQ(double id, Answered answered) {
+void ModelEmail::receiveAttach_REQ(int64_t id, Answered answered) {
     askFor("3.7", Record{{"emailKey", id}}, [this, id, answered = std::move(answered)](const Value& answer) {
         if (Mail* mail = find(id); mail && succeeded(answer)) mail->received = true;
         changed();
@@ -73,7 +73,7 @@ void ModelEmail::receiveAttach_REQ(double id, Answered answered) {
     });
 }
 
-void ModelEmail::deleteEamil_REQ(double id) {
+void ModelEmail::deleteEamil_REQ(int64_t id) {
     ask("3.8", Record{{"emailKey", id}}, [this, id](const Value&) {
         std::erase_if(inbox, [=](const Mail& mail) { return mail.id == id; });
         changed();
@@ -85,7 +85,7 @@ void ModelEmail::deleteEamil_REQ(double id) {
 void ModelEmail::addNewEmail(const Value& push) {
     if (!succeeded(push)) return;
     // An inbox that was asked for meanwhile may hold it already.
-    const double id = push["emailKey"].number();
+    const int64_t id = push["emailKey"].id();
     std::erase_if(inbox, [=](const Mail& mail) { return mail.id == id; });
     inbox.push_back({.id = id,
                      .fromName = push["fromName"].text(),

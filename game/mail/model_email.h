@@ -7,7 +7,7 @@
 
 // A letter in the inbox.
 struct Mail {
-    double id = 0;
+    int64_t id = 0;
     std::string fromName, title, content;
     // What lies in it, as an award text.
     std::string attach;
@@ -33,14 +33,14 @@ public:
     void openEmail_REQ();
     // Newest first.
     const std::vector<Mail>& getInbox() const { return inbox; }
-    const Mail* getMail(double id) const;
+    const Mail* getMail(int64_t id) const;
     // The server has told what is in it. A letter that came before doesn't count.
     bool isKnown() const { return isListed; }
 
-    void setReaded_REQ(double id);
+    void setReaded_REQ(int64_t id);
     // Takes what lies in a letter, which comes by push. `answered` hears the answer, or nothing without one.
-    void receiveAttach_REQ(double id, Answered answered);
-    void deleteEamil_REQ(double id);
+    void receiveAttach_REQ(int64_t id, Answered answered);
+    void deleteEamil_REQ(int64_t id);
 
     // A letter has just come.
     void addNewEmail(const Value& push);
@@ -51,7 +51,7 @@ protected:
     void catchUp() override { requestInbox(); }
 
 private:
-    Mail* find(double id) { return const_cast<Mail*>(getMail(id)); }
+    Mail* find(int64_t id) { return const_cast<Mail*>(getMail(id)); }
     void changed();
     void showUnread();
 

@@ -8,14 +8,14 @@
 class LineUpMoves {
 public:
     // By the partner's number; who is missing stands nowhere.
-    using Places = std::map<double, int>;
+    using Places = std::map<int64_t, int>;
 
     // A partner's place as the server has just told it.
-    void confirm(double partner, int place) { confirmed[partner] = place; }
+    void confirm(int64_t partner, int place) { confirmed[partner] = place; }
     // A new list follows.
     void forgetPlaces() { confirmed.clear(); }
     // Adds a move and returns its number.
-    int add(double partner, int place) {
+    int add(int64_t partner, int place) {
         pending.push_back({++last, partner, place});
         return last;
     }
@@ -36,7 +36,7 @@ public:
 private:
     struct Move {
         int number;
-        double partner;
+        int64_t partner;
         int place;
     };
     // Whoever stood there gets the partner's old place.

@@ -23,7 +23,7 @@ void ModelRole::getListMercenary_REQ() {
     characters.empty() ? reqListMercenary({}) : raise(CHARACTER_LIST_DATA_READY);
 }
 
-void ModelRole::lookMercenary_REQ(double id, Answered answered) {
+void ModelRole::lookMercenary_REQ(int64_t id, Answered answered) {
     send("2.5", Record{{"mercenaryId", id}}, [answered = std::move(answered)](const Value& answer) {
         answered(succeeded(answer) ? answer : Value());
     });
@@ -40,7 +40,7 @@ void ModelRole::catchUp() {
 // --- Who is there
 
 void ModelRole::add(const Value& record) {
-    const double id = record["id"].number();
+    const int64_t id = record["id"].id();
     if (!(id > 0)) return;
     Partner& partner = known[id];
     const bool isNew = !partner.have;
@@ -60,12 +60,12 @@ void ModelRole::takeList(const Value& records, bool isSecondLook) {
     raise(CHARACTER_LIST_DATA_READY, Record{{"isSecondLook", isSecondLook}});
 }
 
-const Partner* ModelRole::getCharacter(double id) const {
+const Partner* ModelRole::getCharacter(int64_t id) const {
     auto found = known.find(id);
     return found != known.end() && found->second.have ? &found->second : nullptr;
 }
 
-Partner* ModelRole::find(double id) {
+Partner* ModelRole::find(int64_t id) {
     return const_cast<Partner*>(getCharacter(id));
 }
 
@@ -135,7 +135,7 @@ void ModelRole::showPlaces() {
     }
 }
 
-void ModelRole::upEmbattle_REQ(double id, int place, std::function<void(bool)> answered) {
+void ModelRole::upEmbattle_REQ(int64_t id, int place, std::function<void(bool)> answered) {
     const int move = moves.add(id, place);
     showPlaces();
     auto settle = [this, move, answered = std::move(answered)](bool isAllowed) {
@@ -152,7 +152,7 @@ void ModelRole::upEmbattle_REQ(double id, int place, std::function<void(bool)> a
 void ModelRole::onCharacterPropertyChange(const Value& push) {
     std::vector<Value> news;
     for (const Value& change : push["changes"].items())
-        if (Partner* partner = find(change["id"].number()))
+        if (Partner* partner = find(change["id"].id()))
             news.push_back(Record{{"id", partner->id},
                                   {"changes", partner->update(change)},
                                   {"changeType", push["changeType"]}});
@@ -164,7 +164,7 @@ void ModelRole::onCharacterPropertyChange(const Value& push) {
 void ModelRole::onExpChange(const Value& push) {
     if (!succeeded(push)) return;
     for (const Value& change : push["changes"].items())
-        if (Partner* partner = find(change["heroKey"].number())) partner->update(change);
+        if (Partner* partner = find(change["heroKey"].id())) partner->update(change);
     updateCharacterTipData();
     // "changes": the "heroKey", "level" and "exps" of each partner, and the experience gained as "change".
     raise(Event::NOTIFY_CHARACTER_EXPS_UPDATE, Record{{"changes", push["changes"].copy()}});
@@ -172,16 +172,16 @@ void ModelRole::onExpChange(const Value& push) {
 
 void ModelRole::onEquipChange(const Value& push) {
     if (!succeeded(push)) return;
-    std::vector<double> changed;
+    std::vector<int64_t> changed;
     for (const Value& change : push["changes"].items()) {
-        Partner* partner = find(change["heroKey"].number());
+        Partner* partner = find(change["heroKey"].id());
         std::vector<Gear> equips = Partner::readEquips(change["equips"]);
         if (!partner || equips.empty() || equips == partner->equips) continue;
         partner->equips = std::move(equips);
         changed.push_back(partner->id);
     }
     updateCharacterTipData();
-    for (double id : changed) raise(Event::ROLE_EQUIP_CHANGE, Record{{"instanceId", id}});
+    for (int64_t id : changed) raise(Event::ROLE_EQUIP_CHANGE, Record{{"instanceId", id}});
 }
 
 void ModelRole::onCharacterNewNotify(const Value& push) {
@@ -189,7 +189,7 @@ void ModelRole::onCharacterNewNotify(const Value& push) {
     Value news = List();
     for (const Value& record : push["partners"].items()) {
         add(record);
-        const Partner* partner = getCharacter(record["id"].number());
+        const Partner* partner = getCharacter(record["id"].id());
         if (!partner) continue;
         news.add(Record{{"fatherId", partner->fatherid},
                         {"id", partner->id},

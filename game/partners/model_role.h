@@ -29,7 +29,7 @@ public:
     void getListMercenary_REQ();
     // Everything that the server says of one partner, or nothing when it refuses; and of another player. Only
     // other screens may ask.
-    void lookMercenary_REQ(double id, Answered answered);
+    void lookMercenary_REQ(int64_t id, Answered answered);
     void lookRole_REQ(const Value& roleKey, Answered answered);
 
     // --- Who is there. Partners live as long as the session and change under their holder's eyes.
@@ -37,7 +37,7 @@ public:
     // Everybody whom the player has, in the order in which they joined.
     const std::vector<const Partner*>& listCharacters() const { return characters; }
     // The one with the server's number, or who is that base partner; nullptr when the player doesn't have it.
-    const Partner* getCharacter(double id) const;
+    const Partner* getCharacter(int64_t id) const;
     const Partner* getCharacterByBaseId(int baseId) const;
     // Those in the line-up.
     std::vector<const Partner*> getPlacedCharacters() const;
@@ -64,7 +64,7 @@ public:
 
     enum Tip { FillSlot = 1, RaiseQuality, RaiseRealm, RaiseSkill };
     // What can be done for a partner now, in this order.
-    std::vector<Tip> getCharacterTipData(double id) const;
+    std::vector<Tip> getCharacterTipData(int64_t id) const;
     // Works that out anew for everybody, and with it the red point of the partners. Whoever changes resources
     // or the bag calls this before others hear of it, so that they see the new tips.
     void updateCharacterTipData();
@@ -76,29 +76,29 @@ public:
     // fails at once.
 
     // Fills one slot with what the bag holds, or all that can be filled; some are made for it.
-    void equipOne_REQ(double id, int gear, Done done = {});
-    void equipAuto_REQ(double id, Done done = {});
+    void equipOne_REQ(int64_t id, int gear, Done done = {});
+    void equipAuto_REQ(int64_t id, Done done = {});
     // Raises quality: ROLE_EQUIP_CHANGE follows with "qualityUp", and with "quality", "combat" and what they
     // were before as "qualityOld", "combatOld".
-    void upQuality_REQ(double id, Done done = {});
+    void upQuality_REQ(int64_t id, Done done = {});
     // Raises a skill by a level each time: SKILL_UP_LEVEL_SUCCESS follows with "skillKey" and its new
     // "level".
-    void uplevelSkill_REQ(double skill, double id);
+    void uplevelSkill_REQ(int64_t skill, int64_t id);
     // Makes a base partner from his shards.
     void compoundCharacter_REQ(int baseId, Done done = {});
     // Raises the realm, and tells from where to where. Nothing when it didn't succeed.
     struct RealmStep {
-        double id = 0;
+        int64_t id = 0;
         int before = 0, after = 0, combatBefore = 0, combatAfter = 0;
     };
-    void upJingjie_REQ(double id, std::function<void(const std::optional<RealmStep>& step)> done);
+    void upJingjie_REQ(int64_t id, std::function<void(const std::optional<RealmStep>& step)> done);
 
     // --- The line-up
 
     // Moves a partner to a place, 0 taking it out; who stood there gets its old place. That shows at once,
     // and REQ_EMBATTLE_BACK follows when the server agrees. When it refuses or says nothing, everybody is
     // back where he stood. `answered` hears afterwards which of the two it was.
-    void upEmbattle_REQ(double id, int place, std::function<void(bool moved)> answered = {});
+    void upEmbattle_REQ(int64_t id, int place, std::function<void(bool moved)> answered = {});
 
     // --- What the server tells by itself
 
@@ -109,17 +109,17 @@ public:
 
 private:
     // One of those who are there, to write into.
-    Partner* find(double id);
+    Partner* find(int64_t id);
     void catchUp() override;
     void add(const Value& record);
     void takeList(const Value& records, bool isSecondLook);
     void showPlaces();
 
     // Everybody who was ever there, by the server's number; the list holds those who are.
-    std::map<double, Partner> known;
+    std::map<int64_t, Partner> known;
     std::vector<const Partner*> characters;
     // The list has come. What is told before is in it.
     bool isListed = false;
     LineUpMoves moves;
-    std::map<double, std::vector<Tip>> tips;
+    std::map<int64_t, std::vector<Tip>> tips;
 };

@@ -63,13 +63,13 @@ std::vector<Gear> Partner::readEquips(const Value& texts) {
 
 Partner Partner::read(const Value& record) {
     Partner partner;
-    partner.id = record["id"].number();
+    partner.id = record["id"].id();
     partner.fatherid = record["fatherid"].integer();
     partner.base = &PartnerTables::getCharacterData(partner.fatherid);
     partner.update(record);
     partner.equips = readEquips(record["equips"]);
     for (const Value& skill : record["skills"].items())
         partner.skills.push_back(
-            {skill["id"].number(), skill["fatherKey"].integer(), wholeNumber(skill["level"])});
+            {skill["id"].id(), skill["fatherKey"].integer(), wholeNumber(skill["level"])});
     return partner;
 }

@@ -28,7 +28,7 @@ struct Gear {
 
 struct PartnerSkill {
     // The server's number for it, and the skill that it is.
-    double id = 0;
+    int64_t id = 0;
     int fatherKey = 0;
     int level = 0;
 };
@@ -37,7 +37,7 @@ struct PartnerSkill {
 // one sees every change, for as long as the session lasts.
 struct Partner {
     // The server's number for the partner, by which requests and pushes name it.
-    double id = 0;
+    int64_t id = 0;
     // Which partner it is, and the row that describes it.
     int fatherid = 0;
     const BasePartner* base = nullptr;

@@ -43,7 +43,7 @@ private:
     bool isListed(const PartnerEntry& entry) const;
 
     // The server's numbers of those whom the player has, and the base partners who are missing.
-    std::vector<double> have;
+    std::vector<int64_t> have;
     std::vector<int> haveNo;
     bool isOpen = false;
 };

@@ -216,6 +216,7 @@ const std::vector<Bond>& getBonds(int baseId) {
                                                        readNumbers(row["otherKeys"], ':'),
                                                        row["jointName"].text(), row["additions"].text()});
         }
+        for (auto& [owner, own] : bonds) std::ranges::sort(own, {}, &Bond::id);
     }
     return bonds[baseId];
 }

@@ -37,7 +37,7 @@ static bool canRaiseSkill(const Partner& partner) {
     });
 }
 
-std::vector<ModelRole::Tip> ModelRole::getCharacterTipData(double id) const {
+std::vector<ModelRole::Tip> ModelRole::getCharacterTipData(int64_t id) const {
     auto found = tips.find(id);
     return found != tips.end() ? found->second : std::vector<Tip>();
 }

@@ -2,18 +2,18 @@
 #include "game/partners/model_role.h"
 #include "game/stage/sounds.h"
 
-void ModelRole::equipOne_REQ(double id, int gear, Done done) {
+void ModelRole::equipOne_REQ(int64_t id, int gear, Done done) {
     ask(
         "7.0", Record{{"partnerId", id}, {"baseEquipId", gear}},
         [](const Value&) { playSound("huobanzizhi"); }, std::move(done));
 }
 
-void ModelRole::equipAuto_REQ(double id, Done done) {
+void ModelRole::equipAuto_REQ(int64_t id, Done done) {
     ask(
         "7.1", Record{{"partnerId", id}}, [](const Value&) { playSound("chuanzhuangbei"); }, std::move(done));
 }
 
-void ModelRole::upQuality_REQ(double id, Done done) {
+void ModelRole::upQuality_REQ(int64_t id, Done done) {
     ask(
         "2.10", Record{{"partnerId", id}},
         [this, id](const Value& answer) {
@@ -32,7 +32,7 @@ void ModelRole::upQuality_REQ(double id, Done done) {
         std::move(done));
 }
 
-void ModelRole::uplevelSkill_REQ(double skill, double id) {
+void ModelRole::uplevelSkill_REQ(int64_t skill, int64_t id) {
     askEach("6.1", Record{{"skillKey", skill}, {"cId", id}}, [this, skill, id](const Value& answer) {
         if (Partner* partner = find(id))
             for (PartnerSkill& one : partner->skills)
@@ -48,7 +48,7 @@ void ModelRole::compoundCharacter_REQ(int baseId, Done done) {
         "2.7", Record{{"fatherKey", baseId}}, [](const Value&) {}, std::move(done));
 }
 
-void ModelRole::upJingjie_REQ(double id, std::function<void(const std::optional<RealmStep>&)> done) {
+void ModelRole::upJingjie_REQ(int64_t id, std::function<void(const std::optional<RealmStep>&)> done) {
     auto step = std::make_shared<std::optional<RealmStep>>();
     ask(
         "2.6", Record{{"mercenaryId", id}},

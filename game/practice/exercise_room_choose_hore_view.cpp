@@ -14,7 +14,7 @@ static constexpr double CHOSEN_SHOWS = 0.3;
 static constexpr float TAP_MOVES = 25.05f;
 
 ExerciseRoomChooseHoreView::ExerciseRoomChooseHoreView(Value given)
-    : BaseView(moduleName, std::move(given)), siteId(config["siteId"].number()) {
+    : BaseView(moduleName, std::move(given)), siteId(config["siteId"].id()) {
     loadSheet("ExerciseRoomUI0");
     loadLayout("ExerciseRoomChooseHore");
     setHandle("btnClose", [this] { close(); });

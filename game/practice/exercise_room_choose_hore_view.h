@@ -21,7 +21,7 @@ private:
     void stop(ExerciseRoomChooseHoreCell& cell);
     void choose(ExerciseRoomChooseHoreCell& cell);
 
-    const double siteId;
+    const int64_t siteId;
     bool hasChosen = false;
     std::vector<Trainee> partners;
 };

@@ -21,7 +21,7 @@ ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     : BaseView(moduleName, std::move(given)),
       feeding(
           *this, [this] { refresh(); },
-          [this](double siteId, double exps) { flyExpWithArtNumber(siteId, exps, true); }) {
+          [this](int64_t siteId, double exps) { flyExpWithArtNumber(siteId, exps, true); }) {
     loadSheet("ExerciseRoomUI0");
     loadLayout("ExerciseRoomMain");
     setHandle("btnBack", [this] { close(); });
@@ -41,8 +41,8 @@ ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     listen(model, ModelPractices::ROOM_CHANGED, [this](const Value& news) {
         refresh();
         // During a hold its own numbers fly.
-        if (!feeding.getEater(news["siteId"].number()))
-            flyExpWithArtNumber(news["siteId"].number(), news["change"].number());
+        if (!feeding.getEater(news["siteId"].id()))
+            flyExpWithArtNumber(news["siteId"].id(), news["change"].number());
     });
     listen(Event::NOTIFY_PROP_UPDATE, [this] { feeding.countAnew(); });
     listen(Event::VIP_LEVEL_UP, [this] { refresh(); });
@@ -65,13 +65,13 @@ void ExerciseRoomMainView::refresh() {
         if (cell) cell->refresh();
 }
 
-RoomCell* ExerciseRoomMainView::cellOf(double siteId) const {
+RoomCell* ExerciseRoomMainView::cellOf(int64_t siteId) const {
     for (auto& cell : cells)
         if (cell && cell->getRoom() && cell->getRoom()->siteId == siteId) return cell.get();
     return nullptr;
 }
 
-void ExerciseRoomMainView::gotoExerciseRoomChooseHoreView(double siteId) {
+void ExerciseRoomMainView::gotoExerciseRoomChooseHoreView(int64_t siteId) {
     popup<ExerciseRoomChooseHoreView>(Record{{"siteId", siteId}});
 }
 
@@ -85,7 +85,7 @@ void ExerciseRoomMainView::unlock(std::function<void(bool)> answered) {
     }));
 }
 
-void ExerciseRoomMainView::flyExpWithArtNumber(double siteId, double exps, bool continuous) {
+void ExerciseRoomMainView::flyExpWithArtNumber(int64_t siteId, double exps, bool continuous) {
     RoomCell* cell = cellOf(siteId);
     if (!cell || exps <= 0) return;
     constexpr float RISE = 128, FACE = 74, FOOT = 16;

@@ -14,18 +14,18 @@ public:
     explicit ExerciseRoomMainView(Value config = {});
 
     // Who is to practise in that room?
-    void gotoExerciseRoomChooseHoreView(double siteId);
+    void gotoExerciseRoomChooseHoreView(int64_t siteId);
     // Opens the next room; `answered` follows, whatever came of it.
     void unlock(std::function<void(bool succeeded)> answered);
     // So much experience rises out of a room.
-    void flyExpWithArtNumber(double siteId, double exps, bool continuous = false);
+    void flyExpWithArtNumber(int64_t siteId, double exps, bool continuous = false);
 
     PillFeeding feeding;
 
 private:
     void showRooms();
     void refresh();
-    RoomCell* cellOf(double siteId) const;
+    RoomCell* cellOf(int64_t siteId) const;
     void onCleanup() override;
 
     std::vector<Weak<RoomCell>> cells;

@@ -23,12 +23,12 @@ ModelPractices::ModelPractices() {
 
 // --- The rooms
 
-const PracticeRoom* ModelPractices::getRoom(double siteId) const {
+const PracticeRoom* ModelPractices::getRoom(int64_t siteId) const {
     auto found = std::ranges::find(rooms, siteId, &PracticeRoom::siteId);
     return found != rooms.end() ? &*found : nullptr;
 }
 
-PracticeRoom* ModelPractices::find(double siteId) {
+PracticeRoom* ModelPractices::find(int64_t siteId) {
     return const_cast<PracticeRoom*>(getRoom(siteId));
 }
 
@@ -37,18 +37,18 @@ bool ModelPractices::isPracticeByBaseId(int baseId) const {
         rooms, [=](const PracticeRoom& room) { return !room.isFree() && room.partner.fatherId == baseId; });
 }
 
-void ModelPractices::forgetGain(double siteId) {
+void ModelPractices::forgetGain(int64_t siteId) {
     if (PracticeRoom* room = find(siteId)) room->growExp = 0;
 }
 
 static Trainee readSeated(const Value& room) {
     if (!room["fatherId"].isYes()) return {};
-    return {room["partnerId"].number(), room["fatherId"].integer(), room["partnerLv"].integer(),
+    return {room["partnerId"].id(), room["fatherId"].integer(), room["partnerLv"].integer(),
             room["partnerQuality"].integer(), room["partnerExps"].number()};
 }
 
 static PracticeRoom readRoom(const Value& room) {
-    return {.siteId = room["siteId"].number(),
+    return {.siteId = room["siteId"].id(),
             .siteKey = room["siteKey"].integer(1),
             .partner = readSeated(room),
             .growExp = room["growExp"].number()};
@@ -93,7 +93,7 @@ void ModelPractices::changed(const PracticeRoom& room, double change) {
 
 // --- Requests
 
-void ModelPractices::beaginPractice_REQ(double partnerId, double siteId, Done done) {
+void ModelPractices::beaginPractice_REQ(int64_t partnerId, int64_t siteId, Done done) {
     ask(
         "14.1", Record{{"partnerId", partnerId}, {"siteId", siteId}},
         [=, this](const Value& answer) {
@@ -111,7 +111,7 @@ void ModelPractices::beaginPractice_REQ(double partnerId, double siteId, Done do
         std::move(done));
 }
 
-void ModelPractices::finishPractice_REQ(double siteId, Done done) {
+void ModelPractices::finishPractice_REQ(int64_t siteId, Done done) {
     ask(
         "14.2", Record{{"siteId", siteId}},
         [=, this](const Value&) {
@@ -124,7 +124,7 @@ void ModelPractices::finishPractice_REQ(double siteId, Done done) {
         std::move(done));
 }
 
-void ModelPractices::strongPractice_REQ(double siteId, Done done) {
+void ModelPractices::strongPractice_REQ(int64_t siteId, Done done) {
     ask(
         "14.3", Record{{"siteId", siteId}},
         [=, this](const Value&) {
@@ -146,9 +146,9 @@ void ModelPractices::unlockPractice_REQ(Done done) {
         std::move(done));
 }
 
-void ModelPractices::medication_REQ(double siteId, int pill, int count, Done done) {
+void ModelPractices::medication_REQ(int64_t siteId, int pill, int count, Done done) {
     const PracticeRoom* fed = getRoom(siteId);
-    const double id = fed ? fed->partner.id : 0;
+    const int64_t id = fed ? fed->partner.id : 0;
     ask(
         "14.6", Record{{"targetKey", id}, {"baseOutfitId", pill}, {"count", count}},
         [this, id](const Value& answer) {
@@ -174,7 +174,7 @@ void ModelPractices::askForPartners() {
         if (!succeeded(answer)) return;
         freePartners.emplace();
         for (const Value& one : answer["results"].items())
-            freePartners->push_back({one["id"].number(), one["fatherId"].integer(), one["level"].integer(),
+            freePartners->push_back({one["id"].id(), one["fatherId"].integer(), one["level"].integer(),
                                      one["quality"].integer(), one["exps"].number()});
         raise(UPTATE_HORE_LIST);
     });
@@ -208,8 +208,8 @@ const std::vector<Trainee>& ModelPractices::getFreePartners() {
 void ModelPractices::addAllowPracticesPartner(const Value& push) {
     if (!succeeded(push)) return;
     for (const Value& one : push["partners"].items())
-        setFree({one["id"].number(), one["fatherid"].integer(), one["level"].integer(),
-                 one["quality"].integer(), one["exps"].number()});
+        setFree({one["id"].id(), one["fatherid"].integer(), one["level"].integer(), one["quality"].integer(),
+                 one["exps"].number()});
     if (RoomRules::hasPill() && canSeatedLearn()) showRedPoint(MODULE_XUNLIAN, true);
 }
 
@@ -226,7 +226,7 @@ void ModelPractices::told(PracticeRoom& room, const Value& level, const Value& e
 void ModelPractices::updatePractices(const Value& push) {
     if (!succeeded(push)) return;
     for (const Value& change : push["changes"].items())
-        if (PracticeRoom* room = find(change["id"].number()); room && !room->isFree())
+        if (PracticeRoom* room = find(change["id"].id()); room && !room->isFree())
             told(*room, change["heroLv"], change["heroExps"]);
 }
 

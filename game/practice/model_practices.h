@@ -9,7 +9,7 @@
 
 // One practice room, as it is for everybody who shows it.
 struct PracticeRoom {
-    double siteId = 0;
+    int64_t siteId = 0;
     // Its grade.
     int siteKey = 1;
     // Who is in it; nobody when his number is 0.
@@ -39,23 +39,23 @@ public:
     // Asks for them, unless they are known: UPTATE_EXERCISEROOM_LIST follows.
     void getPractices_REQ();
     const std::vector<PracticeRoom>& getRooms() const { return rooms; }
-    const PracticeRoom* getRoom(double siteId) const;
+    const PracticeRoom* getRoom(int64_t siteId) const;
     bool isPracticeByBaseId(int baseId) const;
     // What its partner has gained has been shown.
-    void forgetGain(double siteId);
+    void forgetGain(int64_t siteId);
 
     // --- What the player does. Each request has its own callback, called once: also when the server refuses,
     // or can't be reached. What it changes is the room that was meant, whoever looks at it by then.
 
     // Seats a partner. Who was in that room is free again.
-    void beaginPractice_REQ(double partnerId, double siteId, Done done = {});
-    void finishPractice_REQ(double siteId, Done done = {});
+    void beaginPractice_REQ(int64_t partnerId, int64_t siteId, Done done = {});
+    void finishPractice_REQ(int64_t siteId, Done done = {});
     // Raises the room's grade.
-    void strongPractice_REQ(double siteId, Done done = {});
+    void strongPractice_REQ(int64_t siteId, Done done = {});
     // Opens the next room.
     void unlockPractice_REQ(Done done = {});
     // Feeds a seated partner so many pills.
-    void medication_REQ(double siteId, int pill, int count, Done done = {});
+    void medication_REQ(int64_t siteId, int pill, int count, Done done = {});
 
     // --- Who could be seated
 
@@ -74,7 +74,7 @@ public:
     void enterGame();
 
 private:
-    PracticeRoom* find(double siteId);
+    PracticeRoom* find(int64_t siteId);
     void askForRooms();
     void askForPartners();
     void catchUp() override;

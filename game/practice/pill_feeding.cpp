@@ -42,7 +42,7 @@ void PillFeeding::countAnew() {
 
 // --- The finger
 
-void PillFeeding::press(double siteId) {
+void PillFeeding::press(int64_t siteId) {
     const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
     if (isBusy || !pill || !room || !TraineeLevels::canGain(room->partner)) return;
     hasHeld = false;
@@ -58,7 +58,7 @@ void PillFeeding::press(double siteId) {
     gate = view.after(GATE, [this] { hold(); });
 }
 
-bool PillFeeding::release(double siteId) {
+bool PillFeeding::release(int64_t siteId) {
     // Its hold has ended by itself.
     if (swallowsTap() && (!isBusy || isSent)) return true;
     if (!isBusy) {
@@ -73,7 +73,7 @@ bool PillFeeding::release(double siteId) {
     return true;
 }
 
-void PillFeeding::slideAway(double siteId) {
+void PillFeeding::slideAway(int64_t siteId) {
     if (isBusy && !isSent && siteId == site) send(eaten);
 }
 

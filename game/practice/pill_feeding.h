@@ -13,7 +13,7 @@ public:
     // Lives with a view, and tells it that pills or partners look different, and how much the one in a room
     // has just learned.
     using Changed = std::function<void()>;
-    using Learned = std::function<void(double siteId, double exps)>;
+    using Learned = std::function<void(int64_t siteId, double exps)>;
     PillFeeding(BaseView& view, Changed changed, Learned learned)
         : view(view), changed(std::move(changed)), learned(std::move(learned)) {}
 
@@ -24,17 +24,17 @@ public:
     // How many there are of a kind, less what is being eaten.
     int getCount(int kind) const;
     // The partner in a room who eats, as he will be; nullptr when nobody does there.
-    const Trainee* getEater(double siteId) const {
+    const Trainee* getEater(int64_t siteId) const {
         return isBusy && eaten > 0 && siteId == site ? &eater : nullptr;
     }
     // A partner eats, or the server hasn't answered yet: nobody else can be fed meanwhile.
     bool isEating() const { return isBusy; }
 
     // A finger comes down on the partner in a room, and goes: true when that was about pills.
-    void press(double siteId);
-    bool release(double siteId);
+    void press(int64_t siteId);
+    bool release(int64_t siteId);
     // It slid away: what was eaten counts. The next tap elsewhere means nothing, says the second.
-    void slideAway(double siteId);
+    void slideAway(int64_t siteId);
     bool swallowsTap() { return std::exchange(hasHeld, false); }
     // The bag has changed.
     void countAnew();

@@ -25,7 +25,7 @@ private:
     void showHint(bool on);
 
     ExerciseRoomMainView& screen;
-    const double siteId;
+    const int64_t siteId;
 };
 
 // A room where nobody does. It can be raised to the next grade.
@@ -41,7 +41,7 @@ public:
 private:
     void upgrade();
 
-    const double siteId;
+    const int64_t siteId;
     const int index;
 };
 
@@ -76,5 +76,5 @@ private:
     const int index;
     RoomFace* face = nullptr;
     // The room and who is in it, 0 for nobody; nothing for a room that isn't open.
-    std::optional<std::pair<double, double>> shown;
+    std::optional<std::pair<int64_t, int64_t>> shown;
 };

@@ -5,7 +5,7 @@
 // A partner as the practice rooms know him: who he is, and how far he has come.
 struct Trainee {
     // The server's number; 0 is nobody.
-    double id = 0;
+    int64_t id = 0;
     int fatherId = 0;
     int level = 1, quality = 1;
     // All that he has ever learned.

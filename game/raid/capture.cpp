@@ -103,7 +103,7 @@ void Capture::claim(RaidIncome income, double now) {
 
 RaidFriend RaidFriend::read(const Value& record) {
     const double away = record["logouts"].number();
-    return {.friendKey = record["friendKey"].number(),
+    return {.friendKey = record["friendKey"].id(),
             .person = {.avatar = record["avatar"],
                        .name = record["name"].text(),
                        .level = record["level"].integer(),

@@ -28,14 +28,14 @@ struct RaidNote {
 // 0 when there is none.
 struct Capture {
     // The server's number for it, and who holds it.
-    double captureKey = 0, roleKey = 0;
+    int64_t captureKey = 0, roleKey = 0;
     // Which stronghold it is.
     int fatherKey = 0;
 
     // Somebody was sent out to explore. The chest waits when he is back.
     bool isExplored = false;
     // The explorer by the server's number, or 0.
-    double heroKey = 0;
+    int64_t heroKey = 0;
     bool hasChest() const { return isExplored && heroKey == 0; }
     // When he will be back, and when he finds something next.
     double endTimeXB = 0, endTimeNextXB = 0;
@@ -73,7 +73,7 @@ struct Capture {
 
 // A friend and how his valley stands.
 struct RaidFriend {
-    double friendKey = 0;
+    int64_t friendKey = 0;
     Person person;
     // Of his strongholds: all, those being explored and defended, those being robbed, and the disheartened.
     int haves = 0, explores = 0, defends = 0, onece = 0, twoce = 0;

@@ -49,7 +49,7 @@ std::vector<const Stronghold*> ModelSekkokuAttack::getLostByAttack(int stronghol
     return isAttacked ? getLost(then, stronghold) : std::vector<const Stronghold*>();
 }
 
-std::vector<const Stronghold*> ModelSekkokuAttack::getLostByExploring(double heroKey) const {
+std::vector<const Stronghold*> ModelSekkokuAttack::getLostByExploring(int64_t heroKey) const {
     RaidPartners then = model<ModelRaidTeams>().getPartners();
     then.explore(heroKey, 0);
     return getLost(then, 0);

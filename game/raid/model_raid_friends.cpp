@@ -37,13 +37,13 @@ int ModelRaidFriends::getCanHelpingCount() const {
     return std::max(0, TableMetaHelper::getSystemByKey("CAPTURE_HELP_MAX").integer() - helpCount);
 }
 
-void ModelRaidFriends::lookFriends_REQ(double friendKey, Done done) {
+void ModelRaidFriends::lookFriends_REQ(int64_t friendKey, Done done) {
     visited = friendKey;
     captures.clear();
     lookAgain_REQ(std::move(done));
 }
 
-void ModelRaidFriends::previewFriends_REQ(double friendKey, Answered looked) {
+void ModelRaidFriends::previewFriends_REQ(int64_t friendKey, Answered looked) {
     send("22.7", Record{{"friendKey", friendKey}}, std::move(looked));
 }
 
@@ -80,7 +80,7 @@ void ModelRaidFriends::helpSomething_REQ(int stronghold, std::function<void(Raid
            });
 }
 
-void ModelRaidFriends::takeHelp(double captureKey, const Value& answer) {
+void ModelRaidFriends::takeHelp(int64_t captureKey, const Value& answer) {
     const auto helped = std::ranges::find(captures, captureKey, &Capture::captureKey);
     if (helped == captures.end()) return;
     helped->negative = Capture::None;

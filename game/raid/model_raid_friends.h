@@ -25,10 +25,10 @@ public:
     void setHelpCount(int count) { helpCount = count; }
 
     // Asks for a friend's valley. Nobody's is known until it is there, nor after a refusal.
-    void lookFriends_REQ(double friendKey, Done done = {});
+    void lookFriends_REQ(int64_t friendKey, Done done = {});
     // A mere glance at it, which leaves the valley that is visited as it was: `looked` hears the answer. Only
     // other screens glance.
-    void previewFriends_REQ(double friendKey, Answered looked);
+    void previewFriends_REQ(int64_t friendKey, Answered looked);
     // Asks for that valley once more, when something there is due or may have changed.
     void lookAgain_REQ(Done done = {});
     // A stronghold of his; nullptr when he doesn't hold it.
@@ -40,7 +40,7 @@ protected:
     void catchUp() override;
 
 private:
-    void takeHelp(double captureKey, const Value& answer);
+    void takeHelp(int64_t captureKey, const Value& answer);
 
     // The friend whose valley is looked at, and what he holds.
     double visited = 0;

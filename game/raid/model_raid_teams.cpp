@@ -57,7 +57,7 @@ RaidPartner ModelRaidTeams::getMaxPartnerLv(int stronghold) const {
 
 // --- The player's moves
 
-void ModelRaidTeams::formation_REQ(double heroKey, int position, RaidTeam team, int stronghold, Done done) {
+void ModelRaidTeams::formation_REQ(int64_t heroKey, int position, RaidTeam team, int stronghold, Done done) {
     const int number = ++lastMove;
     moves.push_back({number, heroKey, position, team, stronghold});
     showPartners();
@@ -103,7 +103,7 @@ void ModelRaidTeams::win(int stronghold) {
     showPartners();
 }
 
-void ModelRaidTeams::explore(double heroKey, int stronghold) {
+void ModelRaidTeams::explore(int64_t heroKey, int stronghold) {
     const int from = confirmed.get(heroKey).fatherKey;
     if (heroKey > 0) confirmed.explore(heroKey, stronghold);
     showPartners();

@@ -24,13 +24,13 @@ public:
     // Gives a partner a place in the team that attacks or defends a stronghold, 0 taking him out; who stood
     // there gets what he had. That shows at once, and is taken back when the server doesn't agree. `done` is
     // called once, also when the server refuses, or can't be reached.
-    void formation_REQ(double heroKey, int position, RaidTeam team, int stronghold, Done done = {});
+    void formation_REQ(int64_t heroKey, int position, RaidTeam team, int stronghold, Done done = {});
 
     // What the server tells of the valley: where everybody stands; that the team which attacked has won a
     // stronghold and stays; that somebody explores, or nobody that it names (number 0); that one has fallen.
     void take(const Value& peoples);
     void win(int stronghold);
-    void explore(double heroKey, int stronghold);
+    void explore(int64_t heroKey, int stronghold);
     void fall(int stronghold);
 
 protected:
@@ -40,7 +40,7 @@ private:
     // A change of the teams that the server may still refuse.
     struct Move {
         int number;
-        double heroKey;
+        int64_t heroKey;
         int position;
         RaidTeam team;
         int stronghold;

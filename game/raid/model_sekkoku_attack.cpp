@@ -166,7 +166,7 @@ void ModelSekkokuAttack::takeHeld(int stronghold, const Value& answer) {
     raise(VALLEY_TOLD);
 }
 
-void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, Done done) {
+void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, int64_t heroKey, Done done) {
     askFor("22.3", Record{{"baseKey", stronghold}, {"hours", hours}, {"peopleKey", heroKey}},
            [=, this, done = std::move(done)](const Value& answer) {
                Capture* capture = find(stronghold);
@@ -179,7 +179,7 @@ void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, double heroKey, 
            });
 }
 
-void ModelSekkokuAttack::takeExplorer(int stronghold, double heroKey, const Value& answer) {
+void ModelSekkokuAttack::takeExplorer(int stronghold, int64_t heroKey, const Value& answer) {
     if (Capture* capture = find(stronghold)) capture->readExploring(answer);
     model<ModelRaidTeams>().explore(heroKey, stronghold);
     raise(SEKKOKU_XB_SUCC, naming(stronghold));

@@ -54,12 +54,12 @@ public:
     // Which strongholds the enemy takes back, one after the other, when the team that attacks stays at one
     // that it has won, or a partner leaves to explore. Those that nobody defends now aren't among them.
     std::vector<const Stronghold*> getLostByAttack(int stronghold) const;
-    std::vector<const Stronghold*> getLostByExploring(double heroKey) const;
+    std::vector<const Stronghold*> getLostByExploring(int64_t heroKey) const;
     // Attacks a stronghold: the battle follows. `done` hears whether the server has let it be fought, or the
     // stronghold was the player's already.
     void captureAttack_RQE(int stronghold, Done done = {});
     // Sends a partner out for 4, 8 or 12 hours.
-    void explore_REQ(int stronghold, int hours, double heroKey, Done done = {});
+    void explore_REQ(int stronghold, int hours, int64_t heroKey, Done done = {});
     // Claims what a stronghold has brought.
     void receive_REQ(int stronghold, RaidIncome income, std::function<void(RaidReply reply)> done = {});
     // Asks when the next income of an own stronghold comes, and for its notes, once the one before is due:
@@ -84,7 +84,7 @@ private:
     void takeHeld(int stronghold, const Value& answer);
     void tellCapture(News event, int stronghold);
     void tick();
-    void takeExplorer(int stronghold, double heroKey, const Value& answer);
+    void takeExplorer(int stronghold, int64_t heroKey, const Value& answer);
     void takeClaim(int stronghold, RaidIncome income);
 
     // What the player holds, once the server has told it.

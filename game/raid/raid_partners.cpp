@@ -26,7 +26,7 @@ std::vector<RaidPartner> RaidPartners::inOrder() const {
 RaidPartners RaidPartners::read(const Value& peoples) {
     RaidPartners all;
     for (const Value& record : peoples.items()) {
-        const double heroKey = record["heroKey"].number();
+        const int64_t heroKey = record["heroKey"].id();
         RaidPartner& partner =
             all.partners.try_emplace(heroKey, RaidPartner{.heroKey = heroKey}).first->second;
         const int stronghold = record["fatherKey"].integer(), position = record["position"].integer();
@@ -53,7 +53,7 @@ Value RaidPartners::write() const {
     return peoples;
 }
 
-RaidPartner RaidPartners::get(double heroKey) const {
+RaidPartner RaidPartners::get(int64_t heroKey) const {
     const auto found = partners.find(heroKey);
     return found != partners.end() ? found->second : RaidPartner{.heroKey = heroKey};
 }
@@ -72,7 +72,7 @@ RaidPartner RaidPartners::getExplorer(int stronghold) const {
     return {};
 }
 
-void RaidPartners::place(double heroKey, int position, RaidTeam team, int stronghold) {
+void RaidPartners::place(int64_t heroKey, int position, RaidTeam team, int stronghold) {
     RaidPartner& moved = partners.try_emplace(heroKey, RaidPartner{.heroKey = heroKey}).first->second;
     const RaidPartner before = moved;
     if (position > 0)
@@ -91,7 +91,7 @@ void RaidPartners::place(double heroKey, int position, RaidTeam team, int strong
     }
 }
 
-void RaidPartners::explore(double heroKey, int stronghold) {
+void RaidPartners::explore(int64_t heroKey, int stronghold) {
     RaidPartner& explorer = partners.try_emplace(heroKey, RaidPartner{.heroKey = heroKey}).first->second;
     explorer.attackPlace = 0;
     station(explorer, stronghold, 0);

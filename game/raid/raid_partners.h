@@ -11,7 +11,7 @@ enum class RaidTeam { Attack, Defense };
 // Where one of the player's partners stands in the valley.
 struct RaidPartner {
     // The server's number for him.
-    double heroKey = 0;
+    int64_t heroKey = 0;
     // His place in the team that attacks, 1 to 9, or 0. He may defend a stronghold at the same time.
     int attackPlace = 0;
     // The stronghold where he is, or 0, and his place among its defenders; without a place he explores there.
@@ -33,15 +33,15 @@ public:
     Value write() const;
 
     // The one with that number; somebody new stands nowhere.
-    RaidPartner get(double heroKey) const;
+    RaidPartner get(int64_t heroKey) const;
     // Those who defend a stronghold, and who explores there, or nobody (number 0).
     std::vector<RaidPartner> getCaptureDefendersByBaseid(int stronghold) const;
     RaidPartner getExplorer(int stronghold) const;
 
     // Gives a partner a place in a team, or takes him out with 0. Who stood there gets what he had.
-    void place(double heroKey, int position, RaidTeam team, int stronghold);
+    void place(int64_t heroKey, int position, RaidTeam team, int stronghold);
     // Sends him out to explore. He leaves both teams.
-    void explore(double heroKey, int stronghold);
+    void explore(int64_t heroKey, int stronghold);
     // The team that attacked stays at the stronghold that it has won, at the same places. Returns who came
     // along from where: those who had defended another one, as they stood before.
     std::vector<RaidPartner> win(int stronghold);
@@ -53,6 +53,6 @@ private:
     void station(RaidPartner& partner, int stronghold, int position);
     std::vector<RaidPartner> inOrder() const;
 
-    std::map<double, RaidPartner> partners;
+    std::map<int64_t, RaidPartner> partners;
     int lastOrder = 0;
 };

@@ -6,7 +6,7 @@
 
 RankRow::RankRow(const Value& record)
     : rankIndex(record["rankIndex"].integer()),
-      roleKey(record["roleKey"].number()),
+      roleKey(record["roleKey"].id()),
       roleName(record["roleName"].text()),
       avatar(record["avatar"]),
       current(record["current"].number()),

@@ -13,7 +13,7 @@ struct RankRow {
     explicit RankRow(const Value& record);
 
     int rankIndex = 0;
-    double roleKey = 0;
+    int64_t roleKey = 0;
     std::string roleName;
     Value avatar;
     // What he is ranked by; on the arena's board his level.

@@ -7,7 +7,7 @@
 static std::vector<Gift> giftsOf(const Value& records) {
     std::vector<Gift> gifts;
     for (const Value& record : records.items())
-        gifts.push_back({.key = record["giftKey"].number(),
+        gifts.push_back({.key = record["giftKey"].id(),
                          .name = record["giftName"].text(),
                          .description = record["description"].text(),
                          .time = record["modifyTime"].number() / 1000,
@@ -45,7 +45,7 @@ void ModelRewardHall::judgeRedNoneForce() {
     showRedPoint(MODULE_REWARD_HALL, !getGifts().empty());
 }
 
-void ModelRewardHall::receiveGift_REQ(double giftKey) {
+void ModelRewardHall::receiveGift_REQ(int64_t giftKey) {
     const Value fields = Record{{"giftKey", giftKey}};
     askFor("19.4", fields, [this, giftKey, fields](const Value& answer) {
         if (succeeded(answer)) remove(giftKey);
@@ -53,7 +53,7 @@ void ModelRewardHall::receiveGift_REQ(double giftKey) {
     });
 }
 
-void ModelRewardHall::remove(double giftKey) {
+void ModelRewardHall::remove(int64_t giftKey) {
     if (!gifts) return;
     std::erase_if(*gifts, [&](const Gift& gift) { return gift.key == giftKey; });
     if (!gifts->empty()) return;

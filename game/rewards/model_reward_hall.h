@@ -8,7 +8,7 @@
 
 // A gift that the server keeps for the player until he takes it.
 struct Gift {
-    double key = 0;
+    int64_t key = 0;
     std::string name, description;
     // When it was put there, in seconds of the server's clock.
     double time = 0;
@@ -34,13 +34,13 @@ public:
     const std::vector<Gift>& getGifts() const;
 
     // Takes a gift. Several may be under way, each once.
-    void receiveGift_REQ(double giftKey);
-    bool isTaking(double giftKey) const { return isUnderWay("19.4", Record{{"giftKey", giftKey}}); }
+    void receiveGift_REQ(int64_t giftKey);
+    bool isTaking(int64_t giftKey) const { return isUnderWay("19.4", Record{{"giftKey", giftKey}}); }
 
 private:
     void catchUp() override { initDataForce(); }
     void list(std::function<void()> listed = {});
-    void remove(double giftKey);
+    void remove(int64_t giftKey);
 
     // Nothing before the server has told.
     std::optional<std::vector<Gift>> gifts;

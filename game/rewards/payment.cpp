@@ -46,7 +46,7 @@ static void payOnIos(const Value& offer) {
     NativeBridge::callHost(NativeBridge::CHANNEL, "submit",
                            Record{{"channelKey", config().USER_ID},
                                   {"money", offer["money"].number()},
-                                  {"serverKey", config().SERVER_CONFIG["serverKey"].number()}});
+                                  {"serverKey", config().SERVER_CONFIG["serverKey"].id()}});
     NativeBridge::callHost(NativeBridge::CHANNEL, "initPay", Record{{"pid", offer["id"].number()}});
     showConnectState();
 }

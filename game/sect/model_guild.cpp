@@ -51,7 +51,7 @@ static Sect readSect(const Value& told, const Sect& known) {
     auto text = [&](const char* field, const std::string& before) {
         return told.has(field) ? told[field].text() : before;
     };
-    return {.key = told["agencyKey"].number(known.key),
+    return {.key = told["agencyKey"].id(known.key),
             .name = text("agencyName", known.name),
             .leader = text("ceoName", known.leader),
             .notice = text("notice", known.notice),
@@ -66,7 +66,7 @@ static Sect readSect(const Value& told, const Sect& known) {
 }
 
 static SectEntry readEntry(const Value& told) {
-    return {.key = told["agencyKey"].number(),
+    return {.key = told["agencyKey"].id(),
             .name = told["agencyName"].text(),
             .leader = told["ceoName"].text(),
             .notice = told["notice"].text(),
@@ -83,7 +83,7 @@ static Person readPerson(const Value& told) {
 
 static SectMember readMember(const Value& told) {
     const auto& user = model<ModelUser>();
-    SectMember member{.key = told["roleKey"].number(),
+    SectMember member{.key = told["roleKey"].id(),
                       .person = readPerson(told),
                       .combat = told["combat"].number(),
                       .dedication = told["dedication"].number(),
@@ -182,7 +182,7 @@ void ModelGuild::reqGuildListData(const std::string& name) {
     });
 }
 
-void ModelGuild::reqApplyGuildData(double sectKey, Done done) {
+void ModelGuild::reqApplyGuildData(int64_t sectKey, Done done) {
     isOnHisWay = true;
     ask(
         "23.3", Record{{"organizeKey", sectKey}},
@@ -243,7 +243,7 @@ void ModelGuild::readOffices() {
     if (*sect != before) raise(GUILD_DATA_BACK);
 }
 
-void ModelGuild::setOffice(double key, Office office) {
+void ModelGuild::setOffice(int64_t key, Office office) {
     for (SectMember& one : members)
         if (one.key == key) one.office = office;
     raise(GUILD_UPDATE_MEMBER);
@@ -274,21 +274,21 @@ void ModelGuild::reqApplyListData() {
         if (!succeeded(answer)) return;
         std::vector<Applicant> now;
         for (const Value& one : answer["applies"].items())
-            now.push_back({one["applyKey"].number(), readPerson(one), one["combat"].number()});
+            now.push_back({one["applyKey"].id(), readPerson(one), one["combat"].number()});
         std::ranges::reverse(now);
         if (std::exchange(applicants, now) != now) raise(GUILD_APPLYLIST_BACK);
     });
 }
 
-static Value decision(double applyKey, bool accept) {
+static Value decision(int64_t applyKey, bool accept) {
     return Record{{"applyKey", applyKey}, {"accept", int{accept}}};
 }
 
-bool ModelGuild::isDeciding(double applyKey) const {
+bool ModelGuild::isDeciding(int64_t applyKey) const {
     return isUnderWay("23.4", decision(applyKey, true)) || isUnderWay("23.4", decision(applyKey, false));
 }
 
-void ModelGuild::reqHandleApplyData(double applyKey, bool accept) {
+void ModelGuild::reqHandleApplyData(int64_t applyKey, bool accept) {
     auto accepted = [=, this](const Value&) {
         if (accept) reqGuildMemberData();
     };

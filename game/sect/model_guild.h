@@ -15,7 +15,7 @@ inline bool isOfficer(Office office) {
 
 // The player's own sect, and what he is in it.
 struct Sect {
-    double key = 0;
+    int64_t key = 0;
     std::string name, leader;
     // What everybody reads, and what only members do.
     std::string notice, internals;
@@ -43,7 +43,7 @@ struct Sect {
 
 // A sect as lists show it.
 struct SectEntry {
-    double key = 0;
+    int64_t key = 0;
     std::string name, leader, notice;
     int level = 1, members = 0, enterLimit = 1;
     double exps = 0;
@@ -56,7 +56,7 @@ struct SectEntry {
 };
 
 struct SectMember {
-    double key = 0;
+    int64_t key = 0;
     Person person;
     double combat = 0, dedication = 0;
     Office office = Office::Member;
@@ -67,7 +67,7 @@ struct SectMember {
 
 // Somebody who wants to join.
 struct Applicant {
-    double applyKey = 0;
+    int64_t applyKey = 0;
     Person person;
     double combat = 0;
 
@@ -117,7 +117,7 @@ public:
     const std::vector<SectEntry>& getSects() const { return sects; }
     const std::vector<SectEntry>& getFound() const { return found; }
     // He is a member at once, or waits for an officer: GUILD_APPLY_BACK.
-    void reqApplyGuildData(double sectKey, Done done = {});
+    void reqApplyGuildData(int64_t sectKey, Done done = {});
     // LEFT follows.
     void reqExitGuildData(Done done = {});
     // The server tells that an officer has agreed, or sent him away.
@@ -139,8 +139,8 @@ public:
     void reqApplyListData();
     const std::vector<Applicant>& getApplicants() const { return applicants; }
     // Whatever the answer, he has been dealt with.
-    void reqHandleApplyData(double applyKey, bool accept);
-    bool isDeciding(double applyKey) const;
+    void reqHandleApplyData(int64_t applyKey, bool accept);
+    bool isDeciding(int64_t applyKey) const;
     // Somebody waits for an officer, and the player is one.
     bool checkGuildRed() const { return sect && sect->isOfficer() && !applicants.empty(); }
 
@@ -160,7 +160,7 @@ private:
     void enter();
     void getIn();
     void forget();
-    void setOffice(double member, Office office);
+    void setOffice(int64_t member, Office office);
     void readOffices();
     void catchUp() override;
 

@@ -44,7 +44,9 @@ void Marquee::showNext() {
         speaker->setAnchor(1, 0.5f);
         speaker->setPosition(-2, size.height / 2);
     }
-    // It begins in the middle and wanders left until it stands centred.
-    label->run(sequence(moveTo(WANDERS, {-size.width / 2, 0}), delay(RESTS), call([this] { showNext(); }),
-                        removeSelf()));
+    // It begins in the middle and wanders left until it stands centred, or until its end has come into sight.
+    const float half = engine().stage.getSize().width / 2,
+                way = std::max(size.width / 2, size.width + ENDS - half);
+    label->run(sequence(moveTo(WANDERS * std::max(1.f, way / half), {-way, 0}), delay(RESTS),
+                        call([this] { showNext(); }), removeSelf()));
 }

@@ -52,7 +52,9 @@ App::~App() {
     engine().onFrame = {};
     engine().onIdle = {};
     engine().timers.cancel(restart);
-    engine().stage.clear();
+    clearStage();
+    // What was still asked for goes before what it stands on.
+    engine().stage.forgetBuried();
     views.reset();
     session.reset();
     current = nullptr;
@@ -72,6 +74,12 @@ void App::enterScene(const std::string& name, const Value& config, Transition tr
 
 void App::pushScene(const std::string& name, const Value& config, Transition transition) {
     engine().stage.push(make(name, config), transition);
+}
+
+// The views first: whatever asks for another one while it closes finds no place for it.
+void App::clearStage() {
+    views->clear();
+    engine().stage.clear();
 }
 
 // --- The running game
@@ -104,9 +112,8 @@ void App::reset() {
     AlertView::closeAll();
     views->getSystemLayer().stopActions();
     views->getSystemLayer().detach();
-    engine().stage.clear();
+    clearStage();
     engine().stage.replace(std::make_shared<Scene>());
-    views->clear();
     views->clearCache(true);
     restart = engine().timers.after(RESTART_DELAY, [this] {
         if (onRestart) onRestart();

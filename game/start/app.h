@@ -46,6 +46,7 @@ public:
     std::function<void()> onRestart;
 
 private:
+    void clearStage();
     void pollLink();
     void waitForLink(double seconds);
     std::shared_ptr<Scene> make(const std::string& name, const Value& config);

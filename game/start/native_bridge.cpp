@@ -124,7 +124,7 @@ static void fetchPaymentOrder(const Value& request) {
         if (order["respCode"].text() != "200") return;
         callHost(ACTIVITY, "payReqResponse",
                  List{order["orderNumber"].text(), order["accessKey"].text(), order["orderAmount"].text(),
-                      role["vipLv"].text(), role["level"].text(), numberToString(role["id"].number()),
+                      role["vipLv"].text(), role["level"].text(), std::to_string(role["id"].id()),
                       role["name"].text(), config().SERVER_CONFIG["serverName"].text()});
     });
 }
@@ -184,7 +184,7 @@ static std::string inQuotes(const Value& text) {
 std::string NativeBridge::roleReport(const std::string& event) {
     Value role = describeRole(), server = config().SERVER_CONFIG;
     // The blanks between the pairs are part of the form.
-    return "{'_id':" + inQuotes(event) + ", 'roleId':" + numberToString(role["id"].number()) +
+    return "{'_id':" + inQuotes(event) + ", 'roleId':" + std::to_string(role["id"].id()) +
            ", 'roleName':" + inQuotes(role["name"]) + ",'roleLevel':" + role["level"].text() +
            ", 'zoneId':" + server["serverKey"].text() + ", 'zoneName':" + inQuotes(server["serverName"]) +
            (event == "enterServer" ? "," : ", ") + "'balance':" + role["coins"].text() +

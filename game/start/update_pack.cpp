@@ -8,6 +8,7 @@
 #include <chrono>
 #include <filesystem>
 #include <string_view>
+#include <thread>
 #include <zip.h>
 
 namespace fs = std::filesystem;
@@ -49,7 +50,12 @@ bool UpdatePack::unpack(double seconds) {
         else
             logInfo("left out of the update: " + name);
     }
-    if (!kept.valid()) kept = std::async(std::launch::async, waitForDisk);
+    if (!kept.valid()) {
+        // A slow disk doesn't keep the window from closing.
+        std::packaged_task<void()> wait([folder = folder] { waitForDisk(folder); });
+        kept = wait.get_future();
+        std::thread(std::move(wait)).detach();
+    }
     return kept.wait_until(until) == std::future_status::ready;
 }
 

@@ -180,7 +180,7 @@ void MainScene::onSettled() {
     if (NativeBridge::isPlatform("ios") && ::config().SDK_NAME != "nosdk")
         NativeBridge::callHost(NativeBridge::CHANNEL, "setUserInfo",
                                Record{{"channelKey", ::config().USER_ID},
-                                      {"serverKey", ::config().SERVER_CONFIG["serverKey"].number()}});
+                                      {"serverKey", ::config().SERVER_CONFIG["serverKey"].id()}});
 }
 
 void MainScene::onCleanup() {

@@ -30,7 +30,7 @@ void HaremCaptureSign::leave(int kind) {
     const Value level = HaremRules::markLevel(kind);
     if (model<ModelUser>().getVipLevel() < level.integer())
         return AlertView::showMessage("VIP" + level.text() + "开启专属留名");
-    model<ModelCapture>().reqCaptureSignFight(config["beautyKey"].number(), kind);
+    model<ModelCapture>().reqCaptureSignFight(config["beautyKey"].id(), kind);
     close();
 }
 

@@ -223,7 +223,7 @@ static std::vector<LineUpMember> getDefendCharacters(int beautyKey) {
 void HaremHome::openDefence() {
     SpecialEmbattleView::show({.candidates = [key = beautyKey](auto take) { take(getDefendCharacters(key)); },
                                .change =
-                                   [key = beautyKey](double partner, int place, auto answered) {
+                                   [key = beautyKey](int64_t partner, int place, auto answered) {
                                        model<ModelHarem>().changeEmbattle_REQ(key, partner, place, answered);
                                    },
                                .tips = row["embattleTips"].text()},

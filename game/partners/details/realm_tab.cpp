@@ -123,7 +123,7 @@ void CharacterTabJJView::raise() {
         });
 }
 
-void CharacterTabJJView::setAsked(double id) {
+void CharacterTabJJView::setAsked(int64_t id) {
     asked = id;
     refresh();
 }

@@ -19,7 +19,7 @@ private:
     void showCosts(const Realm& next);
     void showCost(int place, const Value& row, int needed);
     void raise();
-    void setAsked(double id);
+    void setAsked(int64_t id);
 
     PropItem* things[2];
     // For whom the server hasn't answered yet, or the window with the new realm is still there.

@@ -18,7 +18,7 @@ EquipUpQualityView::EquipUpQualityView(Value news) : BaseView(moduleName, std::m
     loadLayout("equipUpQualityUI");
     engine().audio->playSound(SOUND);
     listenToTouches({.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { close(); }});
-    const Partner* partner = model<ModelRole>().getCharacter(config["instanceId"].number());
+    const Partner* partner = model<ModelRole>().getCharacter(config["instanceId"].id());
     if (!partner) return;
 
     const BasePartner& base = *partner->base;

@@ -27,7 +27,7 @@ CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), 
     if (entry.have) {
         setHandle("card", [this] { open(); });
         showOwned();
-        const double id = entry.data->id;
+        const int64_t id = entry.data->id;
         auto concerns = [this, id](const Value& whose) {
             if (whose == id) showOwned();
         };

@@ -33,7 +33,7 @@ SekkokuAttackPatrolPatternView::SekkokuAttackPatrolPatternView(const Stronghold&
     setHandle("btnStart", [this] { start(); });
 }
 
-void SekkokuAttackPatrolPatternView::show(double explorer) {
+void SekkokuAttackPatrolPatternView::show(int64_t explorer) {
     heroKey = explorer;
     card->show(heroKey);
     select(RaidTables::getCapturePatrolTypeDisList().front());

@@ -13,7 +13,7 @@ public:
     static constexpr const char* moduleName = "game.views.sekkokuAttack.SekkokuAttackPatrolPatternView";
     SekkokuAttackPatrolPatternView(const Stronghold& stronghold, std::function<void()> chooseAnother);
     // Begins anew with that partner, by the server's number.
-    void show(double heroKey);
+    void show(int64_t heroKey);
 
 private:
     void select(const Patrol& patrol);
@@ -22,6 +22,6 @@ private:
 
     const Stronghold& stronghold;
     Patrol selected;
-    double heroKey = 0;
+    int64_t heroKey = 0;
     SekkokuAttackGarrisonCard* card;
 };

@@ -11,7 +11,7 @@ class SekkokuAttackSelectView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.sekkokuAttack.SekkokuAttackSelectView";
     // The one who was chosen, by the server's number.
-    using Chosen = std::function<void(double heroKey)>;
+    using Chosen = std::function<void(int64_t heroKey)>;
     explicit SekkokuAttackSelectView(Chosen chosen);
     static SekkokuAttackSelectView* show(Chosen chosen);
 

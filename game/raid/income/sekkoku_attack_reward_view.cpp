@@ -86,10 +86,10 @@ void SekkokuAttackRewardView::back() {
 
 void SekkokuAttackRewardView::chooseExplorer() {
     if (chooser) return;
-    chooser = SekkokuAttackSelectView::show(lifetime().guard([this](double heroKey) { explore(heroKey); }));
+    chooser = SekkokuAttackSelectView::show(lifetime().guard([this](int64_t heroKey) { explore(heroKey); }));
 }
 
-void SekkokuAttackRewardView::explore(double heroKey) {
+void SekkokuAttackRewardView::explore(int64_t heroKey) {
     pages->show(SETTING_OUT);
     dynamic_cast<SekkokuAttackPatrolPatternView&>(*pages->getPage(SETTING_OUT)).show(heroKey);
 }

@@ -24,7 +24,7 @@ private:
     void follow();
     void back();
     void chooseExplorer();
-    void explore(double heroKey);
+    void explore(int64_t heroKey);
 
     const Stronghold& stronghold;
     const bool isFriends;

@@ -14,7 +14,7 @@ SekkokuAttackGarrisonCard::SekkokuAttackGarrisonCard() {
     add<Sprite>("#sekkokuAttack/card.png")->setPosition(CARD.width / 2, CARD.height / 2);
 }
 
-void SekkokuAttackGarrisonCard::show(double heroKey) {
+void SekkokuAttackGarrisonCard::show(int64_t heroKey) {
     const Partner* partner = model<ModelRole>().getCharacter(heroKey);
     show(partner ? partner->fatherid : 0, partner ? partner->quality : 0);
 }

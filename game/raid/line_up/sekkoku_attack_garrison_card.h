@@ -10,7 +10,7 @@ class SekkokuAttackGarrisonCard : public Node {
 public:
     SekkokuAttackGarrisonCard();
     // One of the player's partners, by the server's number.
-    void show(double heroKey);
+    void show(int64_t heroKey);
     // Anybody else, by his row and quality.
     void show(int baseKey, int quality);
 

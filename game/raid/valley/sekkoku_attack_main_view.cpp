@@ -24,7 +24,7 @@ SekkokuAttackMainView::SekkokuAttackMainView(Value given) : BaseView(moduleName,
     };
     auto& friends = model<ModelRaidFriends>();
     if (isFriends()) {
-        friends.lookFriends_REQ(config["friendKey"].number(), lifetime().guard(told));
+        friends.lookFriends_REQ(config["friendKey"].id(), lifetime().guard(told));
         keepLooking(*this, [] { model<ModelRaidFriends>().lookAgain_REQ(); });
         return;
     }

@@ -94,7 +94,7 @@ void SekkokuAttackStrongHoldCell::showName(const std::string& text, Color color)
     getWidget("labelName").setColor(color);
 }
 
-void SekkokuAttackStrongHoldCell::showCard(double heroKey) {
+void SekkokuAttackStrongHoldCell::showCard(int64_t heroKey) {
     setVisible("card", heroKey > 0);
     if (heroKey == 0) {
         if (card) std::exchange(card, nullptr)->remove();

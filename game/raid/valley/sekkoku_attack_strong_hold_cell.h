@@ -23,7 +23,7 @@ private:
     void showOwn();
     void showFriends();
     void showName(const std::string& text, Color color);
-    void showCard(double heroKey);
+    void showCard(int64_t heroKey);
     void showEffect(Node*& effect, bool on, const char* name, Node& place, Vec2 at);
     void breathe(const char* name, float to);
     void tap();

@@ -36,9 +36,13 @@ static Value npcOf(const Value& entry) {
     return TableMetaHelper::getRow(DIC_BASE_NPC, splitText(entry, ':')[0]);
 }
 
+// That of its first boss.
 Value ModelGuildBoss::getFace(int chapter) {
-    const Value first = TableMetaHelper::getRow(DIC_GUILDBOSS, chapter, "sectionKey");
-    return npcOf(TableMetaHelper::getRow(DIC_INSTANCE_NPC, first["npcTeamKey"])["leader"]);
+    const Value rows = TableMetaHelper::filterRows(DIC_GUILDBOSS, chapter, "sectionKey");
+    const auto first =
+        std::ranges::min_element(rows.items(), {}, [](const Value& row) { return row["id"].number(); });
+    if (first == rows.items().end()) return {};
+    return npcOf(TableMetaHelper::getRow(DIC_INSTANCE_NPC, (*first)["npcTeamKey"])["leader"]);
 }
 
 static double hitPoints(const Value& npc) {
@@ -97,7 +101,7 @@ static void hurt(GuildBoss& boss, const Value& left) {
 static std::vector<BossDamage> readRanking(const Value& details) {
     std::vector<BossDamage> ranking;
     for (const Value& one : details.items())
-        ranking.push_back({one["roleKey"].number(),
+        ranking.push_back({one["roleKey"].id(),
                            {one["avatar"], one["name"].text(), one["level"].integer()},
                            one["harmValue"].number()});
     std::ranges::sort(ranking, {}, [](const BossDamage& one) { return std::pair(-one.harm, one.key); });

@@ -36,7 +36,7 @@ struct GuildBoss {
 
 // What a member has done to today's bosses.
 struct BossDamage {
-    double key = 0;
+    int64_t key = 0;
     Person person;
     double harm = 0;
 

@@ -131,7 +131,7 @@ void GuildView::updateApply() {
             cell.setText("labelOnline", "");
             cell.setText("labelCombat", numStringFormat(applicant.combat, SEVEN_DIGITS));
             auto& guild = model<ModelGuild>();
-            const double key = applicant.applyKey;
+            const int64_t key = applicant.applyKey;
             cell.setHandle("btnRefuse", [&guild, key] { guild.reqHandleApplyData(key, false); });
             cell.setHandle("btnAccept", [&guild, key] { guild.reqHandleApplyData(key, true); });
             cell.restWhile({"btnRefuse", "btnAccept"}, guild,

@@ -16,7 +16,7 @@ void FamilyRun::take(const Value& answer) {
     resetCount = answer["resetCount"].integer(resetCount);
     details.clear();
     for (const Value& one : answer["details"].items())
-        details.push_back({.sequence = one["sequence"].number(),
+        details.push_back({.sequence = one["sequence"].id(),
                            .fatherId = one["fatherId"].integer(),
                            .level = one["level"].integer(),
                            .quality = one["quality"].integer(),

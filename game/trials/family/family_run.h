@@ -7,7 +7,7 @@
 // A partner on the road through the hidden families, where wounds stay from fight to fight.
 struct FamilyMember {
     // The server's number, and his row.
-    double sequence = 0;
+    int64_t sequence = 0;
     int fatherId = 0;
     int level = 1, quality = 1;
     // 1 to 9, or 0.

@@ -68,7 +68,7 @@ SpecialLineUp ModelHiddenFamily::getLineUp() {
                     showMembers = take;
                     take(getMembers());
                 },
-            .change = [this](double id, int place,
+            .change = [this](int64_t id, int place,
                              auto answered) { changeEmbattle_REQ(id, place, std::move(answered)); },
             .fight = [this](auto answered) { fight(std::move(answered)); },
             .tips = TableMetaHelper::getSystemByKey("CHALLENGE_MIN_LEVEL").text() +
@@ -95,7 +95,7 @@ std::vector<LineUpMember> ModelHiddenFamily::getMembers() const {
     return members;
 }
 
-void ModelHiddenFamily::changeEmbattle_REQ(double sequence, int position,
+void ModelHiddenFamily::changeEmbattle_REQ(int64_t sequence, int position,
                                            std::function<void(bool)> answered) {
     askEach(
         "13.1", Record{{"sequence", sequence}, {"position", position}},
@@ -103,7 +103,7 @@ void ModelHiddenFamily::changeEmbattle_REQ(double sequence, int position,
 }
 
 // Who stood there gets the partner's old place.
-void ModelHiddenFamily::placePartner(double sequence, int position) {
+void ModelHiddenFamily::placePartner(int64_t sequence, int position) {
     auto moved = std::ranges::find(run->details, sequence, &FamilyMember::sequence);
     if (moved == run->details.end()) return;
     const int before = std::exchange(moved->position, position);

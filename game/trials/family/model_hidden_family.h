@@ -45,8 +45,8 @@ protected:
 private:
     void take(const Value& answer);
     std::vector<LineUpMember> getMembers() const;
-    void changeEmbattle_REQ(double sequence, int position, std::function<void(bool)> answered);
-    void placePartner(double sequence, int position);
+    void changeEmbattle_REQ(int64_t sequence, int position, std::function<void(bool)> answered);
+    void placePartner(int64_t sequence, int position);
     void fight(Done done);
 
     std::optional<FamilyRun> run;

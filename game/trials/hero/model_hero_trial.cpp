@@ -89,7 +89,7 @@ SpecialLineUp ModelHeroTrial::getLineUp(int id, int difficulty) {
                     askTeam();
                 },
             .change =
-                [this, id](double partner, int place, auto answered) {
+                [this, id](int64_t partner, int place, auto answered) {
                     askEach("18.2", Record{{"baseKey", id}, {"heroKey", partner}, {"position", place}}, {},
                             std::move(answered));
                 },
@@ -102,7 +102,7 @@ void ModelHeroTrial::getCharacter_REQ(int id, const std::function<void(std::vect
         if (!succeeded(answer)) return;
         std::vector<LineUpMember> members;
         for (const Value& partner : answer["allows"].items())
-            members.push_back({.id = partner["heroKey"].number(),
+            members.push_back({.id = partner["heroKey"].id(),
                                .fatherid = partner["fatherId"].integer(),
                                .level = partner["level"].integer(),
                                .position = partner["position"].integer()});
