@@ -1,11 +1,13 @@
 #include "game/town/island.h"
 
+#include "engine/engine.h"
 #include "engine/scene/label.h"
 #include "game/session/config.h"
 #include "game/town/glints.h"
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 #include <tuple>
 
 // The wheel's hub, below the lower edge.
@@ -14,6 +16,8 @@ static constexpr float HUB_DEPTH = 190;
 static constexpr float WAITING = 200, RISEN = 400, SETTLED = 353.5f;
 // The point of its picture that the island turns about.
 static constexpr Vec2 LAND_HUB{792.5f, 77};
+
+static constexpr const char *LAND = "res/img/mainscene/land_.png", *BOAT = "res/img/mainscene/boat.png";
 
 // The river runs around the hub.
 static constexpr float RIVER = 508;
@@ -27,6 +31,14 @@ static constexpr float LONGEST_TAP = 40;
 static constexpr float LEAST_TURN = 10, MOUNTAIN_TURN = 3.f / 7;
 // Degrees a second.
 static constexpr float CLOUD_DRIFT = 1;
+
+// The boats lie beside the picture of their own island. One that comes from elsewhere may have no river.
+static bool hasRiver() {
+    const auto folderOf = [](const char* picture) {
+        return std::filesystem::path(engine().files.find(picture)).parent_path();
+    };
+    return folderOf(LAND) == folderOf(BOAT);
+}
 
 Island::Island(Size size) {
     setSize(size);
@@ -52,10 +64,10 @@ Island::Island(Size size) {
             {{697, -309}, {642.5f, -519}, {393, -738}, {73, -808}, {-252, -770}, {-426, -715}});
     hub = addHub(10);
     hub->setOrder(1);
-    land = hub->add<Sprite>("res/img/mainscene/land_.png");
+    land = hub->add<Sprite>(LAND);
     land->setPosition(0, WAITING);
     land->setScale(0.5f);
-    addRiver();
+    if (hasRiver()) addRiver();
     addBuildings();
 
     listenToTouches({.began =
@@ -107,7 +119,7 @@ void Island::addRiver() {
         auto* wheel = land->add<Node>();
         wheel->setPosition(LAND_HUB);
         wheel->setRotation(from);
-        auto* boat = wheel->add<Sprite>("#mainScene/boat.png");
+        auto* boat = wheel->add<Sprite>(BOAT);
         boat->setPosition(0, RIVER + 6);
         boat->setScale(to > from ? 1 : -1, 1);
         auto turn = [boat] { boat->setScale(-boat->getScaleX(), 1); };
