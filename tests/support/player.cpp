@@ -56,7 +56,12 @@ Player::Player(std::string platform, Size screen) {
     config().HTTP_REGIST_SERIVCE = config().HTTP_LOGIN_SERIVCE + "reg.do";
     config().HTTP_NOTICE_URL = server.centre.getAddress() + "plus/list.php?tid=6";
 
-    engine = std::make_unique<Engine>(StartOptions{.resources = {SOURCE_FOLDER, BUILD_FOLDER "art/"},
+    std::vector<std::string> resources{SOURCE_FOLDER, BUILD_FOLDER "art/"};
+    // Tables as others may write them, "order" or "1", see tools/tables/other_tables.py. The server keeps its
+    // own.
+    if (const char* tables = std::getenv("ZQ_OTHER_TABLES"))
+        resources.insert(resources.begin(), BUILD_FOLDER "other_tables/" + std::string(tables) + "/");
+    engine = std::make_unique<Engine>(StartOptions{.resources = std::move(resources),
                                                    .writable = folder,
                                                    .platform = std::move(platform),
                                                    .window = screen,
