@@ -318,9 +318,9 @@ TEST_F(LinkTest, ShowsWhatARefusalMeans) {
     EXPECT_EQ(takeHeard(), "90.1=105 90.2=101");
 
     pass(5);
-    byTheWay([this] { feature().ask("90.2"); });
+    quietly([this] { feature().ask("90.2"); });
     pass(0.5);
-    EXPECT_FALSE(shows("钻石不足")) << "nobody has asked for it";
+    EXPECT_FALSE(shows("钻石不足")) << "it was only looked at again";
     EXPECT_EQ(takeHeard(), "90.2=101");
 }
 

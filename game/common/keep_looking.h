@@ -10,5 +10,5 @@
 inline void keepLooking(Node& view, const std::function<void()>& look) {
     constexpr double BETWEEN_LOOKS = 15;
     look();
-    view.run(forever(sequence(delay(BETWEEN_LOOKS), call([look] { byTheWay(look); }))));
+    view.run(forever(sequence(delay(BETWEEN_LOOKS), call([look] { byTheWay([&] { quietly(look); }); }))));
 }

@@ -99,12 +99,16 @@ void GameSocket::because(const Reason& given, const std::string& what, const std
 }
 
 void GameSocket::byTheWay(const std::function<void()>& ask) {
-    because({true, reason.awaited}, "a question by the way", ask);
+    because({true, reason.isQuiet, reason.awaited}, "a question by the way", ask);
+}
+
+void GameSocket::quietly(const std::function<void()>& ask) {
+    because({reason.isByTheWay, true, reason.awaited}, "a quiet question", ask);
 }
 
 void GameSocket::askAll(const std::function<void()>& ask, std::function<void(bool)> heard) {
     auto awaited = std::make_shared<Awaited>(Awaited{.open = 1, .heard = std::move(heard)});
-    because({reason.isByTheWay, awaited}, "questions", ask);
+    because({reason.isByTheWay, reason.isQuiet, awaited}, "questions", ask);
     settle(awaited, true);
 }
 
@@ -308,11 +312,11 @@ void GameSocket::showResult(const Service& service, const Value& code) {
     if (code == NOT_LOGGED_IN && isLoggedIn && !(sending && requests.front().isLogin()) &&
         locked.insert(&service).second)
         tcp.close();
-    // Why the client's own questions are refused is nobody's business.
-    const auto isOwn = [&](const Request& one) {
-        return one.service == &service && one.kind == Request::ByTheWay;
+    const auto isQuiet = [&](const Request& one) {
+        return one.service == &service &&
+               std::ranges::all_of(one.askers, [](const Asker& asker) { return asker.reason.isQuiet; });
     };
-    if ((sending && isOwn(requests.front())) || std::ranges::any_of(overdue, isOwn)) return;
+    if ((sending && isQuiet(requests.front())) || std::ranges::any_of(overdue, isQuiet)) return;
     if (code == NO_STAMINA) return session.get<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
     const TableMetaHelper::OperateMsg tip = TableMetaHelper::getSystemOperateMsg(code);
     if (tip.row["alert"].number() != 1) AlertView::showMessage(tip.text);

@@ -71,6 +71,8 @@ public:
     // The questions that `ask` sends are the client's own, and so are those that follow from their answers:
     // they wait behind all that the player does, and one that is under way isn't asked again.
     void byTheWay(const std::function<void()>& ask);
+    // Nobody is told why the questions that `ask` sends were refused.
+    void quietly(const std::function<void()>& ask);
     // Tells once all the questions that `ask` sends have been heard of, and those that follow from their
     // answers: whether each was answered.
     void askAll(const std::function<void()>& ask, std::function<void(bool areAnswered)> heard);
@@ -121,7 +123,7 @@ private:
     };
     // Why something is asked: what the questions of a call have in common with those that follow.
     struct Reason {
-        bool isByTheWay = false;
+        bool isByTheWay = false, isQuiet = false;
         std::shared_ptr<Awaited> awaited;
     };
     // One of those who asked.

@@ -8,6 +8,10 @@ void byTheWay(const std::function<void()>& ask) {
     session().get<SocketController>().socket.byTheWay(ask);
 }
 
+void quietly(const std::function<void()>& ask) {
+    session().get<SocketController>().socket.quietly(ask);
+}
+
 Model::Model() : home(session()) {}
 
 template <class F>
@@ -53,7 +57,7 @@ void Model::sendChange(std::string_view service, const Value& fields, Answered a
         if (*isTold) return findOut();
         tell(answer);
         // The server knows better what there is: somebody else was faster, or an earlier try came through.
-        if (!succeeded(answer)) whenConnected([this] { byTheWay([this] { catchUp(); }); });
+        if (!succeeded(answer)) whenConnected([this] { quietly([this] { catchUp(); }); });
     });
     auto lost = lifetime().guard([this, asked, isTold, tell] {
         if (underWay.insert(asked).second) raise(UNDER_WAY);

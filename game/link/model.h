@@ -11,6 +11,8 @@
 // The questions that `ask` sends are the client's own, and so are those that follow from their answers: all
 // that the player does goes first.
 void byTheWay(const std::function<void()>& ask);
+// Nobody is told why the questions that `ask` sends were refused: they only look again.
+void quietly(const std::function<void()>& ask);
 
 // The base of every feature's model: the state as the server tells it. It sends the feature's requests, hears
 // its pushes and tells others what changed. Every callback ends with the model.
