@@ -9,6 +9,7 @@
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <sys/file.h>
 #include <unistd.h>
 
@@ -88,8 +89,22 @@ void writeInHaste() {
     isInHaste = true;
 }
 
-void waitForDisk() {
-    if (!isInHaste) sync();
+static void eachIn(const std::string& folder, const std::function<void(int file)>& visit) {
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
+        const int file = open(entry.path().c_str(), O_RDONLY | O_CLOEXEC);
+        if (file < 0) continue;
+        visit(file);
+        close(file);
+    }
+}
+
+void waitForDisk(const std::string& folder) {
+    if (isInHaste) return;
+#ifdef POSIX_FADV_DONTNEED
+    // Once all are on their way, each takes a fraction of the time.
+    eachIn(folder, [](int file) { posix_fadvise(file, 0, 0, POSIX_FADV_DONTNEED); });
+#endif
+    eachIn(folder, [](int file) { fsync(file); });
 }
 
 bool writeFile(const std::string& path, std::string_view bytes, Disk disk) {

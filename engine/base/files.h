@@ -59,8 +59,8 @@ private:
 // False when it can't. Whoever writes many waits for the disk once, behind the last of them.
 enum class Disk { Wait, Later };
 bool writeFile(const std::string& path, std::string_view bytes, Disk disk = Disk::Wait);
-// Returns when all that was written is on the disk.
-void waitForDisk();
+// Returns when all that lies in a folder is on the disk, whatever else the machine is writing.
+void waitForDisk(const std::string& folder);
 // From now on no power cut is expected, and writing doesn't wait for the disk: for programs that throw away
 // what they have written.
 void writeInHaste();
