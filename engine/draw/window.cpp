@@ -38,6 +38,7 @@ struct Window::Handle {
     bool isSecret = false;
     // Where a window without a frame stood before it filled the screen.
     std::optional<SDL_Rect> before;
+    bool wasMaximised = false;
 
     ~Handle() {
         if (context) SDL_GL_DeleteContext(context);
@@ -70,16 +71,20 @@ struct Window::Handle {
 };
 
 void Window::Handle::toggleFullScreen() {
-    if (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) {
+    const uint32_t flags = SDL_GetWindowFlags(window);
+    if (flags & SDL_WINDOW_FULLSCREEN) {
         SDL_SetWindowFullscreen(window, 0);
         if (before) place(*std::exchange(before, {}));
+        if (wasMaximised) SDL_MaximizeWindow(window);
         return;
     }
-    // Where nobody has given the window a frame, there may be nobody who makes it larger either.
+    wasMaximised = flags & SDL_WINDOW_MAXIMIZED;
+    // Where nobody has given the window a frame, there may be nobody who makes it larger either. Whoever has
+    // maximised it does, and may have taken its frame away.
     int top = 0, left = 0;
     SDL_Rect display;
-    if (SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr) == 0 && !top && !left &&
-        SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) == 0) {
+    if (!wasMaximised && SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr) == 0 && !top &&
+        !left && SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) == 0) {
         before.emplace();
         SDL_GetWindowPosition(window, &before->x, &before->y);
         SDL_GetWindowSize(window, &before->w, &before->h);
@@ -206,7 +211,7 @@ static bool drawsIntoMemory() {
 }
 
 static bool isDisplayNamed() {
-#ifdef __linux__
+#if defined(__linux__) && !defined(__ANDROID__)
     auto given = [](const char* name) {
         const char* value = std::getenv(name);
         return value && *value;
