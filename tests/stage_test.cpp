@@ -330,6 +330,18 @@ TEST_F(StageTest, NoticesWanderOneAfterTheOther) {
     EXPECT_FALSE(player.reads("第二条"));
 }
 
+TEST_F(StageTest, ALongNoticeIsSeenToItsEnd) {
+    std::string notice;
+    for (int i = 0; i < 6; i++) notice += "一二三四五六七八九十";
+    AlertView::doMarquee(notice);
+    player.pass(0.1);
+    const Node& line = player.look(notice);
+    auto end = [&] { return line.toScreen()({line.getSize().width, 0}).x; };
+    player.passUntil("its end is in sight", [&] { return end() < engine().stage.getSize().width; });
+    player.pass(5);
+    EXPECT_TRUE(player.reads(notice));
+}
+
 TEST_F(StageTest, TheConnectingSignShowsOnce) {
     showConnectState();
     showConnectState();
@@ -361,6 +373,22 @@ TEST_F(StageTest, AResetEndsTheSessionFromWithinAndOnce) {
     player.pass(1);
     EXPECT_EQ(restarts, 1);
     EXPECT_EQ(late, 0);
+}
+
+// A window that was still opened would outlive everything it stands on.
+TEST_F(StageTest, WhatClosesWithTheGameOpensNothingMore) {
+    struct News : TestView<2> {
+        explicit News(Value config) : TestView(std::move(config)) { loadSheet("alert0"); }
+    };
+    struct Result : TestView<1> {
+        using TestView::TestView;
+        void onCleanup() override {
+            TestView::onCleanup();
+            popup<News>();
+        }
+    };
+    popup<Result>();
+    // The program is closed over it.
 }
 
 TEST(Screens, TallOnesGetBandsAndWideOnesMoreRoom) {
