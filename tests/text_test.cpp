@@ -25,6 +25,7 @@ TEST(Texts, AwardsSplitIntoFieldsAndKeepTheFirstOfAKind) {
                  {"2:6101:1:1750#1:14:5", "2,6101,1,1750, | 1,14,5,"},
                  {"5#5#5:1", "5, | 5,1,"}};
     for (auto& [text, entries] : cases) EXPECT_EQ(join(awardSplit(text)), entries) << text;
+    EXPECT_EQ(join(listAwards("1:2:100#1:2:200")), "1,2,100, | 1,2,200,");
     EXPECT_TRUE(awardSplit("").isNothing());
     EXPECT_TRUE(awardSplit({}).isNothing());
 

@@ -43,11 +43,18 @@ static Value readAward(const Value& piece) {
     return splitText(chosenOf(splitText(piece, '$'), piece), ':');
 }
 
-Value awardSplit(const Value& text) {
+Value listAwards(const Value& text) {
     if (text.text().empty()) return {};
     Value entries = List();
-    for (const Value& piece : splitText(text, '#').items()) {
-        const Value entry = readAward(piece);
+    for (const Value& piece : splitText(text, '#').items()) entries.add(readAward(piece));
+    return entries;
+}
+
+Value awardSplit(const Value& text) {
+    const Value all = listAwards(text);
+    if (all.isNothing()) return {};
+    Value entries = List();
+    for (const Value& entry : all.items()) {
         bool known = false;
         for (const Value& other : entries.items()) known |= other[0] == entry[0] && other[1] == entry[1];
         if (!known) entries.add(entry);

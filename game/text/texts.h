@@ -20,6 +20,8 @@ Value splitText(const Value& text, char separator);
 // alternatives ("2:61:1$2:62:1") one is picked at random, the same wherever that text is split. An entry
 // whose type and key came before is left out. Nothing for an empty text.
 Value awardSplit(const Value& text);
+// The same with every entry as it comes, also those of a thing that came before.
+Value listAwards(const Value& text);
 // All that an award text names in such a list, each thing once with its whole count, in the order in which
 // they come first.
 Value sumAwards(const Value& text);
