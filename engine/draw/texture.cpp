@@ -2,6 +2,7 @@
 
 #include <SDL_opengles2.h>
 
+#include <algorithm>
 #include <vector>
 
 // Uploads go through a unit of their own, so that they never disturb what is bound for drawing.
@@ -55,4 +56,11 @@ void Texture::freeDropped() {
     if (dropped().empty()) return;
     glDeleteTextures(static_cast<int>(dropped().size()), dropped().data());
     dropped().clear();
+}
+
+Frame Frame::square() const {
+    Frame face = *this;
+    const float side = std::min(rect.width, rect.height);
+    face.rect = {rect.x + (rect.width - side) / 2, rect.y + (rect.height - side) / 2, side, side};
+    return face;
 }

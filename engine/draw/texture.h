@@ -49,4 +49,6 @@ struct Frame {
 
     Size size() const { return {rect.width, rect.height}; }
     bool isCut() const { return inked.width > 0; }
+    // The square in the middle of a face.
+    Frame square() const;
 };

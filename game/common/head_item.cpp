@@ -41,7 +41,7 @@ void HeadItem::updateUI() {
     for (const char* folder : {"res/icon/", "res/head/"}) {
         Frame picture = engine().pictures.find(folder + file);
         if (!picture.texture) continue;
-        face->setFrame(std::move(picture));
+        face->setFrame(picture.square());
         face->setSize({FACE, FACE});
         return;
     }

@@ -83,15 +83,6 @@ void PropItem::show(Sign& sign, bool on, const std::string& picture) {
     sign.sprite->setPosition(sign.at);
 }
 
-// The square in the middle of a face.
-static Frame cropped(Frame face) {
-    const float side = std::min(face.rect.width, face.rect.height);
-    face.rect.x += (face.rect.width - side) / 2;
-    face.rect.y += (face.rect.height - side) / 2;
-    face.rect.width = face.rect.height = side;
-    return face;
-}
-
 // Items have an icon; partners, and the shards that summon them, show a face.
 void PropItem::refresh() {
     const std::string file = config["icon"].text();
@@ -99,7 +90,7 @@ void PropItem::refresh() {
     Frame face = file.empty() || item.texture ? Frame() : engine().pictures.find("res/head/" + file);
     const bool isFace = face.texture != nullptr, isPiece = config["tag"] == 1;
     if (item.texture || isFace) {
-        icon->setFrame(isFace ? cropped(std::move(face)) : std::move(item));
+        icon->setFrame(isFace ? face.square() : std::move(item));
         icon->setSize({ICON, ICON});
     }
     show(badge, isPiece, isFace ? "res/icon/suipian_role.png" : "res/icon/suipian_prop.png");
