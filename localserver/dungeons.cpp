@@ -49,8 +49,11 @@ void countVictories(Role& role, int id, double times = 1) {
     role.count(DUNGEON_FIGHTS, id < FIRST_ELITE ? NORMAL : id < FIRST_HERO ? ELITE : HERO, times);
 }
 
-// Those that fly when the player has watched a first victory.
-constexpr const char* FLOWERS = "flowers";
+// Those that fly when the player has watched his first victory at a point. They are his until their game is
+// over, whatever he does before the client comes to tell of it.
+std::string flowersOf(int point) {
+    return "flowers " + std::to_string(point);
+}
 
 struct Won {
     FightOutcome outcome;
@@ -73,9 +76,8 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
             setLast(role, id);
             // A chest that comes next waits, however far the role goes on.
             standing(role, id + 1);
+            role.owe(flowersOf(id), row["flowerOutputs"]);
         }
-        // Who wins again has seen the last ones fall.
-        role.owe(FLOWERS, won.isFirst ? row["flowerOutputs"] : Value());
         entry.set("fights", entry["fights"].number() + 1);
         report.set("something", role.give(awards, 1, AFTER_FIGHT));
         countVictories(role, id);
@@ -179,10 +181,11 @@ Value claimChapter(Role& role, const Value& fields) {
     return Record{{"something", awards}};
 }
 
-// What was caught is given once, and never more than flew.
+// What was caught is given once, and never more than flew. Whatever fell is gone.
 Value keepFlowers(Role& role, const Value& fields) {
-    const Value flown = awardSplit(role.own("owed")[FLOWERS]);
-    role.owe(FLOWERS, {});
+    const std::string flowers = flowersOf(fields["itemKey"].integer());
+    const Value flown = awardSplit(role.own("owed")[flowers]);
+    role.owe(flowers, {});
     for (const Value& one : awardSplit(fields["flowerString"]).items())
         for (const Value& offered : flown.items())
             if (offered[0] == one[0] && offered[1] == one[1])

@@ -1,4 +1,5 @@
 #include "game/battle/fights.h"
+#include "game/data/table_meta_helper.h"
 #include "game/dungeons/copy_view.h"
 #include "game/dungeons/dungeon.h"
 #include "game/dungeons/model_copy.h"
@@ -60,7 +61,7 @@ protected:
     }
     // The letter with those that he couldn't catch.
     Value missed() { return player.server.role().own("3.4")["inboxs"].find("title", "替你收着的东西"); }
-    bool hasCaught() { return !player.server.role().own("owed").has("flowers"); }
+    bool hasCaught() { return !player.server.role().own("owed").has("flowers 6"); }
 
     Player player;
 };
@@ -135,11 +136,33 @@ TEST_F(Dungeons, FlowersWaitForWhoClosesTheProgramBeforeTheyFly) {
     EXPECT_TRUE(missed().isNothing());
 }
 
-TEST_F(Dungeons, WhoLetsThemFallAndFightsOnHasHadThem) {
+TEST_F(Dungeons, WhoLetsThemFallHasHadThem) {
     open(5);
     fight("1-5");
     player.pass(20);
+    EXPECT_TRUE(hasCaught());
+    player.comeBack();
+    EXPECT_TRUE(missed().isNothing());
+}
+
+// What the player does goes before what the client still has to tell.
+TEST_F(Dungeons, WhatIsCaughtIsKeptAlsoByWhoWinsAgainBeforeTheServerHearsOfIt) {
+    constexpr int GIFT = 3000;
+    TableMetaHelper::getData(DIC_COPY_POINT)["6"].merge(Record{{"flowerOutputs", "2:3000:1"}, {"zhaDan", 0}});
+    open(5);
+    const double before = player.server.role().itemCount(GIFT);
     fight("1-5");
+    catchOne();
+    player.server.hold("8.7");
+    dungeons().reqCopyData(DungeonKind::Elite);
+    player.passUntil("the game is over", [this] { return !player.sees("sky"); });
+    player.pass(1);
+    challenge("1-6");
+    EXPECT_TRUE(player.server.received("19.2").empty());
+    player.server.release("8.7");
+    closeResult();
+    EXPECT_TRUE(hasCaught());
+    EXPECT_EQ(player.server.role().itemCount(GIFT), before + 1);
     player.comeBack();
     EXPECT_TRUE(missed().isNothing());
 }

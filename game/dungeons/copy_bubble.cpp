@@ -130,11 +130,11 @@ void CopyBubble::addBubble(const Value& award) {
     bubble->setName(award.isNothing() ? "bomb" : "bubble");
     bubble->setAnchor(0.5f, 0.5f);
     constexpr Vec2 MIDDLE{BUBBLE / 2, BUBBLE / 2};
-    const std::string icon =
-        award.isNothing() ? "res/icon/zhadan.png"
-                          : "res/icon/" + ModelAwardType::getAward(award[0], award[1])["noBgIcon"].text();
     constexpr float ICON = 76;
-    auto* thing = bubble->add<Sprite>(icon);
+    auto* thing = bubble->add<Widget>(
+        award.isNothing() ? "res/icon/zhadan.png" : ModelAwardType::getSmallPicture(award[0], award[1]));
+    thing->setAnchor(0.5f, 0.5f);
+    thing->keepShapes();
     thing->setSize({ICON, ICON});
     thing->setPosition(MIDDLE);
     bubble->setTouchHandlers({.ended = [this, node = bubble.get()] { onPop(*node); }});
@@ -196,7 +196,7 @@ void CopyBubble::finish() {
     std::string awards;
     for (auto& [thing, count] : collected)
         awards += (awards.empty() ? "" : "#") + thing + ":" + std::to_string(count);
-    if (!awards.empty()) model<ModelCopy>().setFlowerData(point, awards);
+    model<ModelCopy>().setFlowerData(point, awards);
     raise(Event::RESUME_MAIN_BUTTON);
     const auto done = over;
     close();
