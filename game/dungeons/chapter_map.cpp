@@ -139,6 +139,7 @@ void ChapterMap::loadNear() {
             known->second->remove();
             strips.erase(known);
         }
+        if (strips.contains(id)) strips[id]->showBorder(std::min(at - left, right - at));
         at += width;
     }
     const int now = chapterAt((left + right) / 2);
@@ -167,7 +168,11 @@ void ChapterMap::placeClouds(double seconds) {
     const float end = std::max(reach(), getSize().width);
     const Vec2 to{end - (isPaged() ? 40.f : CloudBank::WIDTH), 0};
     clouds->setVisible(true);
-    clouds->announce(TableMetaHelper::getRow(DIC_COPY_SECTION, dungeon.newChapter + 1)["name"].text());
+    const Value next = TableMetaHelper::getRow(DIC_COPY_SECTION, dungeon.newChapter + 1);
+    const std::string name = next["name"].text();
+    clouds->announce(next.isNothing() || !name.empty()
+                         ? name
+                         : "第" + std::to_string(dungeon.ordinal(dungeon.newChapter + 1)) + "章");
     if (seconds > 0)
         clouds->run(eased(ease::sineInOut(), moveTo(seconds, to)));
     else

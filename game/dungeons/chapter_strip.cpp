@@ -5,6 +5,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/clouds.h"
 
+#include <algorithm>
 #include <cmath>
 
 ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<void(int)> tapped)
@@ -13,13 +14,14 @@ ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<vo
     auto* ground = add<Sprite>();
     ground->setAnchor(0, 0);
     road = add<Node>();
+    mist = add<Node>();
     if (chapter > dungeon.firstChapter) addMist();
     figures = add<Node>();
     const std::string file = country();
     engine().pictures.load(file, lifetime().guard([this, ground, file](const TexturePtr&) {
         ground->setPicture(file);
-        // A little wider than the chapter, so that no gap shows between two of them.
-        ground->setSize({getSize().width + 1, HEIGHT});
+        // At least a little wider than the chapter, so that no gap shows between two of them.
+        ground->setScale(std::max(1.f, (getSize().width + 1) / ground->getSize().width));
     }));
     refresh();
 }
@@ -27,16 +29,22 @@ ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<vo
 // Between two countries clouds lie one above the other, in a little mist. They leave the last chest in sight.
 void ChapterStrip::addMist() {
     constexpr int CLOUDS = 11;
-    auto* veil = add<Sprite>("#dungeon/mist.png");
+    auto* veil = mist->add<Sprite>("#dungeon/mist.png");
     veil->setSize({260, 4 * HEIGHT});
     veil->setPosition(0, HEIGHT / 2);
     for (int i = 0; i < CLOUDS; i++) {
-        Node* cloud = addChild(makeCloud(i, 0.5f));
+        Node* cloud = mist->addChild(makeCloud(i, 0.5f));
         cloud->setPosition(i % 2 ? 0.f : 50.f, HEIGHT - static_cast<float>(i) * HEIGHT / (CLOUDS - 1));
         const double time = 3 + i % 3;
         cloud->run(forever(sequence(eased(ease::sineInOut(), moveBy(time, {16, 0})),
                                     eased(ease::sineInOut(), moveBy(time, {-16, 0})))));
     }
+}
+
+// Where only their edges would reach into the screen there are none.
+void ChapterStrip::showBorder(float inSight) {
+    constexpr float FADES = 60;
+    mist->setOpacity(255 * std::clamp(1 + inSight / FADES, 0.f, 1.f));
 }
 
 std::string ChapterStrip::country() const {

@@ -21,6 +21,8 @@ public:
     void refresh();
     // Nothing where that point isn't on the map yet.
     CopyItem* find(int point) const;
+    // Its left border lies so far within the screen, or, below 0, out of sight.
+    void showBorder(float inSight);
 
 private:
     std::string country() const;
@@ -32,7 +34,7 @@ private:
 
     const Dungeon& dungeon;
     std::function<void(int)> tapped;
-    Node *road, *figures;
+    Node *road, *mist, *figures;
     std::map<int, CopyItem*> items;
     std::vector<int> missing;
     ActionHandle adding;

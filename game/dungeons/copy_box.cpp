@@ -89,15 +89,17 @@ void CopyBox::turn(int pages) {
 void CopyBox::showPages() {
     const float left = -cards->getContent().getPosition().x, right = left + cards->getSize().width,
                 end = cards->getContent().getSize().width;
-    const int first = dungeon.firstChapter + static_cast<int>((left + CARD / 2) / CARD),
-              last = dungeon.firstChapter + static_cast<int>((right - CARD / 2) / CARD);
+    const auto first = static_cast<int>((left + CARD / 2) / CARD),
+               last = static_cast<int>((right - CARD / 2) / CARD);
     auto waits = [&](auto isThere) {
         return std::ranges::any_of(dungeon.chapters, [&](const CopyChapter& chapter) {
-            return isThere(chapter.id) && Dungeon::isWaiting(chapter);
+            const auto before = std::ranges::count_if(
+                dungeon.chapters, [&](const CopyChapter& other) { return other.id < chapter.id; });
+            return isThere(before) && Dungeon::isWaiting(chapter);
         });
     };
     setVisible("arrowsLeft", left > 1);
     setVisible("arrowsRight", right < end - 1);
-    leftEff->setVisible(waits([&](int id) { return id < first; }));
-    rightEff->setVisible(waits([&](int id) { return id > last; }));
+    leftEff->setVisible(waits([&](auto place) { return place < first; }));
+    rightEff->setVisible(waits([&](auto place) { return place > last; }));
 }

@@ -9,6 +9,7 @@
 #include "game/stage/effect_mgr.h"
 #include "game/stage/guide_manager.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -84,46 +85,56 @@ void CopyItem::showFlag(const CopyPoint& shown) {
     }
 }
 
-// The rim's inside, and how far somebody may reach above its middle.
-constexpr float RADIUS = 50, HEIGHT = 122;
+// A face lies in the lower left corner, moved from there as its row says, and shows where the mask does.
+// Gives where the middle of its rim is.
+static Vec2 cutFace(MaskNode& cut, const std::string& file, const Value& row) {
+    constexpr Size AREA{194, 188};
+    constexpr Vec2 MIDDLE{AREA.width / 2, AREA.height / 2};
+    cut.setSize(AREA);
+    auto mask = std::make_shared<Sprite>("res/img/map/flagMask1.png");
+    mask->setPosition(MIDDLE);
+    cut.setMask(std::move(mask));
+    auto* face = cut.add<Sprite>(file);
+    face->setAnchor(0, 0);
+    face->setPosition(static_cast<float>(row["offsetX"].number()),
+                      static_cast<float>(row["offsetY"].number()));
+    return MIDDLE;
+}
 
-// A round window; whoever stands out of it rises above its rim.
-static std::shared_ptr<Polygon> windowFor(bool standsOut, Vec2 middle) {
-    constexpr int CORNERS = 32;
-    std::vector<Vec2> corners;
+// Half a figure is shown half as large. It stands behind the lower part of its rim, and rises above the upper
+// one; who is taller than that shows his head.
+static Vec2 cutHalfLength(MaskNode& cut, const std::string& file, const Value& row) {
+    constexpr int CORNERS = 16;
+    constexpr float RADIUS = 50, ABOVE = 130, SCALE = 0.5f;
+    constexpr Vec2 MIDDLE{RADIUS, RADIUS};
+    cut.setSize({RADIUS * 2, RADIUS + ABOVE});
+    std::vector<Vec2> corners{MIDDLE + Vec2{RADIUS, ABOVE}, MIDDLE + Vec2{-RADIUS, ABOVE}};
     for (int i = 0; i <= CORNERS; i++) {
-        const float angle =
-            std::numbers::pi_v<float> * (1 + static_cast<float>(i) / CORNERS * (standsOut ? 1 : 2));
-        corners.push_back(middle + Vec2{std::cos(angle), std::sin(angle)} * RADIUS);
-    }
-    if (standsOut) {
-        corners.push_back(middle + Vec2{RADIUS, HEIGHT});
-        corners.push_back(middle + Vec2{-RADIUS, HEIGHT});
+        const float angle = std::numbers::pi_v<float> * (1 + static_cast<float>(i) / CORNERS);
+        corners.push_back(MIDDLE + Vec2{std::cos(angle), std::sin(angle)} * RADIUS);
     }
     auto window = std::make_shared<Polygon>();
     window->fill(corners);
-    return window;
+    cut.setMask(std::move(window));
+    auto* figure = cut.add<Sprite>(file);
+    figure->setAnchor(0.5f, 0);
+    figure->setScale(SCALE);
+    figure->setPosition(MIDDLE + Vec2{static_cast<float>(row["offsetX"].number()),
+                                      std::min(-RADIUS, ABOVE - figure->getSize().height * SCALE)});
+    return MIDDLE;
 }
 
 // Cut out once, so that a map full of faces is drawn like any pictures.
 void CopyItem::showPortrait(const CopyPoint& shown) {
     const std::string file = portraitOf(shown);
     const bool standsOut = rise > 0;
-    const Vec2 shift{static_cast<float>(shown.row["offsetX"].number()),
-                     static_cast<float>(shown.row["offsetY"].number())};
     const std::string rim = standsOut ? "#copy/flag4.png" : "#copy/" + shown.row["flag"].text();
-    engine().pictures.load(file, lifetime().guard([=, this](const TexturePtr&) {
-        constexpr Vec2 MIDDLE{RADIUS + 10, RADIUS + 10};
-        constexpr float FACE = 104, HALF_LENGTH = 168;
-        MaskNode cut(windowFor(standsOut, MIDDLE));
-        auto* picture = cut.add<Sprite>(file);
-        picture->setScale((standsOut ? HALF_LENGTH : FACE) / picture->getSize().width);
-        picture->setPosition(MIDDLE + shift);
-        cut.setSize({MIDDLE.x * 2, MIDDLE.y + HEIGHT});
-
+    engine().pictures.load(file, lifetime().guard([=, this, row = shown.row](const TexturePtr&) {
+        MaskNode cut;
+        const Vec2 middle = standsOut ? cutHalfLength(cut, file, row) : cutFace(cut, file, row);
         Widget& place = getWidget("face");
         auto portrait = std::make_shared<Snapshot>(cut);
-        portrait->setAnchor(MIDDLE.x / portrait->getSize().width, MIDDLE.y / portrait->getSize().height);
+        portrait->setAnchor(middle.x / cut.getSize().width, middle.y / cut.getSize().height);
         auto frame = std::make_shared<Sprite>(rim);
         // The head is in front of the rim, or behind it.
         place.addChild(frame, standsOut ? 0 : 2);

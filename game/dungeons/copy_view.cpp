@@ -147,6 +147,7 @@ void CopyView::showChapter() {
     setVisible("stars", chapter && dungeon.kind != DungeonKind::Hero);
     setVisible("boxRed", dungeon.hasWaitingBox());
     if (!chapter) return;
-    setText("labelChapter", "第" + std::to_string(dungeon.ordinal(id)) + "章  " + row["name"].text());
+    setText("labelChapter",
+            trimmed("第" + std::to_string(dungeon.ordinal(id)) + "章  " + row["name"].text()));
     setText("labelStars", std::to_string(chapter->stars) + "/" + row["maxStart"].text());
 }

@@ -108,7 +108,9 @@ def normal_points():
                 row |= {"name": f"{c + 1}-{fight}", "copyType": 1, "power": 6, "limits": 5 if boss else 0,
                         "npcTeam": team, "imgType": 2 if boss else 1,
                         "flag": ("flag4.png" if fight == 6 else "flag3.png") if boss else "flag2.png",
-                        "img": leader(team, "icon") if boss else None,
+                        "img": leader(team, "icon").replace(".", "_small.") if boss else None,
+                        # From the corner of the mask's area into its middle.
+                        "offsetX": 45 if boss else None, "offsetY": 42 if boss else None,
                         "extraouts": "2:7000:1:10000" if boss else "2:7000:1:1"}
                 items = "".join(f"2:{item}:1:{SHARD_CHANCE if item > 5000 else GEAR_CHANCE}#"
                                 for item in drops.get(point, []))
@@ -149,7 +151,7 @@ def elite_points():
                 "copyType": 1, "power": 12, "resetPrice": "5000:5000", "limits": 1, "outputs": outputs,
                 "firstString": "1:1:100", "wipeouts": outputs, "extraouts": "2:7000:1:10000",
                 "story": 2, "starts": 3, "viplv": 4, "npcTeam": ELITE_TEAM + 10 * n,
-                "img": leader(ELITE_TEAM + 10 * n, "half"), "x": x, "y": y, "flag": "flag4.png", "imgType": 2,
+                "img": leader(ELITE_TEAM + 10 * n, "icon").replace(".", "_elite."), "x": x, "y": y, "flag": "flag4.png", "imgType": 2,
             }, ELITE_COLUMNS))
     return rows
 
@@ -187,7 +189,7 @@ def hero_units():
 
 POINT_COLUMNS = ["id", "name", "duplicate", "beforeKey", "copyType", "power", "resetPrice", "limits", "outputs",
                  "wipeouts", "extraouts", "story", "starts", "viplv", "doloopString", "npcTeam", "img", "x", "y",
-                 "flag", "imgType", "flowerOutputs", "zhaDan"]
+                 "flag", "imgType", "offsetX", "offsetY", "flowerOutputs", "zhaDan"]
 ELITE_COLUMNS = [*POINT_COLUMNS[:9], "firstString", *POINT_COLUMNS[9:21]]
 
 
