@@ -1,4 +1,6 @@
+#include "engine/base/random.h"
 #include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
 #include "game/exploration/model_exporle.h"
 #include "game/items/prop_show_view.h"
 #include "game/stage/views_manager.h"
@@ -126,6 +128,55 @@ TEST_F(Exploration, cardsKeepWhatTheServerHasPutOnThem) {
     player.pass(1);
     EXPECT_TRUE(player.reads("x555"));
     EXPECT_TRUE(player.reads("x777"));
+}
+
+TEST_F(Exploration, theSameThingMayLieOnTwoCards) {
+    openAreas();
+    enter();
+    player.server.answer("25.2", Record{{"something", "1:2:777#1:2:888#1:2:777"}});
+    auto& exploration = model<ModelExporle>();
+    exploration.reqExporle(1, exploration.getEvent(1, ExploreEvent::Cards), [](const Value&) {});
+    player.passUntil("cards are dealt", [&] { return exploration.cards.has_value(); });
+    player.tap("btnBack");
+    player.pass(1);
+    enter();
+    for (const char* thing : {"thing1", "thing2", "thing3"})
+        EXPECT_FALSE(player.look(thing).getChildren().empty()) << thing;
+}
+
+// Nobody is in the way there: what the last step brings is seen before the areas are.
+TEST_F(Exploration, anAreaMayEndWithoutAFight) {
+    // One step in ten has cards; it is the first one after such a seed.
+    constexpr int CARDS = 1, FIND = 3;
+    openAreas();
+    TableMetaHelper::getData(DIC_EXPLORE)["1"].set("fightPoint", "5");
+    player.server.answer("25.2", Record{{"something", "1:2:777#2:7001:1#2:7002:1"}});
+    for (int outcome : {FIND, CARDS}) {
+        const Record area{{"baseKey", 1}, {"value", Area::STEPS - 1}, {"rcount", 0}};
+        player.server.answer("25.0", Record{{"explores", List{area}}, {"completes", List()}});
+        model<ModelExporle>().reqExporleData();
+        player.pass(0.5);
+        enter();
+        repeatRandom(outcome);
+        player.tap("btnExplore");
+        player.pass(2.3);
+        EXPECT_FALSE(player.reads("首次通关奖励"));
+        if (outcome == CARDS) {
+            listen();
+            player.pass(7);
+            player.server.answer("25.3", Record{{"something", "1:2:777"}});
+            player.tap("card2");
+            player.pass(1);
+        }
+        EXPECT_TRUE(player.reads("x777"));
+        if (outcome == CARDS) player.tap("btnBack");
+        player.passUntil("the area is explored", [this] { return player.reads("首次通关奖励"); });
+        player.tap("btnSure");
+        player.pass(1);
+        EXPECT_TRUE(player.reads("二、白猿泉"));
+        player.drag({540, 380}, {790, 380});
+        player.pass(1);
+    }
 }
 
 // The free card is his, and the next one isn't paid without a question.

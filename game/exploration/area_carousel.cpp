@@ -1,5 +1,6 @@
 #include "game/exploration/area_carousel.h"
 
+#include "engine/engine.h"
 #include "engine/scene/mask_node.h"
 #include "game/exploration/model_exporle.h"
 #include "game/stage/effect_mgr.h"
@@ -22,7 +23,8 @@ HaremExporleItem::HaremExporleItem(const Area& area) : Cell("exploreArea", {}), 
     auto shape = std::make_shared<Sprite>("#exporle/tanxian_yuan_zhezhao.png");
     shape->setPosition(size.width / 2, size.height / 2);
     auto* masked = disc.add<MaskNode>(shape);
-    picture = masked->add<Sprite>(area.getSmallMap());
+    picture = masked->add<Sprite>(engine().pictures.get(area.getSmallMap()).square());
+    picture->setSize(size);
     picture->setPosition(size.width / 2, size.height / 2);
     setAnchor(0.5f, 0.5f);
     show(area);

@@ -9,6 +9,7 @@
 #include "game/exploration/harem_exporle_info.h"
 #include "game/exploration/model_exporle.h"
 #include "game/exploration/questions.h"
+#include "game/harem/backdrop.h"
 #include "game/harem/model_harem.h"
 #include "game/items/first_clear_award.h"
 #include "game/items/model_award_type.h"
@@ -27,6 +28,7 @@ HaremExporle::HaremExporle(Value given) : BaseView(moduleName, std::move(given))
     loadSheet("exporle0");
     loadSheet("story0");
     loadLayout("haremExporle");
+    showCover(MIST);
     Widget& room = getWidget("panel");
     carousel = room.add<AreaCarousel>(room.getSize());
     carousel->onChosen = [this] { updateView(); };
@@ -43,8 +45,12 @@ HaremExporle::HaremExporle(Value given) : BaseView(moduleName, std::move(given))
     listen(model<ModelExporle>(), ModelExporle::EXPLORE_RESET_BACK, [this] { showAreas(); });
     listen(model<ModelExporle>(), ModelExporle::EXPLORE_EXPLORE_EVENT,
            [this](const Value& news) { onStep(news); });
-    listen(model<ModelExporle>(), ModelExporle::EXPLORE_OPEN_EVENT,
-           [this](const Value& news) { onEnd(news); });
+    listen(model<ModelExporle>(), ModelExporle::EXPLORE_OPEN_EVENT, [this](const Value& news) {
+        ended = news;
+        // What the last step has brought is seen first.
+        const bool isOnTheWay = panel == Panel::Way && news["baseKey"] == carousel->getChosen();
+        if (news["isFight"].isYes() || !isOnTheWay) onEnd();
+    });
     // Who has lost may try again.
     listen(Event::FIGHT_END, [this](const Value& end) {
         if (encounter && end["fightCause"] == FIGHT_REASON_EXPLORE) encounter->offerAgain();
@@ -69,12 +75,22 @@ void HaremExporle::show(Panel which) {
 // Out of an area, and from the areas out of here.
 void HaremExporle::goBack() {
     if (panel == Panel::Areas) return close();
+    leaveArea();
+    onEnd();
+}
+
+void HaremExporle::leaveArea() {
     walking.stop();
     endEncounter();
     if (talk) talk->remove();
     if (card) card->remove();
     showCover(MIST);
     show(Panel::Areas);
+}
+
+// Behind an area's last step there is only the way back.
+void HaremExporle::goOn() {
+    if (panel == Panel::Way && chosen()->isDone()) goBack();
 }
 
 // --- The areas
@@ -156,7 +172,7 @@ void HaremExporle::arrive() {
 }
 
 void HaremExporle::showCover(const std::string& picture) {
-    for (const char* layer : {"bgBubbtom", "bgup"}) setPicture(layer, picture);
+    for (const char* layer : {"bgBubbtom", "bgup"}) showBackdrop(getWidget(layer), picture);
     Widget& cover = getWidget("bgup");
     cover.stopActions();
     cover.setOpacity(255);
@@ -167,6 +183,7 @@ void HaremExporle::showCover(const std::string& picture) {
 void HaremExporle::step() {
     const Area* area = chosen();
     if (!area || walking.isRunning() || encounter || talk) return;
+    if (area->isDone()) return goBack();
     if (model<ModelUser>().getRoleResource(RESOURCE_JING_LI) < area->getCost())
         return AlertView::showMessage("精力不足");
     if (card) card->remove();
@@ -185,9 +202,9 @@ void HaremExporle::step() {
     };
     auto outcome = std::make_shared<Outcome>();
     auto meetThere = [this, outcome, kind = event.kind, id = area->id] {
-        if (!outcome->isThere || !outcome->isKnown || outcome->awards.isNothing() || panel != Panel::Way ||
-            carousel->getChosen() != id)
+        if (!outcome->isThere || !outcome->isKnown || panel != Panel::Way || carousel->getChosen() != id)
             return;
+        if (outcome->awards.isNothing()) return goOn();
         kind == ExploreEvent::Cards ? showCards() : showFind(awardSplit(outcome->awards)[0]);
     };
     auto wake = [&button, outcome] {
@@ -230,14 +247,17 @@ void HaremExporle::showFind(const Value& award) {
     found->setNumString(award[2]);
     found->setScale(0.01f);
     found->run(sequence(delay(0.5), eased(ease::backOut(), scaleTo(0.05, 1)), delay(CARD_STAYS), fadeOut(0.2),
-                        removeSelf()));
+                        call([this] { goOn(); }), removeSelf()));
     EffectMgr::playOnce(getWidget("finds"), "effect_tianming_jihuo")->setPosition(0, 0);
 }
 
 void HaremExporle::showCards() {
     const Value dealer = model<ModelExporle>().cards->event.getDealer();
-    talkTo(dealer["anim"].text(), dealer["id"].integer(),
-           [] { openOverMask(std::make_shared<HaremExporleCard>(), {.opacity = 240, .popup = true}); });
+    talkTo(dealer["anim"].text(), dealer["id"].integer(), [this] {
+        auto table = std::make_shared<HaremExporleCard>();
+        table->events.bind(GONE, lifetime(), [this] { goOn(); });
+        openOverMask(std::move(table), {.opacity = 240, .popup = true});
+    });
 }
 
 void HaremExporle::onStep(const Value& news) {
@@ -248,13 +268,14 @@ void HaremExporle::onStep(const Value& news) {
 }
 
 // The area is explored to its end, and the next one is open.
-void HaremExporle::onEnd(const Value& news) {
+void HaremExporle::onEnd() {
+    const Value news = std::exchange(ended, {});
+    if (news.isNothing()) return;
     // Who has gone on to another one meanwhile isn't called back.
     const bool isHere = news["baseKey"] == carousel->getChosen();
     showAreas();
     if (isHere) {
-        showCover(MIST);
-        show(Panel::Areas);
+        if (panel == Panel::Way) leaveArea();
         carousel->turnToNext();
     }
     // The newest way shines, if the player is strong enough for it.

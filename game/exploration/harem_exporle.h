@@ -21,6 +21,8 @@ private:
     enum class Panel { Areas, Way };
     void show(Panel panel);
     void goBack();
+    void leaveArea();
+    void goOn();
 
     // --- The areas
     const Area* chosen() const;
@@ -37,7 +39,7 @@ private:
     void showFind(const Value& award);
     void showCards();
     void onStep(const Value& news);
-    void onEnd(const Value& news);
+    void onEnd();
 
     // --- Who is met there
     void talkTo(const std::string& figure, int speaker, std::function<void()> over);
@@ -52,4 +54,6 @@ private:
     Weak<PopCardAward> card;
     // On the way to the next step.
     ActionHandle walking;
+    // The end of an area, until the player comes back from there.
+    Value ended;
 };

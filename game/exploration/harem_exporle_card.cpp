@@ -17,7 +17,7 @@ HaremExporleCard::HaremExporleCard()
     : BaseView(moduleName),
       cards(*model<ModelExporle>().cards),
       table(*this, (loadLayout("haremExporleCard"), CardTable::find(*this, "card", "front", "back"))) {
-    const Value awards = awardSplit(cards.awards);
+    const Value awards = listAwards(cards.awards);
     for (int i = 0; i < CardTable::COUNT; i++) {
         showAward(i, awards[i]);
         setHandle(part("card", i), [this, i] { pick(i); });

@@ -151,7 +151,8 @@ void ModelExporle::finishStep(const Value& step, bool isFight) {
     if (step["isLast"].isYes()) completes.insert(id);
     raise(EXPLORE_EXPLORE_EVENT, Record{{"baseKey", id}, {"isFight", isFight}});
     if (step["isLast"].isYes())
-        raise(EXPLORE_OPEN_EVENT, Record{{"baseKey", id}, {"isFirst", step["isFirst"]}});
+        raise(EXPLORE_OPEN_EVENT,
+              Record{{"baseKey", id}, {"isFirst", step["isFirst"]}, {"isFight", isFight}});
 }
 
 // Whether the areas tell that this was the last step there. A new day has forgotten it, unless it was the

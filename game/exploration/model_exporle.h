@@ -16,8 +16,8 @@ public:
     // Raised when the areas have been told, and when one begins anew: its number as "baseKey".
     static constexpr News EXPLORE_UPDATE_VIEW{"EXPLORE_UPDATE_VIEW"},
         EXPLORE_RESET_BACK{"EXPLORE_RESET_BACK"};
-    // Raised at each step: "baseKey", and "isFight"; and at the end of an area, with "isFirst" when that has
-    // opened the next one.
+    // Raised at each step: "baseKey", and "isFight"; and at the end of an area with the same, and "isFirst"
+    // when that has opened the next one.
     static constexpr News EXPLORE_EXPLORE_EVENT{"EXPLORE_EXPLORE_EVENT"},
         EXPLORE_OPEN_EVENT{"EXPLORE_OPEN_EVENT"};
 
