@@ -88,7 +88,7 @@ Value everybody(LocalServer& server, Role& role) {
         const std::string key = numberToString(partner["id"].number());
         peoples.add(key + (guards.contains(key) ? ":2" : ":1"));
     }
-    const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey");
+    const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey", 0, "mallType");
     answer.set("peoples", peoples);
     // A game that was paid for and isn't over is one more, which costs nothing.
     const bool isWaiting = isGameWaiting(role);

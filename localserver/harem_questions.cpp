@@ -48,7 +48,7 @@ Value askQuestions(Role& role) {
     if (role.itemCount(TICKET) > 0) {
         role.changeItem(TICKET, -1);
     } else {
-        const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey");
+        const Value offer = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, TICKET, "fatherKey", 0, "mallType");
         if (state["boughtToday"].number() >= offer["limitString"].number()) throw Refusal{NO_MORE_TODAY};
         role.pay("1:" + offer["priceString"].text());
         state.set("boughtToday", state["boughtToday"].number() + 1);

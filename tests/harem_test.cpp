@@ -315,7 +315,7 @@ TEST_F(Harem, ARefusedGameCanBeBegunAgain) {
 
     // Paid for, but never heard: the same questions come, and cost nothing more.
     player.server.answer("10.2", {});
-    const auto tickets = [this] { return player.server.role().itemCount(HaremRules::TICKET); };
+    const auto tickets = [this] { return player.server.role().itemCount(HaremRules::ticket()); };
     const double before = tickets();
     player.server.slowDown([] { return 3; });
     player.tap("btnBuyOrSong");
@@ -332,10 +332,15 @@ TEST_F(Harem, ARefusedGameCanBeBegunAgain) {
 TEST_F(Harem, AGameWithoutATicketCostsDiamonds) {
     enterAsVeteran();
     Role& role = player.server.role();
-    role.changeItem(HaremRules::TICKET, -role.itemCount(HaremRules::TICKET));
+    role.changeItem(HaremRules::ticket(), -role.itemCount(HaremRules::ticket()));
+    // Another shop has it for less.
+    Value goods = TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG), hers = goods["1"];
+    goods.set("999", hers.copy());
+    hers.merge(Record{{"mallType", 3}, {"priceString", "1:45"}});
     player.pass(1);
     open<HaremAskGame>(Record{{"beautyKey", YE_ZHIQIU}});
     player.pass(0.5);
+    EXPECT_EQ(player.read("ticksPayLabel"), "x50");
     const double before = diamonds();
     player.tap("btnBuyOrSong");
     player.pass(1);
@@ -343,7 +348,7 @@ TEST_F(Harem, AGameWithoutATicketCostsDiamonds) {
 
     constexpr int GAMES = 8;
     OtherPlayer other(player.server, "阿月");
-    other.role().changeItem(HaremRules::TICKET, GAMES);
+    other.role().changeItem(HaremRules::ticket(), GAMES);
     std::set<std::string> met;
     for (int i = 0; i < GAMES; i++) {
         for (const Value& topic : other.ask("10.2")["topics"].items()) met.insert(topic.text());
@@ -357,7 +362,7 @@ TEST_F(Harem, AGameWithoutATicketCostsDiamonds) {
 TEST_F(Harem, AGameBelongsToWhoHasPaidForIt) {
     enterAsVeteran();
     Role& role = player.server.role();
-    role.changeItem(HaremRules::TICKET, -role.itemCount(HaremRules::TICKET));
+    role.changeItem(HaremRules::ticket(), -role.itemCount(HaremRules::ticket()));
     role.changeItem(HaremRules::SWEETS, HaremRules::QUESTIONS);
     // Nobody invites her out meanwhile.
     role.record.set("waiting", List());
@@ -439,6 +444,16 @@ TEST_F(Harem, AnEveningWhoseAnswerWasLostIsSpentAllTheSame) {
     player.passUntil("the evening has begun", [this] { return player.sees("lanterns"); });
     player.passUntil("it is over", [this] { return player.sees("btnIntimate"); });
     EXPECT_EQ(asked("10.1"), 1u);
+}
+
+TEST_F(Harem, AnEveningMayBringNothingElse) {
+    enterAsVeteran();
+    enterSecondHome();
+    player.server.answer("10.1", Record{{"makeloveTime", model<ModelUser>().getServerMilliseconds()}});
+    player.tap("btnIntimate");
+    player.passUntil("the evening has begun", [this] { return player.sees("lanterns"); });
+    player.passUntil("it is over", [this] { return player.sees("btnIntimate"); });
+    EXPECT_GT(girl(LU_JINGHONG).eveningTime, 0);
 }
 
 // What is answered late lands nowhere else.

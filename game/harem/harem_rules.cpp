@@ -10,6 +10,10 @@ static Value fieldOf(const char* parameter, int place) {
     return splitText(TableMetaHelper::getSystemByKey(parameter), '|')[place - 1];
 }
 
+int HaremRules::ticket() {
+    return fieldOf("BEAUTY_CONFIG_STRING", 1).integer();
+}
+
 int HaremRules::eveningItem() {
     return fieldOf("BEAUTY_CONFIG_STRING", 7).integer();
 }

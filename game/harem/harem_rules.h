@@ -6,7 +6,8 @@
 namespace HaremRules {
 
 // The items that a question game costs, that settle a question, and that invite to an evening.
-constexpr int TICKET = 7101, SWEETS = 7104;
+int ticket();
+constexpr int SWEETS = 7104;
 int eveningItem();
 // How many diamonds a right answer brings, and how many questions a game has.
 int answerReward();

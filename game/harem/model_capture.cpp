@@ -155,7 +155,7 @@ void ModelCapture::reqOtherHaremIntimateScene(int64_t beautyKey,
                     guest.eveningTime =
                         answer["makeloveTime"].number(home.get<ModelUser>().getServerMilliseconds());
             home.get<ModelHarem>().updateRed();
-            done(splitText(answer["loveSomething"], ':')[2]);
+            done(splitText(answer["loveSomething"], ':')[2].text());
         },
         [this, beautyKey, hadBefore, done](bool hasSucceeded) {
             if (!hasSucceeded) done(!hadBefore && hadEvening(beautyKey) ? Value("") : Value());

@@ -128,7 +128,7 @@ private:
     std::vector<Guest> guests;
     std::vector<Absence> log;
     std::vector<Mark> signs;
-    double signsOf = 0;
+    int64_t signsOf = 0;
     // What follows the battle that is about to be played.
     std::function<void()> afterFight;
 };

@@ -59,7 +59,7 @@ static Girl readGirl(const Value& record) {
               .taskComplete = record["taskComplete"].integer()};
     for (const Value& guard : record["formations"].items()) {
         const Value fields = splitText(guard, ':');
-        girl.formations[fields[0].number()] = fields[1].integer();
+        girl.formations[fields[0].id()] = fields[1].integer();
     }
     return girl;
 }
@@ -87,8 +87,7 @@ void ModelHarem::take(const Value& answer) {
     if (!curGirlId && !girls.empty()) curGirlId = girls.front().beautyKey;
     guards.clear();
     for (const Value& people : answer["peoples"].items())
-        if (const Value fields = splitText(people, ':'); fields[1] == GUARDING)
-            guards.insert(fields[0].number());
+        if (const Value fields = splitText(people, ':'); fields[1] == GUARDING) guards.insert(fields[0].id());
     isListed = true;
     home.get<ModelCapture>().takeLog(answer["secretlies"]);
     raise(REQHAREMDATABACK);
@@ -121,7 +120,7 @@ void ModelHarem::reqIntimateScene(int beautyKey, Evening done) {
             if (Girl* girl = find(beautyKey))
                 girl->eveningTime = answer["makeloveTime"].number(girl->eveningTime);
             updateRed();
-            done(splitText(answer["loveSomething"], ':')[2]);
+            done(splitText(answer["loveSomething"], ':')[2].text());
         },
         [this, beautyKey, before, done](bool hasSucceeded) {
             if (!hasSucceeded) done(girlAt(beautyKey).eveningTime > before ? Value("") : Value());
@@ -147,7 +146,7 @@ void ModelHarem::updateIntimacyValue(const Value& push) {
 // --- The question game
 
 void ModelHarem::reqProblemData(std::function<void(const std::optional<Questions>& questions)> begun) {
-    const bool isBought = home.get<ModelProp>().getPropNum(HaremRules::TICKET) == 0;
+    const bool isBought = home.get<ModelProp>().getPropNum(HaremRules::ticket()) == 0;
     ask(
         "10.2", {},
         [this, isBought, begun](const Value& answer) {

@@ -44,8 +44,8 @@ public:
     void reqUnlockGril(int beautyKey, Done done = {});
     // Gives her so many of that item. What that makes of them comes by push.
     void reqAddIntymacy(int beautyKey, int item, int count, Done done = {});
-    // Spends an evening with her, which brings stamina; nothing when it isn't to be. The answer may be lost
-    // and the evening his all the same: then the text is empty, for nobody tells how much it was.
+    // Spends an evening with her, which brings stamina; nothing when it isn't to be. The text is empty when it
+    // brings none, and when the answer was lost and the evening his all the same: then nobody tells.
     using Evening = std::function<void(const Value& stamina)>;
     void reqIntimateScene(int beautyKey, Evening done);
 

@@ -18,6 +18,8 @@
 static constexpr int PLACES[] = {1, 2};
 static constexpr double MOVES = 0.5;
 static constexpr int TO_CHOOSE = 30, TO_THINK_AGAIN = 1, TO_REST = 1;
+// The shop that is no other but hers.
+static constexpr int SOLD_HERE = 0;
 // What she says.
 static constexpr int BEGINS = 1, MISSED = 2, GUESSED = 3;
 
@@ -53,10 +55,12 @@ HaremAskGame::HaremAskGame(Value given)
 
 void HaremAskGame::showReady() {
     const auto& harem = model<ModelHarem>();
-    const int tickets = model<ModelProp>().getPropNum(HaremRules::TICKET);
+    const int kind = HaremRules::ticket(), tickets = model<ModelProp>().getPropNum(kind);
     const bool canBuy = harem.ticketLimits > 0, canStart = tickets > 0 || canBuy;
-    const Value ticket = TableMetaHelper::getRow(DIC_PROP_COST, HaremRules::TICKET),
-                offer = TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, HaremRules::TICKET, "fatherKey");
+    // Shops may sell it as well, at their own prices.
+    const Value ticket = TableMetaHelper::getRow(DIC_PROP_COST, kind),
+                offer =
+                    TableMetaHelper::getRow(DIC_MALL_OUTFIT_CONFIG, kind, "fatherKey", SOLD_HERE, "mallType");
     Widget& place = getWidget("ticket");
     place.removeChildren();
     auto* cell = place.add<PropItem>(ticket);
@@ -68,7 +72,9 @@ void HaremAskGame::showReady() {
                             : tickets > 0    ? "递上" + ticket["name"].text()
                                              : "购买并开始");
     setVisible("price", !tickets && canBuy && !harem.isGamePaid);
-    setText("ticksPayLabel", "x" + shortNumber(Price::of(offer["priceString"]).amount));
+    const Price price = Price::of(offer["priceString"]);
+    setPicture("ticketPayImg", price.getIcon());
+    setText("ticksPayLabel", "x" + shortNumber(price.amount));
     setVisible("canBuyWord", !canStart);
     setText("canBuyWord", "今日限购" + offer["limitString"].text() + "次");
     display::setBtnEnabled(getWidget("btnBuyOrSong"), canStart);

@@ -244,7 +244,7 @@ void HaremHome::openSign() {
 // --- An evening together
 
 void HaremHome::onIntimateSceneBtn() {
-    const double where = addressed();
+    const int64_t where = addressed();
     const auto wake = untilAnswered("btnIntimate");
     auto begin = lifetime().guard([this, where, wake](const Value& stamina) {
         wake(true);
@@ -271,7 +271,7 @@ void HaremHome::setRed() {
                         HaremRules::isEveningFree(girl().eveningTime);
     setVisible("btnIntimateRed", isFree && gifts->getLevel() >= row["loveLimit"].integer());
     setVisible("btnAskRed",
-               model<ModelProp>().getPropNum(HaremRules::TICKET) > 0 || model<ModelHarem>().isGamePaid);
+               model<ModelProp>().getPropNum(HaremRules::ticket()) > 0 || model<ModelHarem>().isGamePaid);
     setVisible("btnCatpureRed", model<ModelUser>().isModuleOpen(MODULE_CATPURE) &&
                                     (capture.checkJIliRed() || capture.checkIntimateSceneRed()));
 }

@@ -31,7 +31,7 @@ private:
     void goback();
     void showUiByType();
     Companion& shownGirl() const { return visiting ? *guest : *own; }
-    double addressed() const { return visiting ? visiting->beautyKey : girl().id; }
+    int64_t addressed() const { return visiting ? visiting->beautyKey : girl().id; }
 
     void followHer();
     void checkModules();
