@@ -2,6 +2,7 @@
 #include "game/arts/model_xinfa.h"
 #include "game/arts/xinfa_equip_item.h"
 #include "game/arts/xinfa_grow_view.h"
+#include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/items/xinfa_strength.h"
 #include "game/partners/model_role.h"
@@ -182,6 +183,18 @@ TEST_F(Arts, AreMadeOfPiecesAndRiseByThem) {
     player.tap("btnOperate");
     player.pass(0.5);
     EXPECT_TRUE(viewsManager().isOpen("game.views.fastget.FastgetView"));
+}
+
+TEST_F(Arts, MayRiseForNothing) {
+    enter({METAL});
+    player.server.answer("24.4", Record{{"wakeKey", 1}, {"stage", 2}});
+    TableMetaHelper::getData(DIC_XIN_FA_STEP_CONFIG)["1"].set("something", {});
+    XinfaGrowView::open(1, XinfaGrowView::STEP);
+    player.pass(0.5);
+    EXPECT_FALSE(player.reads("0/0"));
+    player.tap("btnOperate");
+    player.pass(0.5);
+    EXPECT_EQ(art(1).stage, 2);
 }
 
 // Which of five arts may go where, by what is there already.

@@ -46,7 +46,8 @@ std::vector<XinfaStepGrowPanel::Need> XinfaStepGrowPanel::needsOf(const Art& art
     if (stage->scrapCount > 0 && !piece.isNothing())
         needs.push_back({piece, static_cast<double>(props.getPropNum(piece["id"])),
                          static_cast<double>(stage->scrapCount)});
-    if (const Value cost = splitText(stage->something, ':'); !cost.empty()) {
+    if (!stage->something.empty()) {
+        const Value cost = splitText(stage->something, ':');
         const bool isResource = cost[0] == 1;
         needs.push_back({TableMetaHelper::getPropData(cost[1], "id", cost[0]),
                          isResource ? model<ModelUser>().getRoleResource(cost[1]) : props.getPropNum(cost[1]),

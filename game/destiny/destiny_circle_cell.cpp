@@ -97,7 +97,7 @@ void DestinyCircleCell::showHead(bool on) {
     const Value award = awardSplit(star.something)[0], row = ModelAwardType::getAward(award[0], award[1]);
     if (row.isNothing()) return;
     auto* cut = add<MaskNode>(std::make_shared<Sprite>("#destiny/tianming_touxiang_zhezhao.png"));
-    cut->add<Sprite>("res/head/" + row["icon"].text())->setSize({FACE, FACE});
+    cut->add<Sprite>(engine().pictures.get("res/head/" + row["icon"].text()).square())->setSize({FACE, FACE});
     cut->setPosition(MIDDLE);
     head = cut;
 }

@@ -5,6 +5,7 @@
 #include "game/account/team_progress.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
+#include "game/partners/looks.h"
 #include "game/partners/model_role.h"
 #include "game/team/head_icon_view.h"
 #include "game/text/texts.h"
@@ -56,11 +57,9 @@ void TeamInfoView::showExperience() {
 
 void TeamInfoView::showRealm() {
     const Realm* realm = model<ModelRole>().getRealmMax();
-    for (const char* emblem : {"imgRealm", "imgRealmName"}) setVisible(emblem, realm);
     setVisible("labelNoRealm", !realm);
-    if (!realm) return;
-    setPicture("imgRealm", "res/icon/" + realm->icon);
-    setPicture("imgRealmName", "res/icon/" + realm->iconName);
+    PartnerLooks::showIcon(getWidget("imgRealm"), realm ? realm->icon : "");
+    PartnerLooks::showIcon(getWidget("imgRealmName"), realm ? realm->iconName : "");
 }
 
 void TeamInfoView::showRecoveries() {

@@ -1,5 +1,6 @@
 #include "game/partners/details/bonds_tab.h"
 
+#include "engine/engine.h"
 #include "engine/widgets/list_view.h"
 #include "engine/widgets/text.h"
 #include "game/common/head_item.h"
@@ -35,7 +36,9 @@ static bool showMember(Node& place, int baseId) {
     auto* head = place.add<HeadItem>(base.row);
     head->setScale(FACE / HeadItem::SIDE);
     head->setPosition(0, 40);
-    if (base.category) {
+    // A face that nobody has drawn has no sign either.
+    const bool isDrawn = !base.icon.empty() && engine().pictures.find("res/head/" + base.icon).texture;
+    if (isDrawn && base.category) {
         auto* element = head->add<Sprite>("#common/wuxing_tu_dikuang.png");
         element->setSize({ELEMENT, ELEMENT});
         element->setPosition(ELEMENT / 3, HeadItem::SIDE - ELEMENT / 3);

@@ -24,8 +24,7 @@ EquipUpQualityView::EquipUpQualityView(Value news) : BaseView(moduleName, std::m
     const BasePartner& base = *partner->base;
     const int before = config["qualityOld"].integer(), after = config["quality"].integer();
     for (auto [side, quality] : {std::pair<std::string, int>{"Before", before}, {"After", after}}) {
-        setPicture("imgRole" + side, "res/head/" + base.icon);
-        getWidget("imgRole" + side).setSize({120, 120});
+        getWidget("imgRole" + side).setFrame(engine().pictures.get("res/head/" + base.icon).square());
         // Who hasn't risen yet has no frame.
         setVisible("imgQuality" + side, quality > 1);
         setPicture("imgQuality" + side, "#" + PartnerTables::getQualityImg(quality, 2));
