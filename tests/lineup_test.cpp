@@ -317,6 +317,26 @@ TEST_F(Lineup, SpecialLineUpIsItsOwn) {
     EXPECT_EQ(placeOf(4), 2);
 }
 
+// Those who stand nowhere are told of in more ways than one.
+TEST_F(Lineup, SpecialLineUpListsTheBestFirst) {
+    enter(12, List{});
+    model<ModelEmbattle>().initBaseInfo({.candidates = [](auto take) {
+        take({{.id = 1, .fatherid = 8, .position = -1},
+              {.id = 2, .fatherid = 1, .position = 12},
+              {.id = 3, .fatherid = 4, .position = 10},
+              {.id = 4, .fatherid = 12, .position = 3}});
+    }});
+    std::vector<int> order;
+    for (const LineUpMember& member : model<ModelEmbattle>().listCharacters())
+        order.push_back(member.fatherid);
+    auto isBetter = [](int one, int other) {
+        const auto rank = [](int id) { return std::pair(-PartnerTables::getCharacterData(id).stars, id); };
+        return rank(one) < rank(other);
+    };
+    EXPECT_EQ(order.front(), 12);
+    EXPECT_TRUE(std::is_sorted(order.begin() + 1, order.end(), isBetter));
+}
+
 // However steep the way is, and however often the server refuses.
 TEST_F(Lineup, EverybodyCanBeDraggedToEveryPlace) {
     enter(60, List{partner(1, 1)});

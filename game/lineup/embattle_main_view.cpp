@@ -80,7 +80,7 @@ void EmbattleMainView::addArrow(const char* name, int by) {
 void EmbattleMainView::initSocketCells() {
     const auto [now, most] = LineUpRules::getBattleCountByRoleLv(model<ModelUser>().getLevel());
     const size_t places = static_cast<size_t>(now) + (now < most);
-    const double before = partners.empty() ? 0 : partners[static_cast<size_t>(chosen)]->id;
+    const int64_t before = partners.empty() ? 0 : partners[static_cast<size_t>(chosen)]->id;
     partners = partnersInOrder();
     std::erase_if(partners, [](const Partner* partner) { return !partner->isPlaced(); });
     if (partners.size() > places) partners.resize(places);

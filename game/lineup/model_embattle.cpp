@@ -37,7 +37,8 @@ void ModelEmbattle::showPlaces() {
         const int stars = PartnerTables::getCharacterData(member.fatherid).stars;
         const int group = member.isPlaced() ? 0 : member.health == 0 ? 2 : 1;
         return member.health ? std::tuple(group, 0, -stars, -member.quality, -member.hp, member.fatherid)
-                             : std::tuple(group, member.position, -stars, 0, 0., member.fatherid);
+                             : std::tuple(group, member.isPlaced() ? member.position : 0, -stars, 0, 0.,
+                                          member.fatherid);
     });
 }
 
