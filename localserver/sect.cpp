@@ -222,6 +222,14 @@ Value Sects::of(LocalServer& server, Role& role) {
     Value member = newMember(server, role["id"], LEADER, role.account);
     member.merge(Record{{"since", 0}, {"dedication", role.amount(RESOURCE_GUILD)}});
     sect["members"].add(member);
+    // He has come and risen since the last of its news.
+    const Value news = sect["news"];
+    log(server, sect, ORGANIZE_LOG_JOIN, role["name"].text());
+    log(server, sect, ORGANIZE_LOG_CFIRST, "", role["name"].text());
+    const int last = static_cast<int>(news.size()) - 1;
+    const double before = news[last - 2]["createTime"].number(), since = server.now() - before;
+    Value(news[last - 1]).set("createTime", before + since / 3);
+    Value(news[last]).set("createTime", before + since * 2 / 3);
     return sect;
 }
 

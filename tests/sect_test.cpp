@@ -1,5 +1,6 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
 #include "game/sect/boss/model_guild_boss.h"
 #include "game/sect/entry/guild_enter_view.h"
 #include "game/sect/grounds/guild_scene.h"
@@ -14,6 +15,7 @@
 #include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 
 namespace {
@@ -49,8 +51,8 @@ protected:
             role.partnerChanged(partner["id"], grown);
         }
     }
-    // Two players on one machine, one after the other.
-    void playAs(const std::string& account) {
+    // Two players on one machine, one after the other. `prepare` has tables and pictures of its own.
+    void playAs(const std::string& account, const std::function<void()>& prepare = {}) {
         player.start();
         // The one before is remembered.
         player.pass(0.5);
@@ -59,6 +61,7 @@ protected:
         player.write("inputPwd", Player::PASSWORD);
         player.tap("btnLogin");
         player.tap("btnClose");
+        if (prepare) prepare();
         player.tap("btnEnterGame");
         player.passUntil("the town stands", [this] { return player.sees("layerRoleInfo"); });
         player.pass(0.5);
@@ -80,12 +83,14 @@ protected:
     }
     void tapInFirstRow(const std::string& list, const std::string& name) { tapInRow(list, 0, name); }
     void confirm() { tap("btnConfirm"); }
-    void fight() {
+    // The result reads so, and closes.
+    void fight(const std::string& brings = "造成伤害") {
         player.tap("btnChanglle");
         player.passUntil("the battle runs", [this] { return player.sees("btnSkip"); });
         player.pass(0.5);
         player.tap("btnSkip");
         player.passUntil("its result is there", [this] { return player.sees("hpLabel"); });
+        EXPECT_TRUE(player.reads(brings));
         player.pass(2);
         player.tap(Vec2{20, 300});
         player.passUntil("he is back", [this] { return player.sees("btnChanglle"); });
@@ -203,7 +208,9 @@ TEST_F(SectTest, ABossFallsAfterDaysAndBothOpenAChest) {
     playAs(FRIEND);
     goToTheSecond();
     getSect()["bosses"][std::to_string(second)].set("left", 1);
-    fight();
+    TableMetaHelper::getData(DIC_GUILDBOSS)[std::to_string(second)].set("extraSomething",
+                                                                        "1:2:50000#2:7002:3#1:12:80#1:2:70");
+    fight(" 50070    3   ");
     ASSERT_TRUE(boss().isDown());
     EXPECT_TRUE(player.sees("boxRed"));
     tap("btnChanglle");
@@ -323,13 +330,59 @@ TEST_F(SectTest, TomorrowsChapterFollowsTheSectOrItsLeader) {
     EXPECT_EQ(leader.ask("23.13", Record{{"sectionKey", 5}})["message"], 123017);
 }
 
+// However many the tables have.
+TEST_F(SectTest, EveryChestOfTheSacrificeHasItsPlace) {
+    addRole(FOUNDER, OPEN_SECT);
+    const struct {
+        const char* row;
+        int type;
+        size_t chests;
+    } cases[] = {{"6", 1, 6}, {"5", 201, 4}};
+    for (auto& [row, type, chests] : cases) {
+        playAs(FOUNDER, [&] {
+            TableMetaHelper::getData(DIC_GUILDBOX)[row].merge(Record{{"someType", type}, {"someValue", 333}});
+        });
+        tap("building3");
+        EXPECT_EQ(player.look("boxes").getChildren().size(), chests);
+        EXPECT_EQ(player.reads("333"), chests == 6);
+        tap("140");
+        EXPECT_TRUE(player.reads("祭祀进度未达到"));
+    }
+}
+
+// The valley is as wide as its picture.
+TEST_F(SectTest, TheValleyIsSeenFromEndToEnd) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER, [] {
+        const std::string folder = engine().files.getWritablePath();
+        std::filesystem::create_directories(folder + "res/img/guild");
+        std::filesystem::copy(engine().files.find("res/scene/fight_xuegu.jpg"),
+                              folder + "res/img/guild/zongmen_zhejiem_beijing.jpg");
+        std::vector<std::string> paths = engine().files.getSearchPaths();
+        paths.insert(paths.begin(), folder);
+        engine().files.setSearchPaths(paths);
+    });
+    const auto& map = dynamic_cast<const ScrollView&>(player.look("mapScrollView"));
+    EXPECT_EQ(map.getContent().getSize().width, 1760);
+}
+
+// They are no mark-up.
+TEST_F(SectTest, TheRulesReadAsTheyAreWritten) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    TableMetaHelper::getData(DIC_ARENA_DATA)["4003"].set("content", "每天6*2次#1");
+    tap("building1");
+    tap("btnRule");
+    EXPECT_TRUE(player.reads("每天6*2次#1"));
+}
+
 // Also in the smallest sect, and with the smallest offering.
 TEST_F(SectTest, WhoOffersOpensTheThirdChest) {
     constexpr int SMALL_SECT = 507;
     addRole(FOUNDER, SMALL_SECT);
     playAs(FOUNDER);
     tap("building3");
-    tap("btnBox4");
+    tap("140");
     EXPECT_EQ(sent("23.16"), 0u);
     // Reached, though it doesn't shine yet.
     const SacrificeBox& third = model<ModelSacrifice>().getBoxes()[2];
@@ -351,7 +404,7 @@ TEST_F(SectTest, WhoOffersOpensTheThirdChest) {
     EXPECT_EQ(sent("23.11"), 2u);
 
     EXPECT_TRUE(model<ModelSacrifice>().shines(third));
-    for (const char* box : {"btnBox1", "btnBox2", "btnBox3"}) {
+    for (const char* box : {"55", "85", "105"}) {
         tap(box);
         player.pass(2);
         player.tap(Vec2{20, 300});
@@ -664,22 +717,41 @@ TEST_F(SectTest, ARefusalThrowsNobodyOutOfHisSect) {
     }
 }
 
+// He isn't in a sect because the server has nothing to tell of one, however it says so. Nobody hears why
+// that question was refused.
+TEST_F(SectTest, WhoIsRefusedStaysWithoutASect) {
+    addRole(FOUNDER);
+    playAs(FOUNDER);
+    player.server.refuse("23.3", FAILED);
+    for (const Value& answer : {Value(Record{{"members", 0}}), Value(Record{{"message", 123005}})}) {
+        player.server.answer("23.0", answer);
+        model<ModelGuild>().reqApplyGuildData(OPEN_SECT);
+        player.pass(1);
+        EXPECT_FALSE(player.reads("你现在没有宗门"));
+        EXPECT_EQ(model<ModelUser>().getSect(), 0);
+        EXPECT_TRUE(player.sees("btnJoin"));
+    }
+}
+
 // What the server says of the campaign counts, whatever was known before.
 TEST_F(SectTest, TheCampaignIsAsTheServerTellsIt) {
     addRole(FOUNDER, OPEN_SECT);
     playAs(FOUNDER);
     auto& campaign = model<ModelGuildBoss>();
-    auto tell = [&](double first, double other, const char* cleared) {
+    auto tell = [&](double first, double other, const char* cleared, int today = 1, int chest = 4) {
+        const Value receives = List{Record{{"index", chest}, {"soemthing", "1:2:5"}}};
         player.server.answer(
             "23.12",
-            Record{{"firstKey", 1},
-                   {"secondKey", 1},
-                   {"fithtCount", 6},
-                   {"sections", cleared},
-                   {"victorys", ""},
-                   {"harmdetails", List()},
-                   {"monsters", List{Record{{"monsterKey", 1}, {"lastValue", first}, {"bossBox", 0}},
-                                     Record{{"monsterKey", 2}, {"lastValue", other}, {"bossBox", 3}}}}});
+            Record{
+                {"firstKey", today},
+                {"secondKey", 1},
+                {"fithtCount", 6},
+                {"sections", cleared},
+                {"victorys", ""},
+                {"harmdetails", List()},
+                {"monsters",
+                 List{Record{{"monsterKey", 1}, {"lastValue", first}, {"bossBox", 0}, {"receives", receives}},
+                      Record{{"monsterKey", 2}, {"lastValue", other}, {"bossBox", 3}}}}});
         campaign.reqGuildFightData();
         player.pass(0.5);
     };
@@ -696,6 +768,12 @@ TEST_F(SectTest, TheCampaignIsAsTheServerTellsIt) {
     player.pass(0.5);
     EXPECT_EQ(campaign.getHighest(), 3);
     EXPECT_TRUE(campaign.getBoss(1)->hasChest());
+    // Chests that nothing leads to don't call him, and those that aren't named are closed.
+    tell(0, 1000, "1", 2, 7);
+    EXPECT_TRUE(campaign.getBoss(1)->hasChest());
+    EXPECT_FALSE(campaign.checkGuildFightBoxRed());
+    EXPECT_TRUE(campaign.getBoss(1)->boxes[3].isNothing());
+    EXPECT_FALSE(campaign.getBoss(1)->boxes[6].isNothing());
     // A new day: the dead are back.
     tell(-1, 500, "0");
     EXPECT_EQ(campaign.getHighest(), 0);

@@ -104,7 +104,8 @@ void ModelGuild::reqGuildData() {
 }
 
 void ModelGuild::describe(const Value& told) {
-    if (told["agencyKey"] == 0) return onDeletGuild();
+    // An answer that names no sect says nothing new about whether he has one.
+    if (!told["agencyKey"].id(home.get<ModelUser>().getSect())) return onDeletGuild();
     // He has been let in while nobody could tell him.
     if (!home.get<ModelUser>().getSect()) enter();
     const Sect now = readSect(told, sect.value_or(Sect()));
@@ -131,11 +132,13 @@ void ModelGuild::setExploit(const Value& push) {
 // Whoever left, or wanted to get in, hears here whether he has a sect. He may have been taken into one while
 // he read of others.
 void ModelGuild::catchUp() {
-    send("23.0", {}, [this](const Value& answer) {
-        if (succeeded(answer)) describe(answer);
-        if (answer["message"] == NO_SECT) onDeletGuild();
-        if (sect && std::exchange(isOnHisWay, false)) raise(JOINED);
-        sect ? reqGuildMemberData() : reqGuildListData();
+    quietly([this] {
+        send("23.0", {}, [this](const Value& answer) {
+            if (succeeded(answer)) describe(answer);
+            if (answer["message"] == NO_SECT) onDeletGuild();
+            if (sect && std::exchange(isOnHisWay, false)) raise(JOINED);
+            sect ? reqGuildMemberData() : reqGuildListData();
+        });
     });
 }
 

@@ -22,7 +22,7 @@ void GuildBox::refresh() {
     // At midnight he is back.
     if (!found || !found->isDown()) return close();
     fillList("ScrollView", found->boxes, [this](Cell& cell, const Value& award, int i) {
-        const bool isOpen = !award.isNothing();
+        const bool isOpen = !award.text().empty();
         cell.setVisible("btnOpen", !isOpen);
         cell.setVisible("stamp", isOpen);
         if (isOpen) cell.getWidget("award").addChild(PropItem::ofAward(awardSplit(award)[0]));

@@ -2,8 +2,8 @@
 
 #include "game/account/model_user.h"
 #include "game/common/keep_looking.h"
-#include "game/rankings/rank_mark.h"
 #include "game/sect/boss/model_guild_boss.h"
+#include "game/sect/medals.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -23,7 +23,7 @@ void GuildExportRank::refresh() {
     setText("myRankLabel", rankText(own == ranking.end() ? 0 : static_cast<int>(own - ranking.begin()) + 1));
     setVisible("labelNobody", ranking.empty());
     fillList("ScrollView", ranking, [](Cell& cell, const BossDamage& damage, int i) {
-        showRankMark(cell, i + 1);
+        showRankMark(cell, i + 1, SECT_MEDALS);
         showPerson(cell, damage.person);
         cell.setVisible("labelLeader", false);
         cell.setText("labelValue", "伤害：" + numStringFormat(damage.harm));

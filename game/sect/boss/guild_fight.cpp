@@ -55,8 +55,11 @@ GuildFight::GuildFight(Value given) : BaseView(moduleName, std::move(given)) {
 
 void GuildFight::refresh() {
     const auto& campaign = model<ModelGuildBoss>();
-    ListView& list = fillList("ScrollView", campaign.getChapters(), show);
-    if (const int now = campaign.getToday(); std::exchange(today, now) != now) list.showItem(now - 1);
+    const auto& chapters = campaign.getChapters();
+    ListView& list = fillList("ScrollView", chapters, show);
+    const BossChapter* now = campaign.getChapter(campaign.getToday());
+    if (now && std::exchange(today, now->id) != now->id)
+        list.showItem(static_cast<int>(now - chapters.data()));
 }
 
 void GuildFight::show(Cell& cell, const BossChapter& chapter) {
@@ -146,6 +149,8 @@ GuildFightRule::GuildFightRule(Value given) : BaseView(moduleName, std::move(giv
     loadSheet("guild0");
     loadLayout("guildFightRule");
     setHandle("btnClose", [this] { close(); });
-    const Value text = TableMetaHelper::getRow(DIC_ARENA_DATA, RULES)["content"];
-    showLongText(*this, "scroll", newRichText(text, 26, {}, {.color = HEX2RGB(color::_e5d996)}));
+    // As it is written: it has no mark-up.
+    auto rules = std::make_shared<RichTextEX>();
+    rules->addText(TableMetaHelper::getRow(DIC_ARENA_DATA, RULES)["content"].text(), HEX2RGB(color::_e5d996));
+    showLongText(*this, "scroll", std::move(rules));
 }

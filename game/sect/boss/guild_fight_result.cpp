@@ -7,6 +7,8 @@
 #include "game/data/table_meta_helper.h"
 #include "game/items/model_award_type.h"
 #include "game/session/def_resource.h"
+#include "game/stage/rich_text_ex.h"
+#include "game/text/game_color.h"
 #include "game/text/texts.h"
 
 static constexpr const char* SOUND = "res/sound/normalSound/shengli.mp3";
@@ -23,8 +25,8 @@ GuildFightResult::GuildFightResult(const FightReport& report) : BaseView(moduleN
     // The second total is what the player's side has done.
     setText("hpLabel", numberToString(report.harmTotals[1].number()));
     setPicture("guildImg", "res/icon/common_icon_gongxian.png");
-    for (const Value& award : awardSplit(report.something).items())
-        if (award[1] == RESOURCE_GUILD) setText("guildLabel", award[2]);
+    for (const Value& award : sumAwards(report.something).items())
+        if (award[0] == 1 && award[1] == RESOURCE_GUILD) setText("guildLabel", award[2]);
     setVisible("killPanel", report.isWon());
     if (report.isWon()) showKill(report.asker["boss"].integer());
     after(CLOSES_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
@@ -33,12 +35,15 @@ GuildFightResult::GuildFightResult(const FightReport& report) : BaseView(moduleN
 
 // The sect's experience isn't the player's.
 void GuildFightResult::showKill(int boss) {
-    const Value gains = TableMetaHelper::getRow(DIC_GUILDBOSS, boss)["extraSomething"];
-    for (const Value& award : awardSplit(gains).items()) {
-        if (award[1] == RESOURCE_GUILDEXP) continue;
-        setPicture("awardImg", "res/icon/" + ModelAwardType::getAward(award[0], award[1])["noBgIcon"].text());
-        setText("awardLabel", award[2]);
+    constexpr float LETTERS = 28, ICON = 44;
+    auto gains = std::make_shared<RichTextEX>(Value(), LETTERS);
+    const Value row = TableMetaHelper::getRow(DIC_GUILDBOSS, boss);
+    for (const Value& award : sumAwards(row["extraSomething"]).items()) {
+        if (award[0] == 1 && award[1] == RESOURCE_GUILDEXP) continue;
+        gains->addPicture(ModelAwardType::getSmallPicture(award[0], award[1]), {}, ICON);
+        gains->addText(" " + award[2].text() + "   ", HEX2RGB("#ffd767"));
     }
+    showLine(getWidget("awards"), std::move(gains));
 }
 
 void GuildFightResult::onCleanup() {

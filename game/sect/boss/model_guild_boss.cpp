@@ -155,8 +155,9 @@ void ModelGuildBoss::addBosses(int chapter) {
     std::ranges::sort(bosses, {}, &GuildBoss::id);
 }
 
-// Chests that stand open stay so.
+// Where the server lists those that stand open, all others are closed.
 void ModelGuildBoss::openBoxes(GuildBoss& boss, const Value& receives) const {
+    if (!receives.isNothing()) boss.boxes.clear();
     if (const Sect* sect = home.get<ModelGuild>().getSect())
         boss.boxes.resize(static_cast<size_t>(sect->getMemberCap()));
     for (const Value& found : receives.items())
@@ -233,7 +234,8 @@ void ModelGuildBoss::reqGetBossBoxData(int id, int box, Done done) {
 }
 
 bool ModelGuildBoss::checkGuildFightBoxRed() const {
-    return std::ranges::any_of(bosses, &GuildBoss::hasChest);
+    return std::ranges::any_of(
+        bosses, [this](const GuildBoss& boss) { return boss.hasChest() && isOpen(boss.chapter); });
 }
 
 void ModelGuildBoss::reqExportData() {

@@ -94,7 +94,7 @@ public:
     void reqExportData();
     const std::vector<BossDamage>& getRanking() const { return ranking; }
 
-    // A boss is down whose chest waits, or the player can still fight today.
+    // A boss is down whose chest waits where the player can get to it, or he can still fight today.
     bool checkGuildFightBoxRed() const;
     bool checkGuildFightBossRed() const { return isKnown() && getFightsLeft() > 0; }
 

@@ -13,18 +13,29 @@
 #include "game/stage/alert_view.h"
 #include "game/start/app.h"
 
+#include <algorithm>
+
 static void openShop() {
     const Module* shop = app().rooms.find(MODULE_SHOP_GUILD);
     shop ? shop->open() : AlertView::showMessage("尚未开放");
+}
+
+// The valley is as wide as its picture, and grows with it where that wouldn't fill the screen.
+static void showValley(ScrollView& map, Widget& valley) {
+    const Size room = map.getSize(), whole = valley.getSize();
+    const float scale = std::max({1.0f, room.width / whole.width, room.height / whole.height});
+    valley.setScale(scale);
+    valley.setAnchor(0, 1);
+    valley.setPosition(0, room.height);
+    map.setContentSize({whole.width * scale, room.height});
+    map.scrollTo(50);
 }
 
 GuildScene::GuildScene(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("guild0");
     loadLayout("guildScene");
     setHandle("btnBack", [this] { close(); });
-    auto& map = getWidget<ScrollView>("mapScrollView");
-    const Size valley = map.getContent().getSize();
-    map.showInMiddle({valley.width / 2, valley.height / 2});
+    showValley(getWidget<ScrollView>("mapScrollView"), getWidget("valley"));
     setHandle("building1", [] { popup<GuildFight>(); });
     setHandle("building2", [] { popup<GuildView>(); });
     setHandle("building3", [] { popup<GuildScrifice>(); });

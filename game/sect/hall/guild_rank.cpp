@@ -1,7 +1,7 @@
 #include "game/sect/hall/guild_rank.h"
 
 #include "game/common/keep_looking.h"
-#include "game/rankings/rank_mark.h"
+#include "game/sect/medals.h"
 #include "game/sect/model_guild.h"
 
 #include <algorithm>
@@ -20,8 +20,8 @@ void GuildRank::refresh() {
     auto found = std::ranges::find(sects, own ? own->key : 0, &SectEntry::key);
     setText("myRankLabel", rankText(found == sects.end() ? 0 : static_cast<int>(found - sects.begin()) + 1));
     fillList("ScrollView", sects, [](Cell& cell, const SectEntry& sect, int i) {
-        showRankMark(cell, i + 1);
-        cell.setPicture("head", "#guild/emblem.png");
+        showRankMark(cell, i + 1, SECT_MEDALS);
+        cell.setPicture("head", "#Guild_add/zongmen_icon.png");
         cell.setText("labelLevel", "Lv." + std::to_string(sect.level));
         cell.setText("labelName", sect.name);
         cell.setText("labelLeader", "门主：" + sect.leader);

@@ -6,6 +6,8 @@
 #include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 
+#include <algorithm>
+
 static std::string progressOf(const Rite& rite) {
     return "祭祀进度+" + std::to_string(rite.progress);
 }
@@ -23,7 +25,6 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
     const auto& sacrifice = model<ModelSacrifice>();
     for (const Rite& rite : sacrifice.getRites()) {
         const std::string number = std::to_string(rite.id);
-        setText("labelRite" + number, rite.name);
         setText("labelProgress" + number, progressOf(rite));
         setText("labelExps" + number, expsOf(rite));
         setText("labelContribution" + number, contributionOf(rite));
@@ -36,11 +37,7 @@ GuildScrifice::GuildScrifice(Value given) : BaseView(moduleName, std::move(given
         const float rest = price.getSize().width - price.getTextSize().width;
         place.setPosition(place.getPosition() + Vec2{rest / 2, 0});
     }
-    for (const SacrificeBox& box : sacrifice.getBoxes()) {
-        setText("labelBox" + std::to_string(box.id), box.threshold);
-        setHandle("btnBox" + std::to_string(box.id), [this, box] { open(box); });
-        EffectMgr::playForever(getWidget("shine" + std::to_string(box.id)), "baoxiang_1");
-    }
+    addBoxes();
     listen(model<ModelSacrifice>(), ModelSacrifice::CHANGES, [this] { refresh(); });
     listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { refresh(); });
     refresh();
@@ -54,12 +51,6 @@ void GuildScrifice::refresh() {
     setText("scrificeNumLabel",
             std::to_string(sacrifice.getCount()) + "/" + std::to_string(sect ? sect->members : 0));
     getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(sacrifice.getPercent()));
-    for (const SacrificeBox& box : sacrifice.getBoxes()) {
-        const std::string number = std::to_string(box.id);
-        setPicture("btnBox" + number,
-                   sacrifice.isClaimed(box) ? "#guildScrifice/open.png" : "#guildScrifice/closed.png");
-        setVisible("shine" + number, sacrifice.shines(box));
-    }
     for (const Rite& rite : sacrifice.getRites()) {
         const bool isDone = sacrifice.getTodaysRite() == rite.id;
         setVisible("price" + std::to_string(rite.id), !isDone);
@@ -67,10 +58,39 @@ void GuildScrifice::refresh() {
     }
 }
 
-void GuildScrifice::open(const SacrificeBox& box) {
+// --- The chests, each where its part of the bar ends
+
+static void openBox(Cell& cell, const SacrificeBox& box) {
     if (!model<ModelSacrifice>().isReached(box)) return AlertView::showMessage("祭祀进度未达到");
-    model<ModelSacrifice>().reqScrificeBoxData(box, untilAnswered("btnBox" + std::to_string(box.id)));
+    model<ModelSacrifice>().reqScrificeBoxData(box, cell.untilAnswered("btnBox"));
 }
+
+static void showBox(const Cell& cell, const SacrificeBox& box) {
+    const auto& sacrifice = model<ModelSacrifice>();
+    cell.setPicture("chest", sacrifice.isClaimed(box) ? "#guildScrifice/zongmen_jisi_baoxiang1.png"
+                                                      : "#guildScrifice/zongmen_jisi_baoxiang3.png");
+    cell.setVisible("shine", sacrifice.shines(box));
+}
+
+void GuildScrifice::addBoxes() {
+    const auto& boxes = model<ModelSacrifice>().getBoxes();
+    Widget& place = getWidget("boxes");
+    const float part = place.getSize().width / static_cast<float>(boxes.size());
+    float end = 0;
+    for (const SacrificeBox& box : boxes) {
+        auto* cell = place.add<Cell>("guildScrificeBox", Size());
+        cell->setAnchor(0.5f, 0);
+        cell->setScale(std::min(1.0f, part / cell->getSize().width));
+        cell->setPosition(end += part, 0);
+        cell->setText("labelBox", box.threshold);
+        cell->setHandle("btnBox", [cell, box] { openBox(*cell, box); });
+        EffectMgr::playForever(cell->getWidget("shine"), "baoxiang_1");
+        cell->listen(model<ModelSacrifice>(), ModelSacrifice::CHANGES, [cell, box] { showBox(*cell, box); });
+        showBox(*cell, box);
+    }
+}
+
+// --- The offerings
 
 void GuildScrifice::offer(const Rite& rite) {
     if (model<ModelSacrifice>().checkScrifice()) return AlertView::showMessage("今天已经祭祀过了");
@@ -91,7 +111,7 @@ static void tellGains(const Rite& rite) {
 
 GuildScrificeTips::GuildScrificeTips(const Rite& rite) : BaseView(moduleName) {
     loadLayout("guildScrificeTips");
-    setText("labelRite", rite.name);
+    setPicture("title", "#guildScrifice/zongmen_jisi_biaoti" + std::to_string(rite.id) + ".png");
     setText("progressLabel", progressOf(rite));
     setText("expLabel", expsOf(rite));
     setText("presentLabel", contributionOf(rite));

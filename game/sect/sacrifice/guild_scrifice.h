@@ -10,9 +10,9 @@ public:
     explicit GuildScrifice(Value config = {});
 
 private:
+    void addBoxes();
     void refresh();
     void offer(const Rite& rite);
-    void open(const SacrificeBox& box);
 };
 
 // What a rite costs and brings, before it is done.

@@ -10,34 +10,30 @@
 
 // --- The tables
 
-template <class T, class Read>
-static std::vector<T> readRows(int table, Read read) {
-    std::vector<T> all;
-    for (const Value& row : TableMetaHelper::getDataInArray(table).items())
-        if (T one = read(row); one.id) all.push_back(std::move(one));
-    std::ranges::sort(all, {}, &T::id);
-    return all;
-}
-
 static std::vector<Rite> readRites() {
-    return readRows<Rite>(DIC_GUILDSCREICE, [](const Value& row) {
-        const Value gains = awardSplit(row["something"]);
-        return Rite{.id = row["id"].integer(),
-                    .name = row["name"].text(),
-                    .price = Price::of(row["depletes"]),
-                    .progress = row["scaleValue"].integer(),
-                    .exps = gains[0][2].integer(),
-                    .contribution = gains[1][2].integer()};
-    });
+    // Each has a panel of its own.
+    constexpr int COUNT = 3;
+    std::vector<Rite> rites;
+    for (int id = 1; id <= COUNT; id++) {
+        const Value row = TableMetaHelper::getRow(DIC_GUILDSCREICE, id), gains = awardSplit(row["something"]);
+        rites.push_back({.id = id,
+                         .price = Price::of(row["depletes"]),
+                         .progress = row["scaleValue"].integer(),
+                         .exps = gains[0][2].integer(),
+                         .contribution = gains[1][2].integer()});
+    }
+    return rites;
 }
 
 // The table holds other thresholds as well.
 static std::vector<SacrificeBox> readBoxes() {
     constexpr int OTHERS = 200;
-    return readRows<SacrificeBox>(DIC_GUILDBOX, [](const Value& row) {
-        const bool isBox = row["someType"].integer() < OTHERS && !row["something"].text().empty();
-        return SacrificeBox{isBox ? row["id"].integer() : 0, row["someValue"].number()};
-    });
+    std::vector<SacrificeBox> boxes;
+    for (const Value& row : TableMetaHelper::getDataInArray(DIC_GUILDBOX).items())
+        if (row["someType"].integer() < OTHERS && !row["something"].text().empty())
+            boxes.push_back({row["id"].integer(), row["someValue"].number()});
+    std::ranges::sort(boxes, {}, &SacrificeBox::id);
+    return boxes;
 }
 
 ModelSacrifice::ModelSacrifice() : rites(readRites()), boxes(readBoxes()) {

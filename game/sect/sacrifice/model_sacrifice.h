@@ -4,13 +4,11 @@
 #include "game/link/model.h"
 
 #include <set>
-#include <string>
 #include <vector>
 
 // One of the three offerings of a day: what it costs, and what it adds.
 struct Rite {
     int id = 0;
-    std::string name;
     Price price;
     int progress = 0, exps = 0, contribution = 0;
 };
