@@ -18,6 +18,7 @@ struct Price {
     static Price inParameter(std::string_view key, int place, char separator = '#');
 
     Price operator*(int count) const { return {currency, amount * count, type}; }
+    bool operator==(const Price&) const = default;
 
     // "钻石", and the picture that stands beside the amount; "" for a resource that has none.
     std::string getName() const;
