@@ -50,8 +50,7 @@ public:
         if (!std::ranges::any_of(getGoods(), [&](const Value& one) { return one["id"] == row["id"]; }))
             throw Refusal{GONE};
         if (!isEarned(row)) throw Refusal{NOT_EARNED};
-        const double left = leftOf(row);
-        if (left >= 0 && count > left) throw Refusal{NO_MORE};
+        if (row["limitString"].number() > 0 && count > leftOf(row)) throw Refusal{NO_MORE};
         role.pay("1:" + row["priceString"].text(), count);
         state["bought"].set(row["id"].text(), boughtOf(row) + count);
         role.show(role.give("2:" + row["fatherKey"].text() + ":" + row["onceCount"].text(), count));
@@ -96,8 +95,10 @@ private:
 
     double boughtOf(const Value& row) const { return state["bought"][row["id"].text()].number(); }
     double leftOf(const Value& row) const {
-        const double limit = isChanging() ? 1 : row["limitString"].number();
-        return limit > 0 ? std::max(0., limit - boughtOf(row)) : -1;
+        const double limit = row["limitString"].number(), bought = boughtOf(row);
+        if (limit > 0) return std::max(0., limit - bought);
+        // What a shop has sold that changes its goods is gone from its window; the store goes on selling it.
+        return isChanging() && bought > 0 ? 0 : -1;
     }
 
     // Some goods are for teams of a level, for ranks in the arena, or for sects that have grown.

@@ -1,8 +1,10 @@
+#include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/arena/model_competition_room.h"
-#include "game/data/tables.h"
+#include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/session/config.h"
+#include "game/session/def_resource.h"
 #include "game/session/red_point.h"
 #include "game/shops/model_mall.h"
 #include "game/shops/model_refresh_shop.h"
@@ -12,6 +14,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <ranges>
 
 namespace {
@@ -52,17 +55,21 @@ protected:
     struct Offered {
         int key, left = 1;
         double lastTime = 7200;
+        int places = 1;
     };
     void sell(Offered offered, int tokens = 0, int paid = 0) {
         haveTokens(tokens);
         const Value row = LocalServer::row(DIC_MALL_OUTFIT_CONFIG, offered.key);
-        const Value shop = Record{{"mallOutfits", List{Record{{"baseMallKey", offered.key},
-                                                              {"fatherKey", row["fatherKey"]},
-                                                              {"limitCount", offered.left},
-                                                              {"priceString", row["priceString"]},
-                                                              {"stime", 0},
-                                                              {"etime", 0},
-                                                              {"haveCount", 0}}}},
+        Value goods = List();
+        for (int i = 0; i < offered.places; i++)
+            goods.add(Record{{"baseMallKey", offered.key},
+                             {"fatherKey", row["fatherKey"]},
+                             {"limitCount", offered.left},
+                             {"priceString", row["priceString"]},
+                             {"stime", 0},
+                             {"etime", 0},
+                             {"haveCount", 0}});
+        const Value shop = Record{{"mallOutfits", goods},
                                   {"lastTime", offered.lastTime},
                                   {"moenyCount", paid},
                                   {"depleteCount", "2:7111:" + std::to_string(tokens)}};
@@ -297,6 +304,36 @@ TEST_F(ShopsTest, TheShopAndItsStoreCountForThemselves) {
     EXPECT_TRUE(player.sees("btnBuy"));
 }
 
+// The server's count says only whether the shop has sold them already.
+TEST_F(ShopsTest, GoodsWithoutALimitHaveNone) {
+    for (int left : {1, 0}) {
+        SCOPED_TRACE(left);
+        sell({.key = keyOf(SHARDS), .left = left});
+        open(MODULE_SHOP);
+        EXPECT_EQ(player.sees("btnBuy"), left > 0);
+        player.tap("btnStore");
+        player.pass(1);
+        EXPECT_FALSE(player.sees("soldOut"));
+        player.tap("cellLayer");
+        player.pass(0.5);
+        player.tap("btnMax");
+        EXPECT_GT(Value(player.read("labNum")).number(), 1);
+        for (const char* button : {"btnCancel", "btnClose", "btnClose"}) {
+            player.tap(button);
+            player.pass(0.5);
+        }
+    }
+}
+
+TEST_F(ShopsTest, WhatStandsThereTwiceIsSoldTogether) {
+    sell({.key = 12, .places = 2});
+    player.server.answer("16.1", Record());
+    open(MODULE_SHOP);
+    player.tap("btnBuy");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("btnBuy"));
+}
+
 TEST_F(ShopsTest, DevelopersMaySendCommands) {
     open(MODULE_SHOP);
     EXPECT_FALSE(player.sees("btnConsole"));
@@ -378,6 +415,30 @@ TEST_F(ShopsTest, AnExchangeShopSellsWhatTheTablesList) {
         player.pass(0.5);
         EXPECT_EQ(goods.size(), all);
         EXPECT_EQ(left(), 3);
+    }
+}
+
+TEST_F(ShopsTest, AnExchangeShopTakesWhatItsPricesName) {
+    Role& role = player.server.role();
+    role.change(RESOURCE_RONG_YU, -role.amount(RESOURCE_RONG_YU));
+    const struct {
+        const char* price;
+        double owned;
+    } cases[] = {{"1:3000", role.amount(RESOURCE_CHONG_ZHI_BI)}, {"2:7111:2", 9}, {"7:50", 0}};
+    haveTokens(9);
+    for (auto& [price, owned] : cases) {
+        SCOPED_TRACE(price);
+        TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG)["201"].set("priceString", price);
+        open(MODULE_SHOP_ARENA);
+        Node* first = dynamic_cast<ListView&>(player.look("daoJuPanel")).getItem(0)->find("btnBuy");
+        player.tap(first->toScreen()({20, 20}));
+        player.pass(0.5);
+        player.tap("btnMax");
+        EXPECT_EQ(player.read("labNum"), numberToString(std::floor(owned / Price::of(price).amount)));
+        for (const char* button : {"btnCancel", "btnClose"}) {
+            player.tap(button);
+            player.pass(0.5);
+        }
     }
 }
 

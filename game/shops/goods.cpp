@@ -6,18 +6,20 @@
 #include <algorithm>
 
 std::optional<Goods> Goods::of(const Value& record) {
-    const Value row = TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG)[record["baseMallKey"].text()];
+    const Value row = TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG)[record["baseMallKey"].key()];
     const Value thing = ModelAwardType::getAward("2", record["fatherKey"]);
     if (row.isNothing() || thing.isNothing()) return {};
-    Goods goods{.key = record["baseMallKey"].integer(),
+    Goods goods{.key = record["baseMallKey"].id(),
                 .thing = thing,
                 .each = row["onceCount"].integer(1),
                 .price = Price::of(record["priceString"]),
                 .limit = row["limitString"].integer(),
-                .left = record["limitCount"].integer(-1),
                 .bought = record["haveCount"].integer(),
+                .isTaken = record["limitCount"].integer(-1) == 0,
                 .isBargain = row["stateicon"] == 1,
                 .condition = Condition::of(row["conditions"])};
+    // Others have no limit, whatever is told.
+    if (goods.limit > 0) goods.left = record["limitCount"].integer(-1);
     return goods;
 }
 

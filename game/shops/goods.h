@@ -8,7 +8,7 @@
 // One offer of a shop, as the server makes it to this player.
 struct Goods {
     // What is named when it's bought.
-    int key = 0;
+    int64_t key = 0;
     // The table row of what is sold, and how many pieces a purchase brings.
     Value thing{};
     int each = 1;

@@ -8,7 +8,6 @@
 
 #include <iterator>
 
-static constexpr float ICON = 32;
 // How far a finger may slide on a cell before it scrolls the list instead, as a part of the cell's height.
 static constexpr float SLIDES = 0.05f;
 // Only low limits are worth a mark and a count.
@@ -28,10 +27,7 @@ GoodsCell::CompetitionRoomMallCell(std::optional<Goods> given, Buy buy)
     item->setNumString("x" + std::to_string(goods->each));
     if (const Value partner = goods->thing["peopleId"]; !partner.isNothing())
         item->setStarNum(TableMetaHelper::getData(DIC_BASE_PARTNER)[partner.text()]["stars"].integer());
-    if (const std::string icon = goods->price.getIcon(); !icon.empty()) {
-        getWidget("layMoney").setPicture(icon);
-        getWidget("layMoney").setSize({ICON, ICON});
-    }
+    setPicture("layMoney", goods->price.getIcon());
     setText("labPayNum", goods->price.amount);
     const bool hasMark = goods->limit > 0 && goods->limit <= LOW_LIMIT;
     setVisible("onceLayer", hasMark);

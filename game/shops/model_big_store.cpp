@@ -9,7 +9,7 @@ void ModelBigStore::getOpenMall_REQ() {
     model<ModelMall>().getOpen_REQ(ModelMall::MainSceneMall);
 }
 
-void ModelBigStore::getBuyBaseOutfit_REQ(int baseMallKey, int count, Done done) {
+void ModelBigStore::getBuyBaseOutfit_REQ(int64_t baseMallKey, int count, Done done) {
     model<ModelMall>().getbuyMallOutfit_REQ(baseMallKey, count, std::move(done));
 }
 

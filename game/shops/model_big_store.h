@@ -12,7 +12,7 @@ public:
     // Asks what there is: ModelMall::OPEN_MAINSCENE_MALL follows.
     void getOpenMall_REQ();
     // Buys goods by their key, that many times: ModelMall::BUY_MALL_OUTFIT follows.
-    void getBuyBaseOutfit_REQ(int baseMallKey, int count, Done done = {});
+    void getBuyBaseOutfit_REQ(int64_t baseMallKey, int count, Done done = {});
 
     // Partners' shards, equipment, and whatever a day limits, in the order of the window's tabs.
     enum Filter { Shards = 1, Equipment, Limited };

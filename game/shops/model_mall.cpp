@@ -17,19 +17,19 @@ void ModelMall::getOpen_REQ(int mallType) {
     });
 }
 
-const Goods* ModelMall::findGoods(int baseMallKey) const {
+const Goods* ModelMall::findGoods(int64_t baseMallKey) const {
     for (const Shop& shop : shops)
         for (const Goods& goods : shop.goods)
             if (goods.key == baseMallKey) return &goods;
     return nullptr;
 }
 
-int ModelMall::getBought(int baseMallKey) const {
+int ModelMall::getBought(int64_t baseMallKey) const {
     const Goods* goods = findGoods(baseMallKey);
     return goods ? goods->bought : 0;
 }
 
-void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
+void ModelMall::getbuyMallOutfit_REQ(int64_t baseMallKey, int buyNnum, Done done) {
     if (!buying.insert(baseMallKey).second) return done ? done(false) : void();
     auto settle = [=, this](bool isBought) {
         buying.erase(baseMallKey);
@@ -49,10 +49,11 @@ void ModelMall::getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done) {
            });
 }
 
-void ModelMall::buyOnce_REQ(int baseMallKey) {
+void ModelMall::buyOnce_REQ(int64_t baseMallKey) {
     getbuyMallOutfit_REQ(baseMallKey, 1, [=, this](bool isBought) {
-        if (auto* goods = const_cast<Goods*>(findGoods(baseMallKey)); goods && isBought)
-            goods->isTaken = true;
+        for (Shop& shop : shops)
+            for (Goods& goods : shop.goods)
+                if (isBought && goods.key == baseMallKey) goods.isTaken = true;
     });
 }
 
@@ -77,7 +78,7 @@ void ModelMall::take(int mallType, const Value& answer) {
         auto goods = Goods::of(record);
         if (!goods) continue;
         const auto known = std::ranges::find(before, goods->key, &Goods::key);
-        goods->isTaken = areSame && known != before.end() && known->isTaken;
+        if (areSame && known != before.end() && known->isTaken) goods->isTaken = true;
         shop.goods.push_back(std::move(*goods));
     }
     shop.changesAt = now + std::ceil(answer["lastTime"].number());
@@ -90,7 +91,7 @@ void ModelMall::takeCounts(int mallType, const Value& answer) {
     for (const Value::Entry& row : TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG).fields()) {
         if (!(row.value["mallType"] == mallType)) continue;
         Value bought = answer["mallOutfits"].find("baseMallKey", row.value["id"])["haveCount"];
-        const Goods* known = findGoods(row.value["id"].integer());
+        const Goods* known = findGoods(row.value["id"].id());
         if (bought.isNothing() && known && known->isCounted) bought = known->bought;
         if (auto goods = Goods::ofRow(row.value, bought)) all.push_back(std::move(*goods));
     }

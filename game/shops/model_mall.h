@@ -36,10 +36,10 @@ public:
     void getOpen_REQ(int mallType);
     // Buys goods by their key, that many times: BUY_MALL_OUTFIT. One purchase of them at a time. Where no
     // answer comes `done` hears what the shop says afterwards.
-    void getbuyMallOutfit_REQ(int baseMallKey, int buyNnum, Done done = {});
-    bool isBuying(int baseMallKey) const { return buying.contains(baseMallKey); }
+    void getbuyMallOutfit_REQ(int64_t baseMallKey, int buyNnum, Done done = {});
+    bool isBuying(int64_t baseMallKey) const { return buying.contains(baseMallKey); }
     // The same where a shop sells each of its goods once, however many the town's store would still sell.
-    void buyOnce_REQ(int baseMallKey);
+    void buyOnce_REQ(int64_t baseMallKey);
     // Has a shop's goods changed: REFRESH_ARENA_MALL for that shop, REFRESH_HIDEFAMILY_MALL for the others.
     // It costs nothing when the shop is due, then a token, then diamonds.
     void refresh_REQ(int mallType);
@@ -50,10 +50,10 @@ private:
     void takeCounts(int mallType, const Value& answer);
     void catchUp() override;
 
-    const Goods* findGoods(int baseMallKey) const;
-    int getBought(int baseMallKey) const;
+    const Goods* findGoods(int64_t baseMallKey) const;
+    int getBought(int64_t baseMallKey) const;
 
     std::array<Shop, SectMall + 1> shops;
     // Goods that are being bought.
-    std::set<int> buying;
+    std::set<int64_t> buying;
 };

@@ -1,13 +1,10 @@
 #include "game/shops/model_refresh_shop.h"
 
 #include "game/data/table_meta_helper.h"
-#include "game/items/model_award_type.h"
-#include "game/items/model_prop.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
 #include "game/session/red_point.h"
 #include "game/shops/model_mall.h"
-#include "game/text/texts.h"
 
 static constexpr double ENOUGH_DIAMONDS = 200;
 
@@ -16,13 +13,8 @@ ModelRefreshShop::ModelRefreshShop() {
            [this] { refreshMainsceneShopstate(); });
 }
 
-Value ModelRefreshShop::getToken(int mallType) {
-    const Value award = splitText(TableMetaHelper::getRow(DIC_SHOP_CONFIG, mallType)["something"], ':');
-    return ModelAwardType::getAward(award[0], award[1]);
-}
-
-int ModelRefreshShop::getTokens(int mallType) {
-    return model<ModelProp>().getPropNum(getToken(mallType)["id"]);
+Price ModelRefreshShop::getToken(int mallType) {
+    return Price::of(TableMetaHelper::getRow(DIC_SHOP_CONFIG, mallType)["something"]);
 }
 
 // Each time costs more, up to the last price of the table.
@@ -37,6 +29,6 @@ Price ModelRefreshShop::getRefreshPrice(int mallType) const {
 }
 
 void ModelRefreshShop::refreshMainsceneShopstate() {
-    showRedPoint(MODULE_SHOP, getTokens(ModelMall::MainSceneMall) > 0 &&
+    showRedPoint(MODULE_SHOP, getToken(ModelMall::MainSceneMall).getOwned() > 0 &&
                                   Price{RESOURCE_CHONG_ZHI_BI}.getOwned() > ENOUGH_DIAMONDS);
 }

@@ -9,10 +9,8 @@ public:
     // Watches what is bought and changed there.
     ModelRefreshShop();
 
-    // The item that has a shop's goods changed, as its table row; how many of them the player has; and what
-    // it costs without one.
-    static Value getToken(int mallType);
-    static int getTokens(int mallType);
+    // What has a shop's goods changed: one of a thing, and for whom has none of them the price.
+    static Price getToken(int mallType);
     Price getRefreshPrice(int mallType) const;
 
     // Says whether the town's shop deserves a visit: a token waits, and enough diamonds to spend.

@@ -29,7 +29,7 @@ RefreshShopView::RefreshShopView(Value given)
     loadLayout("refreshShop");
     setText("labelTitle", isTown ? "商店" : "功勋商店");
     setPicture("imgResource", currency.getIcon());
-    setPicture("imgCost", "res/icon/" + ModelRefreshShop::getToken(shopType)["noBgIcon"].text());
+    setPicture("imgCost", ModelRefreshShop::getToken(shopType).getIcon());
     setVisible("btnResourceAdd", isTown);
     setVisible("btnStore", isTown);
     setVisible("btnConsole", isTown && ::config().SDK_NAME == "nosdk");
@@ -63,7 +63,7 @@ RefreshShopView::RefreshShopView(Value given)
 
 void RefreshShopView::showOwned() {
     setText("labelResource", numStringFormat(currency.getOwned(), SEVEN_DIGITS));
-    setText("labelCost", numStringFormat(ModelRefreshShop::getTokens(shopType)));
+    setText("labelCost", numStringFormat(ModelRefreshShop::getToken(shopType).getOwned()));
 }
 
 // --- The goods
@@ -116,7 +116,7 @@ void RefreshShopView::showTimeLeft() {
 }
 
 void RefreshShopView::askToRefresh() {
-    if (ModelRefreshShop::getTokens(shopType) > 0) return refresh();
+    if (ModelRefreshShop::getToken(shopType).getOwned() > 0) return refresh();
     question = askToRefreshShop(model<ModelRefreshShop>().getRefreshPrice(shopType),
                                 lifetime().guard([this] { refresh(); }));
 }

@@ -49,14 +49,14 @@ ShopGuildView::ShopGuildView(Value given)
 }
 
 // The sect itself keeps account of what its members have earned.
-double ShopGuildView::getOwned() const {
-    if (shopType == ModelMall::ArenaMall) return currency.getOwned();
+static double ownedOf(const Price& price) {
+    if (price.currency != RESOURCE_GUILD) return price.getOwned();
     const Sect* sect = model<ModelGuild>().getSect();
     return sect ? sect->exploit : 0;
 }
 
 void ShopGuildView::showOwned() {
-    setText("labelNum", numStringFormat(getOwned(), SEVEN_DIGITS));
+    setText("labelNum", numStringFormat(ownedOf(currency), SEVEN_DIGITS));
 }
 
 void ShopGuildView::refresh() {
@@ -83,14 +83,14 @@ void ShopGuildView::showOne(Cell& cell, const Goods& goods) {
     if (!condition.empty()) cell.getWidget("labelTerms").setColor(isMet ? MET : UNMET);
     auto& mall = model<ModelMall>();
     cell.restWhile({"btnBuy"}, mall, [=, &mall, key = goods.key] { return !isMet || mall.isBuying(key); });
-    cell.setHandle("btnBuy", [this, goods] { buy(goods); });
+    cell.setHandle("btnBuy", [goods] { buy(goods); });
 }
 
 void ShopGuildView::buy(const Goods& goods) {
     CountChooser::Choice choice{.thing = goods.thing,
                                 .count = "x" + std::to_string(goods.each),
                                 .price = goods.price,
-                                .money = getOwned(),
+                                .money = ownedOf(goods.price),
                                 .chosen = [key = goods.key](int count, CountChooser::Answer answer) {
                                     model<ModelMall>().getbuyMallOutfit_REQ(key, count, std::move(answer));
                                 }};

@@ -15,8 +15,7 @@ private:
     void showOwned();
     void refresh();
     void showOne(Cell& cell, const Goods& goods);
-    void buy(const Goods& goods);
-    double getOwned() const;
+    static void buy(const Goods& goods);
 
     const int shopType;
     const Price currency;
