@@ -208,6 +208,43 @@ TEST_F(ActivitiesTest, StagesCountTogetherAndAreClaimedApart) {
     EXPECT_EQ(tell(), "") << "its third day was the last";
 }
 
+// Keys have more digits than a number holds, and of two words on the same activity the later one counts.
+TEST_F(ActivitiesTest, TheServerNamesItsActivitiesAsItLikes) {
+    const std::string key = "9007199254740993", offer = "9007199254740995";
+    const Value now = player.server.now();
+    player.server.answer("20.4", Record{{"dynamics", List{Record{{"baseKey", key},
+                                                                 {"tabIndex", 1},
+                                                                 {"valueString", 5},
+                                                                 {"something", "1:1:5"},
+                                                                 {"beginTime", now},
+                                                                 {"finishDays", 3},
+                                                                 {"disableDays", 3}}}}});
+    player.server.answer(
+        "20.3", Record{{"completes", List{Record{{"baseKey", key}, {"complete", 5}, {"sections", List{1}}},
+                                          Record{{"baseKey", key}, {"complete", 6}}}}});
+    player.server.answer("20.8", Record{{"converts", List{Record{{"convertKey", offer},
+                                                                 {"limitCount", 3},
+                                                                 {"fromSomething", "1:1:5#1:1:10"},
+                                                                 {"toSomething", "1:2:5"},
+                                                                 {"beginTime", now},
+                                                                 {"finishDays", 3}}}},
+                                        {"counts", List{offer + ":1"}}});
+    for (const char* service : {"20.5", "20.9"}) player.server.answer(service, Record());
+    enter();
+    open(STARS);
+    tapIn(key + ":1", "btnGet");
+    player.pass(0.5);
+    EXPECT_EQ(player.server.received("20.5").back().fields["baseKey"], key);
+    player.tap(EXCHANGE);
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("钻石x15 兑换"));
+    EXPECT_TRUE(player.reads("剩余次数:2/3"));
+    player.tap("btnChange");
+    player.pass(0.5);
+    EXPECT_EQ(player.server.received("20.9").back().fields["convertKey"], offer);
+    EXPECT_TRUE(player.reads("剩余次数:1/3"));
+}
+
 TEST_F(ActivitiesTest, EveryStageOfTheServersActivitiesPays) {
     enter();
     for (const ActivityTab& tab : ModelActivity::defineActivityBase())

@@ -6,7 +6,7 @@
 
 #include <ctime>
 
-std::vector<ActivityRow> stagesOf(const Value& dic, int baseKey) {
+std::vector<ActivityRow> stagesOf(const Value& dic, int64_t baseKey) {
     const Value targets = splitText(dic["valueString"], ',');
     const Value awards = targets.size() > 1 ? splitText(dic["something"], ',') : List{dic["something"]};
     std::vector<ActivityRow> rows;

@@ -8,7 +8,8 @@
 // One stage of an activity or of a carnival's task: a target, and the awards for reaching it.
 struct ActivityRow {
     // The number of the whole, by which the server counts; its stages follow from 1.
-    int baseKey = 0, step = 1;
+    int64_t baseKey = 0;
+    int step = 1;
     double target = 0;
     // An award text: "2:7103:1#1:2:20000".
     std::string something;
@@ -23,7 +24,7 @@ struct ActivityRow {
 
 // The stages of an activity, or of a task, that counts under that number. Targets and awards of several are
 // lists: {"valueString": "5,10", "something": "1:1:20,1:1:50"}.
-std::vector<ActivityRow> stagesOf(const Value& dic, int baseKey);
+std::vector<ActivityRow> stagesOf(const Value& dic, int64_t baseKey);
 
 // Counts of awards are told in ten thousands from here on.
 constexpr double IN_TEN_THOUSANDS = 100000;

@@ -52,9 +52,10 @@ void ModelActivity::reqCarnivalCompleteInfo() {
         home.get<ModelUser>().setServerTime(answer["systemTime"].number());
         progress.clear();
         for (const Value& entry : answer["completes"].items()) {
-            Progress& one = progress[entry["baseKey"].integer()];
-            one.complete = entry["complete"].number();
+            Progress one{.complete = entry["complete"].number()};
             for (const Value& section : entry["sections"].items()) one.sections.push_back(section.integer());
+            // Of two with the same key the later one counts.
+            progress[entry["baseKey"].id()] = std::move(one);
         }
         known = true;
         raise(ACTIVITY_CARNIVAL_DATA_READY);
@@ -65,17 +66,17 @@ void ModelActivity::reqCarnivalCompleteInfo() {
 void ModelActivity::updateActivityComplete(const Value& changes) {
     for (const Value& change : changes.items()) {
         const Value fields = splitText(change, ':');
-        progress[fields[0].integer()].complete = fields[1].number();
+        progress[fields[0].id()].complete = fields[1].number();
     }
     raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
 }
 
-double ModelActivity::getComplete(int baseKey) const {
+double ModelActivity::getComplete(int64_t baseKey) const {
     auto found = progress.find(baseKey);
     return found == progress.end() ? 0 : found->second.complete;
 }
 
-bool ModelActivity::isClaimed(int baseKey, int step) const {
+bool ModelActivity::isClaimed(int64_t baseKey, int step) const {
     auto found = progress.find(baseKey);
     return found != progress.end() && std::ranges::count(found->second.sections, step) > 0;
 }
@@ -111,7 +112,7 @@ ClaimState ModelActivity::getActivityItemState(const ActivityRow& row) const {
 }
 
 void ModelActivity::sortActivityDatas(std::vector<ActivityRow>& rows) const {
-    std::vector<std::pair<std::tuple<bool, bool, int, int>, ActivityRow>> placed;
+    std::vector<std::pair<std::tuple<bool, bool, int64_t, int>, ActivityRow>> placed;
     placed.reserve(rows.size());
     for (ActivityRow& row : rows) {
         const ClaimState state = getActivityItemState(row);
@@ -123,7 +124,7 @@ void ModelActivity::sortActivityDatas(std::vector<ActivityRow>& rows) const {
     std::ranges::transform(placed, rows.begin(), [](auto& one) { return std::move(one.second); });
 }
 
-void ModelActivity::getActivityReward(int baseKey, int step, Done done) {
+void ModelActivity::getActivityReward(int64_t baseKey, int step, Done done) {
     const Done answered = home.get<RewardGate>().close(std::move(done));
     if (!answered) return;
     ask(
@@ -150,7 +151,7 @@ void ModelActivity::reqActivityCompleteInfo() {
         for (const Value& activity : answer["dynamics"].items()) {
             if (activity["tabIndex"].isNothing()) continue;
             auto& rows = tabs[activity["tabIndex"].integer()];
-            for (ActivityRow& stage : stagesOf(activity, activity["baseKey"].integer()))
+            for (ActivityRow& stage : stagesOf(activity, activity["baseKey"].id()))
                 rows.push_back(std::move(stage));
         }
         raise(Event::ACTIVITY_CARNIVAL_DATA_UPDATE);
@@ -183,7 +184,7 @@ bool ModelActivity::getActivityOperateState(const ActivityTab& tab) const {
     case ActivityTab::VipGifts:
         return std::ranges::any_of(getVIPGiftBaseData(), [this](const Value& gift) {
             return gift["viplv"].number() <= home.get<ModelUser>().getVipLevel() &&
-                   !getVIPGiftState(gift["id"].integer());
+                   !getVIPGiftState(gift["id"].id());
         });
     default:
         return std::ranges::any_of(rowsOf(tab.tabIndex), [this](const ActivityRow& row) {
@@ -212,16 +213,16 @@ std::vector<Value> ModelActivity::getVIPGiftBaseData() const {
     for (const Value::Entry& row : TableMetaHelper::getData(DIC_VIP_GIFT).fields())
         gifts.push_back(row.value);
     std::ranges::sort(gifts, {}, [this](const Value& gift) {
-        return std::pair(getVIPGiftState(gift["id"].integer()), gift["viplv"].number());
+        return std::pair(getVIPGiftState(gift["id"].id()), gift["viplv"].number());
     });
     return gifts;
 }
 
-bool ModelActivity::getVIPGiftState(int id) const {
+bool ModelActivity::getVIPGiftState(int64_t id) const {
     return std::ranges::count(home.get<ModelFund>().vipPackages, id) > 0;
 }
 
-void ModelActivity::buyVIPGift(int id, Done done) {
+void ModelActivity::buyVIPGift(int64_t id, Done done) {
     const Done answered = home.get<RewardGate>().close(std::move(done));
     if (!answered) return;
     ask(

@@ -55,8 +55,8 @@ public:
     // The server says how far something is by now.
     void updateActivityComplete(const Value& changes);
 
-    double getComplete(int baseKey) const;
-    bool isClaimed(int baseKey, int step) const;
+    double getComplete(int64_t baseKey) const;
+    bool isClaimed(int64_t baseKey, int step) const;
     // Whether a row's awards can be had.
     ClaimState getActivityItemState(const ActivityRow& row) const;
     // What can be had comes first, what was had last.
@@ -64,7 +64,7 @@ public:
 
     // Takes a row's awards, which come by push: ACTIVITY_REWARD_SUCCESS with "id", its number, and "step".
     // Passed over while another reward is taken or shown.
-    void getActivityReward(int baseKey, int step, Done done = {});
+    void getActivityReward(int64_t baseKey, int step, Done done = {});
 
     // --- The server's activities
 
@@ -88,9 +88,9 @@ public:
 
     // Those to be had first, then by level.
     std::vector<Value> getVIPGiftBaseData() const;
-    bool getVIPGiftState(int id) const;
+    bool getVIPGiftState(int64_t id) const;
     // ACTIVITY_REWARD_SUCCESS follows a success, without a payload.
-    void buyVIPGift(int id, Done done = {});
+    void buyVIPGift(int64_t id, Done done = {});
 
 private:
     struct Progress {
@@ -103,7 +103,7 @@ private:
     // As the server listed them.
     const std::vector<ActivityRow>& rowsOf(int tabIndex) const;
 
-    std::map<int, Progress> progress;
+    std::map<int64_t, Progress> progress;
     bool known = false;
     std::map<int, std::vector<ActivityRow>> tabs;
 };

@@ -12,7 +12,7 @@ void ModelChange::reqChangeInfo() {
         if (!answer["counts"].isNothing()) changeCounts.clear();
         for (const Value& count : answer["counts"].items()) {
             const Value fields = splitText(count, ':');
-            changeCounts[fields[0].integer()] = fields[1].integer();
+            changeCounts[fields[0].id()] = fields[1].integer();
         }
         raise(CHANGES_LISTED);
     });
@@ -21,17 +21,17 @@ void ModelChange::reqChangeInfo() {
 Value ModelChange::getChangeDatas() const {
     const Value first = changeInfo[0];
     const bool isLeft = std::ranges::any_of(changeInfo.items(), [this](const Value& offer) {
-        return getChangeCount(offer["convertKey"].integer()) < offer["limitCount"].integer();
+        return getChangeCount(offer["convertKey"].id()) < offer["limitCount"].integer();
     });
     return isLeft && dayOfActivity(first["beginTime"]) <= first["finishDays"].number() ? changeInfo : Value();
 }
 
-int ModelChange::getChangeCount(int convertKey) const {
+int ModelChange::getChangeCount(int64_t convertKey) const {
     auto found = changeCounts.find(convertKey);
     return found == changeCounts.end() ? 0 : found->second;
 }
 
-void ModelChange::change(int convertKey, Done done) {
+void ModelChange::change(int64_t convertKey, Done done) {
     ask(
         "20.9", Record{{"convertKey", convertKey}, {"count", 1}},
         [this, convertKey](const Value&) { changeCounts[convertKey]++; }, std::move(done));

@@ -16,13 +16,13 @@ public:
     // What is offered now: "convertKey", "fromSomething", "toSomething", "limitCount", "beginTime" and
     // "finishDays", the first one's days counting for all. Nothing when it is over, or all is used up.
     Value getChangeDatas() const;
-    int getChangeCount(int convertKey) const;
+    int getChangeCount(int64_t convertKey) const;
     // Exchanges once. While the same is under way it isn't sent twice.
-    void change(int convertKey, Done done = {});
+    void change(int64_t convertKey, Done done = {});
 
 private:
     void catchUp() override { reqChangeInfo(); }
 
     Value changeInfo;
-    std::map<int, int> changeCounts;
+    std::map<int64_t, int> changeCounts;
 };

@@ -27,7 +27,7 @@ static std::vector<FundReward> rewardsOf(Welfare welfareType) {
     for (const Value::Entry& entry : TableMetaHelper::getData(DIC_FUND).fields()) {
         const Value& row = entry.value;
         if (!(row["welfareType"] == welfareType)) continue;
-        FundReward reward{.id = row["id"].integer(), .something = row["something"].text()};
+        FundReward reward{.id = row["id"].id(), .something = row["something"].text()};
         const Value condition = splitText(row["conditions"], ':');
         if (welfareType == ForBuyers)
             reward.kind = condition[0].integer(), reward.needed = condition[1].integer();
@@ -49,7 +49,7 @@ void ModelFund::sortFundData() {
         });
 }
 
-bool ModelFund::isFundRewardGot(int id) const {
+bool ModelFund::isFundRewardGot(int64_t id) const {
     return std::ranges::count(fundRecord, id) > 0;
 }
 
@@ -80,23 +80,23 @@ int ModelFund::getFundRewardBack() const {
 
 // --- The server
 
-static std::vector<int> numbersOf(const Value& list) {
-    std::vector<int> numbers;
-    for (const Value& number : list.items()) numbers.push_back(number.integer());
-    return numbers;
+static std::vector<int64_t> idsOf(const Value& list) {
+    std::vector<int64_t> ids;
+    for (const Value& id : list.items()) ids.push_back(id.id());
+    return ids;
 }
 
 void ModelFund::takeCounts(const Value& answer) {
     fundTotalCount = answer["totalCount"].integer(fundTotalCount);
     fundSelfCount = answer["buyCount"].integer(fundSelfCount);
-    if (answer.has("records")) fundRecord = numbersOf(answer["records"]);
+    if (answer.has("records")) fundRecord = idsOf(answer["records"]);
     sortFundData();
 }
 
 void ModelFund::getFundInfo_REQ() {
     send("20.0", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
-        if (answer.has("packages")) vipPackages = numbersOf(answer["packages"]);
+        if (answer.has("packages")) vipPackages = idsOf(answer["packages"]);
         takeCounts(answer);
         raise(ACTIVITY_FUND_DATA_READY);
     });
@@ -114,7 +114,7 @@ void ModelFund::buyFund_REQ(Done done) {
         std::move(done));
 }
 
-void ModelFund::getFundReward_REQ(int id, Done done) {
+void ModelFund::getFundReward_REQ(int64_t id, Done done) {
     const Done answered = home.get<RewardGate>().close(std::move(done));
     if (!answered) return;
     ask(

@@ -7,7 +7,7 @@
 
 // A reward of the opening fund.
 struct FundReward {
-    int id = 0;
+    int64_t id = 0;
     // An award text: "1:1:500".
     std::string something;
     // What it waits for: how far the player is in the story or in levels, or how many funds are sold.
@@ -32,9 +32,9 @@ public:
     // from its lower end.
     std::vector<FundReward> fundRewardSelf, fundRewardAll;
     // The gift packages that the player has bought.
-    std::vector<int> vipPackages;
+    std::vector<int64_t> vipPackages;
 
-    bool isFundRewardGot(int id) const;
+    bool isFundRewardGot(int64_t id) const;
     // It can be taken now.
     bool isWaiting(const FundReward& reward) const;
     bool isAnyWaiting(const std::vector<FundReward>& rewards) const;
@@ -45,12 +45,12 @@ public:
     void getFundInfo_REQ();
     void buyFund_REQ(Done done = {});
     // Takes a reward: ACTIVITY_REWARD_SUCCESS with its "id". Passed over while another one is taken or shown.
-    void getFundReward_REQ(int id, Done done = {});
+    void getFundReward_REQ(int64_t id, Done done = {});
 
 private:
     void takeCounts(const Value& answer);
     void sortFundData();
     void catchUp() override { getFundInfo_REQ(); }
 
-    std::vector<int> fundRecord;
+    std::vector<int64_t> fundRecord;
 };

@@ -34,8 +34,7 @@ static CarnivalDays readGroups() {
         const Value &task = entry.value, title = splitText(task["title"], ':');
         Carnival::Group& group = days[task["beginDays"].integer()][title[0].integer()];
         group.name = title[1].text();
-        for (ActivityRow& stage : stagesOf(task, task["id"].integer()))
-            group.rows.push_back(std::move(stage));
+        for (ActivityRow& stage : stagesOf(task, task["id"].id())) group.rows.push_back(std::move(stage));
     }
     CarnivalDays all;
     for (auto& [day, groups] : days)

@@ -150,7 +150,7 @@ void CarnivalView::showSales() {
 }
 
 void CarnivalView::showSale(Cell& cell, const Value& sale) {
-    const int id = sale["id"].integer();
+    const int64_t id = sale["id"].id();
     cell.setText("labelName", sale["convertName"]);
     cell.setText("labelBefore", awardSplit(sale["something"])[0][2]);
     cell.setText("labelPrice", awardSplit(sale["fromSomething"])[0][2]);

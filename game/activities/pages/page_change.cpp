@@ -29,8 +29,9 @@ static std::string costIn(const Value& awards) {
 
 void PageChange::show(Cell& cell, const Value& offer) {
     constexpr double BETWEEN = 1;
-    const int key = offer["convertKey"].integer(), limit = offer["limitCount"].integer();
-    const Value from = awardSplit(offer["fromSomething"]);
+    const int64_t key = offer["convertKey"].id();
+    const int limit = offer["limitCount"].integer();
+    const Value from = sumAwards(offer["fromSomething"]);
     cell.setName(std::to_string(key));
     cell.setText("labelCost", costIn(from));
     showAwards(cell.getWidget("from"), from, IN_TEN_THOUSANDS);

@@ -17,7 +17,7 @@ PageVIPGift::PageVIPGift() : BaseView(moduleName), rewards(*this) {
 
 void PageVIPGift::show(Cell& cell, const Value& gift) {
     constexpr Color HIGH_ENOUGH{25, 225, 49}, TOO_LOW{255, 60, 0};
-    const int id = gift["id"].integer();
+    const int64_t id = gift["id"].id();
     const bool isBought = model<ModelActivity>().getVIPGiftState(id),
                isHighEnough = model<ModelUser>().getVipLevel() >= gift["viplv"].number();
     cell.setText("labelName", gift["des"]);
