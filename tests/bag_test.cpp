@@ -123,6 +123,33 @@ TEST_F(BagTest, EveryKindHasItsWays) {
     }
 }
 
+// The bag holds things up to 10000. What has no price can't be sold.
+TEST_F(BagTest, EveryThingThatLiesThereCanBeUsedUp) {
+    Value things = TableMetaHelper::getData(DIC_PROP_COST);
+    for (int id : {9999, 10000}) {
+        Value thing = things["7000"].copy();
+        thing.merge(Record{{"id", id}, {"name", id == 10000 ? "万年灵芝" : "野草"}, {"useType", 1}});
+        if (id == 9999) thing.set("priceString", {});
+        things.set(std::to_string(id), thing);
+    }
+    player.server.push("11.100", Record{{"changes", List{"98:9999:98:5", "99:10000:99:4"}}});
+    player.pass(0.5);
+    player.tap("x5");
+    EXPECT_EQ(player.read("labelName"), "野草");
+    EXPECT_FALSE(player.sees("btnSell"));
+    EXPECT_FALSE(player.sees("price"));
+    player.tap("x4");
+    for (auto [button, service] : {std::pair{"btnSell", "11.3"}, {"btnUse", "11.4"}}) {
+        player.tap(button);
+        player.pass(0.5);
+        EXPECT_EQ(player.read("labName"), "万年灵芝");
+        player.server.answer(service, Record());
+        player.tap("btnBuy");
+        player.pass(0.5);
+        EXPECT_EQ(player.server.received(service).back().fields["baseOutfitId"], 10000);
+    }
+}
+
 // --- The elixirs a partner takes
 
 namespace {

@@ -125,13 +125,14 @@ void BagView::showWays(const ModelProp::Entry& chosen) {
     const Value& row = chosen.row;
     const ItemTraits& traits = *itemTraitsOf(row);
     const bool isUsed = row["useType"].isYes() || traits.kind == ItemKind::TreasureBox;
-    const bool isSold = traits.isSold && !(isUsed && traits.kind == ItemKind::Voucher);
+    const bool isSold =
+        traits.isSold && row.has("priceString") && !(isUsed && traits.kind == ItemKind::Voucher);
 
     std::string word;
     std::function<void()> way;
     if (isUsed) {
         word = "使用";
-        way = [item = chosen.item] { BagUseView::open(item); };
+        way = [chosen] { BagUseView::open(chosen); };
     } else if (traits.kind == ItemKind::Shard) {
         word = "获取";
         way = [this, row] { FastgetView::show(row, this); };
@@ -144,7 +145,7 @@ void BagView::showWays(const ModelProp::Entry& chosen) {
     }
     setText("btnUse", word);
     setHandle("btnUse", way);
-    setHandle("btnSell", [item = chosen.item] { BagSale::open(item); });
+    setHandle("btnSell", [chosen] { BagSale::open(chosen); });
     // Side by side, or one in the middle.
     const bool areBoth = isSold && way;
     const Size room = getWidget("ways").getSize();

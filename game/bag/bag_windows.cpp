@@ -14,33 +14,32 @@
 
 // --- Selling and using: the bag follows when the server has agreed.
 
-void BagSale::open(const BagItem& item) {
-    const Value row = TableMetaHelper::getPropData(item.baseId);
+void BagSale::open(const ModelProp::Entry& stack) {
     CountChooser::choose({.purpose = CountChooser::Purpose::Sell,
-                          .thing = row,
-                          .count = std::to_string(item.num),
-                          .price = Price::of(row["priceString"]),
-                          .most = static_cast<double>(item.num),
-                          .chosen = [id = item.baseId](int count, const CountChooser::Answer& answer) {
+                          .thing = stack.row,
+                          .count = std::to_string(stack.item.num),
+                          .price = Price::of(stack.row["priceString"]),
+                          .most = static_cast<double>(stack.item.num),
+                          .chosen = [id = stack.item.baseId](int count, const CountChooser::Answer& answer) {
                               model<ModelProp>().saleProp(id, count);
                               answer(true);
                           }});
 }
 
-void BagUseView::open(const BagItem& item) {
-    const Value row = TableMetaHelper::getPropData(item.baseId);
-    const bool isBox = itemKindOf(row) == ItemKind::TreasureBox;
-    CountChooser::choose({.purpose = CountChooser::Purpose::Use,
-                          .thing = row,
-                          .count = std::to_string(item.num),
-                          .most = static_cast<double>(item.num),
-                          .chosen = [id = item.baseId, isBox](int count, const CountChooser::Answer& answer) {
-                              if (isBox)
-                                  model<ModelProp>().useSomething2_REQ(id, count);
-                              else
-                                  model<ModelProp>().useSomething_REQ(id, count);
-                              answer(true);
-                          }});
+void BagUseView::open(const ModelProp::Entry& stack) {
+    const bool isBox = itemKindOf(stack.row) == ItemKind::TreasureBox;
+    CountChooser::choose(
+        {.purpose = CountChooser::Purpose::Use,
+         .thing = stack.row,
+         .count = std::to_string(stack.item.num),
+         .most = static_cast<double>(stack.item.num),
+         .chosen = [id = stack.item.baseId, isBox](int count, const CountChooser::Answer& answer) {
+             if (isBox)
+                 model<ModelProp>().useSomething2_REQ(id, count);
+             else
+                 model<ModelProp>().useSomething_REQ(id, count);
+             answer(true);
+         }});
 }
 
 // --- What equipment is for

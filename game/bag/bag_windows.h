@@ -5,12 +5,12 @@
 
 // How many of a stack are sold, and for how much.
 namespace BagSale {
-void open(const BagItem& item);
+void open(const ModelProp::Entry& stack);
 }
 
 // How many of a stack are used. The treasure boxes among them are opened.
 namespace BagUseView {
-void open(const BagItem& item);
+void open(const ModelProp::Entry& stack);
 }
 
 // Which partners need a piece of equipment, and for which step of their quality. Its config is the piece's
