@@ -1,7 +1,6 @@
 #include "game/exchanges/model_exchange.h"
 
 #include "game/account/model_user.h"
-#include "game/common/price.h"
 #include "game/data/table_meta_helper.h"
 
 #include <algorithm>
@@ -54,7 +53,7 @@ bool ModelExchange::hasNext(int resource) const {
 ModelExchange::Offer ModelExchange::getNext(int resource) const {
     Offer next;
     for (const Purchase& purchase : purchasesOf(resource)) {
-        next = {1, purchase.price.amount, purchase.amount, purchase.price.currency};
+        next = {1, purchase.price, purchase.amount};
         if (purchase.number > getBoughtToday(resource)) break;
     }
     return next;
@@ -68,8 +67,9 @@ ModelExchange::Offer ModelExchange::getBatch(int resource, int most) const {
             purchase.vipLevel > model<ModelUser>().getVipLevel())
             continue;
         batch.purchases++;
-        batch.price += purchase.price.amount;
-        batch.currency = purchase.price.currency;
+        const double paid = batch.price.amount;
+        batch.price = purchase.price;
+        batch.price.amount += paid;
         batch.amount += purchase.amount;
     }
     return batch;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/common/price.h"
 #include "game/link/model.h"
 
 #include <set>
@@ -16,9 +17,8 @@ public:
     // One offer of the day for a resource: what the next purchase costs and brings, or several at once.
     struct Offer {
         int purchases = 0;
-        double price = 0, amount = 0;
-        // The resource that is paid with.
-        int currency = 0;
+        Price price{};
+        double amount = 0;
 
         bool operator==(const Offer&) const = default;
     };

@@ -11,11 +11,8 @@ inline void askForSkillPoints(std::function<void()> confirmed) {
     ConsumptionTips::ask(
         [] {
             const ModelExchange::Offer next = model<ModelExchange>().getNext(RESOURCE_SKILL_POINT);
-            return ConsumptionTips::Question{"是否花费",
-                                             Price{next.currency, next.price},
-                                             "兑换",
-                                             {shortNumber(next.amount), color::_1ae032},
-                                             "技能点?"};
+            return ConsumptionTips::Question{
+                "是否花费", next.price, "兑换", {shortNumber(next.amount), color::_1ae032}, "技能点?"};
         },
         std::move(confirmed));
 }

@@ -36,7 +36,7 @@ void askToExchange(int resource, std::function<void()> confirmed) {
         [resource] {
             const auto& exchange = model<ModelExchange>();
             const ModelExchange::Offer next = exchange.getNext(resource);
-            ConsumptionTips::Piece price(Price{next.currency, next.price}, color::_1ae032), arrow("  "),
+            ConsumptionTips::Piece price(next.price, color::_1ae032), arrow("  "),
                 bought(shortNumber(next.amount), color::_1ae032);
             price.text += "  ";
             arrow.picture = "#common/arrow.png";
@@ -80,10 +80,10 @@ void ResExchangeView::refresh() {
     const ModelExchange::Offer before = std::exchange(batch, getBatch());
     next = exchange.getNext(resource);
     setText("labelCount", countText(resource));
-    setText("labelPrice", next.price);
+    setText("labelPrice", next.price.amount);
     setText("labelBought", next.amount);
     setText("labelBatch", batch.purchases);
-    setText("labelBatchPrice", batch.price);
+    setText("labelBatchPrice", batch.price.amount);
     setText("labelBatchBought", batch.amount);
     for (const char* button : {"btnExchange", "btnBatch", "btnBatchConfirm"})
         display::setBtnEnabled(getWidget(button), !exchange.isBuying(resource));
