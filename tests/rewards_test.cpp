@@ -265,7 +265,7 @@ TEST_F(Rewards, TheWindowTellsTheWayToTheNextLevel) {
     EXPECT_EQ(readDigits("digitsPrivileges"), "1");
     player.tap("btnLeft");
     player.pass(1);
-    EXPECT_EQ(player.read("vipLabel"), TableMetaHelper::getRow(DIC_VIPINFO, 12)["des"]);
+    EXPECT_TRUE(player.reads(TableMetaHelper::getRow(DIC_VIPINFO, 12)["des"].text()));
 }
 
 TEST_F(Rewards, NobodyPaysOnADesktop) {

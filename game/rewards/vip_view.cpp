@@ -3,6 +3,7 @@
 #include "engine/widgets/bar.h"
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/common/long_text.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/prop_item.h"
 #include "game/rewards/payment.h"
@@ -37,7 +38,7 @@ VipView::VipView(Value given) : BaseView(moduleName, std::move(given)) {
     showHeader();
     vipIndex = std::min(model<ModelUser>().getVipLevel() + 1, countLevels());
     setText("digitsPrivileges", vipIndex);
-    setText("vipLabel", levelRow(vipIndex)["des"]);
+    showPrivileges();
     showOffers();
     showMode(config["vType"] == Offers ? Offers : Privileges);
     setHandle("btnClose", [this] { close(); });
@@ -78,8 +79,14 @@ void VipView::browse(int by) {
     setText("digitsPrivileges", vipIndex);
     Widget& text = getWidget("vipLabel");
     text.stopActions();
-    text.run(sequence(fadeOut(FADE), call([this] { setText("vipLabel", levelRow(vipIndex)["des"]); }),
-                      fadeIn(FADE)));
+    text.run(sequence(fadeOut(FADE), call([this] { showPrivileges(); }), fadeIn(FADE)));
+}
+
+void VipView::showPrivileges() {
+    constexpr Color WORDS{0xf3, 0xea, 0xd6};
+    auto text = std::make_shared<RichText>(TextStyle{.size = 24, .outlineWidth = 2, .lineSpace = 10});
+    text->addText(levelRow(vipIndex)["des"].text(), WORDS);
+    showLongText(*this, "vipLabel", std::move(text));
 }
 
 // --- The offers

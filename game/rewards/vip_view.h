@@ -17,6 +17,7 @@ private:
     void showMode(Mode mode);
     void showOffers();
     void browse(int by);
+    void showPrivileges();
     void buy(const Value& offer);
 
     // Whose privileges are read.
