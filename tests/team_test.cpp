@@ -36,6 +36,17 @@ TEST_F(TeamTest, TheCardFollowsWhatChanges) {
     EXPECT_FALSE(player.reads("尚未突破"));
 }
 
+TEST_F(TeamTest, AFaceMayTakeThreeBillions) {
+    const auto faceFor = [](int key, const char* progress) {
+        return Record{{"baseKey", key}, {"conditions", List{progress}}};
+    };
+    player.server.answer("2.15", Record{{"avatarDetails", List{faceFor(4, "3000000000:3000000000"),
+                                                               faceFor(5, "2500000000:3000000000")}}});
+    player.tap("btnChange");
+    player.pass(1);
+    EXPECT_EQ(player.read("labelCurrent"), "1/2");
+}
+
 TEST_F(TeamTest, AFaceIsChosen) {
     player.tap("btnChange");
     player.pass(1);

@@ -19,7 +19,7 @@ static HeadIcon read(const Value& record) {
     const Value texts = splitText(TableMetaHelper::getRow(DIC_HEAD_ICON, icon.baseKey)["details"], '#');
     for (int i = 0; const Value& condition : record["conditions"].items()) {
         const Value fields = splitText(condition, ':');
-        icon.conditions.push_back({texts[i++].text(), fields[0].integer(), fields[1].integer()});
+        icon.conditions.push_back({texts[i++].text(), fields[0].id(), fields[1].id()});
     }
     return icon;
 }

@@ -10,7 +10,7 @@ struct HeadIcon {
     // What it takes, in words, and how far the player is.
     struct Condition {
         std::string text;
-        int reached = 0, needed = 0;
+        int64_t reached = 0, needed = 0;
         bool isMet() const { return reached >= needed; }
     };
 
