@@ -16,7 +16,7 @@ Value ArenaRules::getRankAwards(int rank, size_t most) {
             bracket = row.value;
             last = id;
         }
-    Value awards = rank > 0 && bracket.has("rankSomething") ? awardSplit(bracket["rankSomething"]) : List();
+    Value awards = rank > 0 && bracket.has("rankSomething") ? sumAwards(bracket["rankSomething"]) : List();
     if (awards.size() > most) awards.list().resize(most);
     return awards;
 }

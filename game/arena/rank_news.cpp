@@ -67,7 +67,7 @@ CompetitionRoomHistoryReward::CompetitionRoomHistoryReward(std::function<void()>
     loadLayout("CompetitionRoomHistoryReward");
     showRank(getWidget("layBefore"), before > 0 ? before : BEHIND_ALL, FIRST_TEN);
     showRank(getWidget("layCurrent"), best["current"].integer(), FIRST_TEN);
-    showAwards(getWidget("awards"), awardSplit(best["something"]));
+    showAwards(getWidget("awards"), sumAwards(best["something"]));
     setHandle("btnConfirm", [this, confirmed = std::move(confirmed)] {
         close();
         confirmed();

@@ -96,7 +96,7 @@ void FriendView::showHandsel(Cell& cell, const Handsel& gift) {
     line->addText(gift.fromName, HEX2RGB(color::_1ae032));
     line->addText("赠送给你", HEX2RGB(color::_e5d996));
     line->addText(gift.getThing(), HEX2RGB(color::_f9970a));
-    cell.getWidget("line").addChild(std::move(line));
+    showLine(cell.getWidget("line"), std::move(line));
 }
 
 void FriendView::showBlack(Cell& cell, const Friend& one) {

@@ -3,6 +3,7 @@
 #include "game/account/model_user.h"
 #include "game/chat/model_chat.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/model_award_type.h"
 #include "game/raid/red_point.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
@@ -37,7 +38,7 @@ Handsel Handsel::read(const Value& record) {
 
 std::string Handsel::getThing() const {
     const Value award = splitText(something, ':');
-    return award[2].text() + TableMetaHelper::getPropData(award[1], "id", award[0])["name"].text();
+    return award[2].text() + ModelAwardType::getAward(award[0], award[1])["name"].text();
 }
 
 static std::vector<Friend> readList(const Value& records) {

@@ -22,5 +22,5 @@ private:
     // The chosen board hasn't been on show yet.
     bool isNew = false;
     bool isLooking = false;
-    double lookedAt = 0;
+    int64_t lookedAt = 0;
 };
