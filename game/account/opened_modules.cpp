@@ -51,7 +51,9 @@ Value ModelUser::getModuleOpenData() const {
                                      {"name", row.value["name"]},
                                      {"icon", row.value["icon"]}});
     }
-    std::ranges::stable_sort(byLevel, {}, [](const Value& entry) { return entry["level"].number(); });
+    std::ranges::sort(byLevel, {}, [](const Value& entry) {
+        return std::pair(entry["level"].number(), entry["id"].number());
+    });
 
     const int level = getLevel();
     Value shown = List();
