@@ -15,9 +15,11 @@
 
 class Dungeons : public testing::Test {
 protected:
-    // Somebody strong, who stands behind that point.
-    void open(int lastPoint) {
+    // Somebody strong, who stands behind that point. `change` may give the tables other rows.
+    void open(
+        int lastPoint, const std::function<void()>& change = [] {}) {
         player.enterTown(Player::VETERAN);
+        change();
         player.server.role().set("duplicateIndex", lastPoint);
         player.server.role().own("dungeons").set("points", Record());
         dungeons().reqCopyData(DungeonKind::Normal);
@@ -117,6 +119,28 @@ TEST_F(Dungeons, FlowersRainAfterAFirstVictoryAndWhatIsCaughtIsKept) {
     EXPECT_FALSE(player.sees("btnNormal"));
 }
 
+// Things have numbers of five digits, too, and not all have a small picture.
+TEST_F(Dungeons, WhateverIsWonIsShown) {
+    open(5, [] {
+        Value things = TableMetaHelper::getData(DIC_PROP_COST), gourd = things["7002"].copy();
+        gourd.merge(Record{{"id", 10000}, {"name", "紫金葫芦"}, {"noBgIcon", {}}});
+        things.set("10000", gourd);
+        TableMetaHelper::getData(DIC_COPY_POINT)["6"].merge(
+            Record{{"flowerOutputs", "2:10000:1"}, {"zhaDan", 0}});
+    });
+    player.server.sayOtherwise([](const Service& service, Value record) {
+        if (service.name == "9.100") record.set("something", "1:2:5#2:10000:1");
+        return record;
+    });
+    challenge("1-5");
+    player.passUntil("it is among the awards", [&] { return player.reads("紫金葫芦"); });
+    closeResult();
+    player.passUntil("a bubble flies", [this] { return player.sees("bubble"); });
+    const auto* inIt = dynamic_cast<const Sprite*>(player.look("bubble").getChildren().front().get());
+    ASSERT_TRUE(inIt);
+    EXPECT_TRUE(inIt->getFrame().texture);
+}
+
 // --- Whatever comes between the victory and the bag, the flowers are his
 
 TEST_F(Dungeons, FlowersWaitForWhoClosesTheProgramBeforeTheyFly) {
@@ -148,8 +172,10 @@ TEST_F(Dungeons, WhoLetsThemFallHasHadThem) {
 // What the player does goes before what the client still has to tell.
 TEST_F(Dungeons, WhatIsCaughtIsKeptAlsoByWhoWinsAgainBeforeTheServerHearsOfIt) {
     constexpr int GIFT = 3000;
-    TableMetaHelper::getData(DIC_COPY_POINT)["6"].merge(Record{{"flowerOutputs", "2:3000:1"}, {"zhaDan", 0}});
-    open(5);
+    open(5, [] {
+        TableMetaHelper::getData(DIC_COPY_POINT)["6"].merge(
+            Record{{"flowerOutputs", "2:3000:1"}, {"zhaDan", 0}});
+    });
     const double before = player.server.role().itemCount(GIFT);
     fight("1-5");
     catchOne();

@@ -11,6 +11,7 @@
 #include "game/battle/result/victory.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_resource.h"
@@ -170,7 +171,7 @@ void ChallengeWin::setAward(const Value& awards) {
         if (isResource && award[1] == RESOURCE_YOU_XI_BI)
             getWidget<Text>("moneyLabel").setText(award[2].text());
         if (isResource && award[1] == RESOURCE_PARTNER_EXP) continue;
-        const Value row = TableMetaHelper::getPropData(award[1], "id", award[0]);
+        const Value row = ModelAwardType::getAward(award[0], award[1]);
         if (isResource && (award[1] == RESOURCE_YOU_XI_BI || award[1] == RESOURCE_RONG_YU))
             shown.add(award);
         else if (row["id"].number() >= SHOWN_FROM)

@@ -32,7 +32,7 @@ HiddenStromView::HiddenStromView(Value host) : BaseView(moduleName, std::move(ho
     loadLayout("hiddenStrom");
     const Value family = getHiddenFamilyDicById(familyOf(config.integer()));
     setText("labTitle", formatWithParamsEx("{0}的馈赠", family["name"]));
-    const Value awards = awardSplit(family["clearSomething"]);
+    const Value awards = listAwards(family["clearSomething"]);
     // A few stand in the middle.
     constexpr float EACH = 144, BETWEEN = 15;
     Widget& list = getWidget("cellListView");
