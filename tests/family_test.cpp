@@ -1,10 +1,12 @@
 #include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
+#include "game/data/table_meta_helper.h"
 #include "game/session/def_resource.h"
 #include "game/stage/views_manager.h"
 #include "game/trials/family/hidden_families.h"
 #include "game/trials/family/hidden_family_addition.h"
 #include "game/trials/family/model_hidden_family.h"
+#include "game/trials/family/reward_windows.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -358,6 +360,25 @@ TEST_F(Family, ANewcomerTakesThePlaceOfTheFallen) {
     player.tap("btnFight");
     player.pass(1);
     EXPECT_EQ(player.read("labelNum1"), "3/5");
+}
+
+TEST_F(Family, WhatTheTablesLeaveOutIsNotShownAndWhatTheySayTwiceIsShownTwice) {
+    player.enterTown(Player::VETERAN);
+    player.server.role().own("13.0").merge(Record{{"practiceId", 1}, {"monsterIndex", 1}});
+    TableMetaHelper::getData(DIC_HIDDEN_FAMILY)["1"].merge(
+        Record{{"clearSomething", "1:1:20#1:1:30"}, {"additions", "3:5#4:7"}});
+    TableMetaHelper::getData(DIC_BASE_NPC)[getNpcDic(101)["id"].text()].set("nameIcon", {});
+    open();
+    EXPECT_TRUE(player.sees("Panel_role"));
+    EXPECT_FALSE(player.sees("imgName"));
+    createWithMask<HiddenStromView>(109);
+    player.pass(1);
+    EXPECT_TRUE(player.reads("x20") && player.reads("x30"));
+    // There are pictures for some attributes only. The place where he taps is there for all.
+    createWithMask<HiddenFamilyAddition>(109);
+    player.pass(1);
+    player.tap("layPhoto");
+    EXPECT_TRUE(player.sees("imgSelectedIcon"));
 }
 
 TEST_F(Family, TheChestThatIsSeenIsBought) {

@@ -1,6 +1,7 @@
 #include "game/trials/daily/dailychallenger_item.h"
 
 #include "game/data/table_meta_helper.h"
+#include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
 #include "game/text/texts.h"
 
@@ -30,7 +31,7 @@ DailychallengerItem::DailychallengerItem(const Value& boss)
     const Value reward = splitText(boss["something"], ':');
     if (const std::string word = wordFor(reward); !word.empty()) setPicture("typeImg", word);
 
-    auto thing = std::make_shared<PropItem>(TableMetaHelper::getPropData(reward[1], "id", reward[0]));
+    auto thing = std::make_shared<PropItem>(ModelAwardType::getAward(reward[0], reward[1]));
     thing->setScale(THING);
     getWidget("layer").addChild(std::move(thing));
     double most = 0;
@@ -39,11 +40,11 @@ DailychallengerItem::DailychallengerItem(const Value& boss)
     setText("Lable_num",
             numberToString(reward[2].number()) + "-" + numberToString(reward[2].number() + most));
 
-    const Value team = TableMetaHelper::getRow(DIC_INSTANCE_NPC, boss["npcTeamKey"]);
-    setText("labelName", team["name"]);
+    const Value team = TableMetaHelper::getRow(DIC_INSTANCE_NPC, boss["npcTeamKey"]),
+                leader = TableMetaHelper::getRow(DIC_BASE_NPC, splitText(team["leader"], ':')[0]);
+    setText("labelName", leader["name"]);
     Widget& place = getWidget("bossNode");
-    figure = place.add<SkeletonAnimation>(
-        TableMetaHelper::getRow(DIC_BASE_NPC, splitText(team["leader"], ':')[0]), true);
+    figure = place.add<SkeletonAnimation>(leader, true);
     figure->setScale(FIGURE);
     figure->setPosition(place.getSize().width / 2, place.getSize().height);
     figure->setAnimation();

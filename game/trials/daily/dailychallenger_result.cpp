@@ -2,6 +2,7 @@
 
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
+#include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
 #include "game/text/texts.h"
 #include "game/trials/daily/model_daily.h"
@@ -19,7 +20,7 @@ DailychallengerResult::DailychallengerResult(const FightReport& report) : BaseVi
                  extra = fight.has("extra") ? splitText(fight["extra"], ':')[2].number()
                                             : splitText(report.something, ':')[2].number(count) - count;
 
-    auto thing = std::make_shared<PropItem>(TableMetaHelper::getPropData(base[1], "id", base[0]));
+    auto thing = std::make_shared<PropItem>(ModelAwardType::getAward(base[0], base[1]));
     const Value row = thing->config;
     getWidget("baseAward").addChild(std::move(thing));
     setText("baseCount", "x" + numberToString(count));

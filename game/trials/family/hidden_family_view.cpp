@@ -121,7 +121,9 @@ void HiddenFamilyView::showHost(const FamilyRun& run) {
         figure->setAnimation();
         figure->setTimeScale(0.3f);
     }
-    setPicture("imgName", npc["nameIcon"].isNothing() ? "" : "res/img/npcname/" + npc["nameIcon"].text());
+    const std::string name = npc["nameIcon"].text();
+    setVisible("card", !name.empty());
+    setPicture("imgName", "res/img/npcname/" + name);
     setPicture("imgFamily", getNamePicture(familyOf(run.host)));
     setPicture("imgNumeral", getNumeral(run.host));
     const bool isNext = before && run.host > before,
