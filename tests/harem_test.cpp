@@ -13,6 +13,7 @@
 #include "game/stage/guide_manager.h"
 #include "game/stage/rich_text_ex.h"
 #include "game/stage/views_manager.h"
+#include "game/tasks/model_task.h"
 #include "game/town/task_prompt.h"
 #include "tests/support/other_player.h"
 #include "tests/support/player.h"
@@ -234,6 +235,23 @@ TEST_F(Harem, WhatIsDoneIsToldWithoutLeaving) {
     hearHerOut();
     EXPECT_EQ(girl().taskComplete, Girl::TASK_TAKEN);
     EXPECT_FALSE(player.sees("Panel_20")) << "nobody is held up by a refusal";
+}
+
+TEST_F(Harem, HerThanksMayNameTheSameTwice) {
+    player.enterTown(Player::VETERAN);
+    constexpr const char* TWICE = "1:1:20#1:1:10000";
+    TableMetaHelper::getData(DIC_HAREM_TASK)["500"].set("something", TWICE);
+    const Record request{{"baseKey", 500}, {"value", 0}, {"section", 0}, {"beautyKey", YE_ZHIQIU}};
+    player.server.answer("17.4", Record{{"systems", List()}, {"beautys", List{request}}});
+    model<ModelTask>().reqTaskData();
+    player.pass(0.5);
+    app().rooms.find(MODULE_TASK)->open();
+    player.pass(1);
+    EXPECT_TRUE(player.reads("x10020"));
+    player.tap("btnClose");
+    player.server.role().show(TWICE);
+    player.pass(2);
+    EXPECT_TRUE(player.reads("x10020"));
 }
 
 TEST_F(Harem, WhatSheAsksForWithoutAWordTakesOneTap) {

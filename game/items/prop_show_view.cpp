@@ -89,7 +89,7 @@ static void showNow(const Value& awards, bool hasGot, std::function<void()> over
 
 static void showInTurn(const Value& awards, bool hasGot, std::function<void()> over) {
     Value shown = List();
-    for (const Value& award : (awards.isList() ? awards : awardSplit(awards)).items())
+    for (const Value& award : (awards.isList() ? awards : sumAwards(awards)).items())
         if (!ModelAwardType::getAward(award[0], award[1]).isNothing()) shown.add(award);
     afterLoading([=, over = std::move(over)] {
         auto& shows = session().get<Shows>();

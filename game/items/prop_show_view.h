@@ -9,9 +9,9 @@ class PropShowItem;
 class PropShowView : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.propShow.PropShowView";
-    // Shows awards: their text, or what awardSplit made of it. `over` follows when the player has seen them,
-    // and also when they name nothing that can be shown; PROSHOWCLOSE tells everybody else. Awards that come
-    // while others are shown wait for their turn.
+    // Shows awards: their text, or a list of them. `over` follows when the player has seen them, and also
+    // when they name nothing that can be shown; PROSHOWCLOSE tells everybody else. Awards that come while
+    // others are shown wait for their turn.
     static void show(const Value& awards, std::function<void()> over = {});
     // The same with a stamp that says that the player had them before.
     static void showClaimed(const Value& awards, std::function<void()> over = {});

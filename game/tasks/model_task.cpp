@@ -35,7 +35,7 @@ static void judge(Task& task) {
     const int last = static_cast<int>(targets.size()) - 1,
               shown = std::clamp(task.section, 0, std::max(0, last));
     task.comValue = targets[shown].number();
-    task.awards = awardSplit(awards[shown]);
+    task.awards = sumAwards(awards[shown]);
     task.status = task.section > last                                                ? Task::Done
                   : isReached(task.row["type"].integer(), task.value, task.comValue) ? Task::Claimable
                                                                                      : Task::InProgress;

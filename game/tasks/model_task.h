@@ -20,7 +20,7 @@ struct Task {
     int section = 0;
 
     Status status = InProgress;
-    // Target and awards of the section in play, or of the last one. Awards are as awardSplit gives them.
+    // Target and awards of the section in play, or of the last one. Awards are as sumAwards gives them.
     double comValue = 0;
     Value awards;
     Value row;
