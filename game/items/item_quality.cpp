@@ -53,8 +53,11 @@ static Value partnerRow(const Value& quality) {
     return TableMetaHelper::getData(DIC_PARTNER_QUALITY)[quality.text()];
 }
 
-Value PartnerQuality::getQualityGroup(const Value& quality) {
-    return partnerRow(quality)["group"];
+// Which colour that is, as things count them.
+static int groupOf(const Value& quality) {
+    static constexpr int GROUPS[] = {0, 1, 1, 2, 2, 3, 3, 3, 4, 4, 4, 4};
+    const int which = quality.integer();
+    return which >= 0 && which < std::ssize(GROUPS) ? GROUPS[which] : 0;
 }
 
 Color PartnerQuality::getQualityColor(const Value& quality) {
@@ -62,11 +65,11 @@ Color PartnerQuality::getQualityColor(const Value& quality) {
 }
 
 std::string PartnerQuality::getQualityBorder(const Value& quality) {
-    return ItemQuality::getQualityBorder(getQualityGroup(quality));
+    return ItemQuality::getQualityBorder(groupOf(quality));
 }
 
 std::string PartnerQuality::backingOf(const Value& quality) {
-    return ItemQuality::backingOf(getQualityGroup(quality));
+    return ItemQuality::backingOf(groupOf(quality));
 }
 
 std::string PartnerQuality::getQualityNameEx(const Value& quality) {

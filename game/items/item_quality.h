@@ -21,8 +21,6 @@ std::string backingOf(const Value& quality);
 
 // The same for partners, who rise from quality 1 to 11 in steps of one colour.
 namespace PartnerQuality {
-// Which colour that is, as things count them.
-Value getQualityGroup(const Value& quality);
 Color getQualityColor(const Value& quality);
 std::string getQualityBorder(const Value& quality);
 std::string backingOf(const Value& quality);
