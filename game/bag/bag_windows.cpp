@@ -85,10 +85,13 @@ void BagGainWay::open(const Value& row) {
 }
 
 BagGainWay::BagGainWay(Value row) : BaseView(moduleName, std::move(row)) {
+    loadSheet("bag0");
     loadLayout("bagToget");
     std::vector<Source> points = Source::of(config);
     std::erase_if(points, [](const Source& source) { return !source.point; });
-    fillList<SourceCell>("listToget", points,
-                         [](SourceCell& cell, const Source& source) { cell.show(source, [] {}); });
+    fillList<SourceCell>("listToget", points, [](SourceCell& cell, const Source& source) {
+        cell.show(source, [] {});
+        cell.setPicture("icon", source.scene);
+    });
     setHandle("btnClose", [this] { close(); });
 }

@@ -1,5 +1,6 @@
 #include "game/items/source.h"
 
+#include "engine/base/random.h"
 #include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
@@ -76,6 +77,10 @@ std::vector<Source> Source::of(const Value& row) {
             sources.back().point = numbers[1].integer();
             sources.back().kind = source.name;
             sources.back().name = "第" + numbers[0].text() + "章 " + point["name"].text();
+            sources.back().scene =
+                "#bag/iconToget/huoban_" +
+                TableMetaHelper::getRow(DIC_COPY_SECTION, point["duplicate"])["map"].text() + "_" +
+                std::to_string(randomWhole(1, 3)) + ".png";
         }
     }
     return sources;

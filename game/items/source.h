@@ -25,8 +25,8 @@ struct DungeonPoints {
 // the dungeons, the hidden families and the town's shop. Which number is which place stands in source.cpp.
 struct Source {
     // "主城商店", "第2章 山道"; for a point what it is one of, "普通副本"; its picture; and why one would go
-    // there.
-    std::string name, kind, picture, detail;
+    // there. For a point also a look at its chapter.
+    std::string name, kind, picture, detail, scene;
     // Where it leads. A point of the dungeons has its chapter and its number as well.
     int module = 0, chapter = 0, point = 0;
 
