@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <set>
 
@@ -80,6 +81,8 @@ protected:
 };
 
 TEST_F(FightMotionTest, EveryKindOfActionEndsWithItsHitPointsBooked) {
+    FightAction nameless = action(14, CLOSE_UP, {hit(25, -100)});
+    nameless.skill.textImg = "skill_22.png";
     const struct {
         const char* name;
         std::vector<FightAction> actions;
@@ -106,7 +109,8 @@ TEST_F(FightMotionTest, EveryKindOfActionEndsWithItsHitPointsBooked) {
          800},
         {"waves", {action(21, WAVES, {hit(13, -301), hit(15, -200)})}, 13, 699},
         {"a close-up", {action(14, CLOSE_UP, {hit(25, -100)})}, 25, 880},
-        {"a type that nobody knows", {action(15, BLOW, {hit(25, -80)}, static_cast<Type>(9))}, 25, 800},
+        {"a close-up without a name of its own", {nameless}, 25, 780},
+        {"a type that nobody knows", {action(15, BLOW, {hit(25, -80)}, static_cast<Type>(9))}, 25, 700},
     };
     for (auto& [name, actions, target, left] : cases) {
         SCOPED_TRACE(name);
@@ -166,6 +170,39 @@ TEST_F(FightMotionTest, AllWhoFallVanish) {
     EXPECT_EQ(field->defenders[0]->fighter.number, 22);
 }
 
+// The numbers that rise over the field: what has digits for children there.
+static void findNumbers(const Node& in, std::vector<const Node*>& found) {
+    for (const auto& node : in.getChildren()) {
+        if (dynamic_cast<const FightRole*>(node.get()) || dynamic_cast<const Layout*>(node.get())) continue;
+        const bool isNumber = std::ranges::any_of(node->getChildren(), [](const auto& part) {
+            return dynamic_cast<const Digits*>(part.get()) != nullptr;
+        });
+        isNumber ? found.push_back(node.get()) : findNumbers(*node, found);
+    }
+}
+
+TEST_F(FightMotionTest, TheNumbersOfAGroupStandClearOfEachOther) {
+    std::vector<Hit> hits;
+    for (int target = 21; target <= 25; target++) hits.push_back(hit(target, -104160, Kind::Crit));
+    const FightAction blow = action(11, BLOW, hits);
+    fight.begin({}, blow, nullptr);
+    view->run(perform(view->play(blow)));
+    size_t most = 0;
+    for (int i = 0; i < 100; i++) {
+        engine().advance(0.05);
+        std::vector<const Node*> numbers;
+        findNumbers(*view, numbers);
+        most = std::max(most, numbers.size());
+        for (const Node* a : numbers)
+            for (const Node* b : numbers) {
+                const Rect one = a->boundingBox(), other = b->boundingBox();
+                ASSERT_TRUE(a == b || one.x >= other.x + other.width || other.x >= one.x + one.width ||
+                            one.y >= other.y + other.height || other.y >= one.y + one.height);
+            }
+    }
+    EXPECT_EQ(most, 5u);
+}
+
 TEST_F(FightMotionTest, OnlyAGroupLeavesNoRoomForItsRage) {
     play({action(11, BLOW, {hit(21), hit(22)})});
     EXPECT_FALSE(view->getWidget("progressMPBR").isVisible());
@@ -182,12 +219,14 @@ TEST_F(FightMotionTest, FiguresStayForTheNextActionAndSwapTheirParts) {
 }
 
 TEST_F(FightMotionTest, ExtraHitsAndStatesFollowACombo) {
-    // An orb carries what is 22 percent of its hit; two carry more, and less isn't shown.
-    for (auto [extra, left] : {std::pair(-22., 778.), std::pair(-30., 770.), std::pair(-5., 800.)}) {
-        fighter(22).initHp = 1000;
-        play({action(11, ORBS, {hit(22, -100), hit(22, -100, Kind::Common, extra)}, Type::Combo)});
-        EXPECT_EQ(fighter(22).initHp, left);
-    }
+    // An orb carries what is 22 percent of its hit; two carry more, and less isn't shown. A skill needs no
+    // picture for them.
+    for (int skill : {ORBS, BLOW})
+        for (auto [extra, left] : {std::pair(-22., 778.), std::pair(-30., 770.), std::pair(-5., 800.)}) {
+            fighter(22).initHp = 1000;
+            play({action(11, skill, {hit(22, -100), hit(22, -100, Kind::Common, extra)}, Type::Combo)});
+            EXPECT_EQ(fighter(22).initHp, left);
+        }
     FightAction torn = action(11, BLOW, {hit(22)}, Type::Combo);
     torn.newlyEffects = {{.target = &fighter(22), .effectTypeId = BuffType::Baoyi}};
     FightAction frozen = torn;

@@ -15,7 +15,7 @@ static constexpr const char* FOLDER = "commonFight/";
 
 // The upper middle of a head, as much as fits into the frame.
 static Frame cutHead(const std::string& icon) {
-    Frame head = engine().pictures.get("res/head/" + icon);
+    Frame head = engine().pictures.get("res/head/" + icon).square();
     const float pixels = head.rect.width / HEAD;
     head.rect.x += (head.rect.width - SIZE.width * pixels) / 2;
     head.rect.width = SIZE.width * pixels;

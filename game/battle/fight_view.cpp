@@ -84,10 +84,10 @@ FightView::Side FightView::makeSide(Camp camp) {
     return made;
 }
 
-// The middle of a square head, as large as its frame.
+// The upper part of a head, as large as its frame. Without a picture of that name there is none.
 void FightView::showHead(Widget& frame, const std::string& icon, bool looksRight) {
-    if (icon.empty()) return;
-    Frame head = engine().pictures.get(icon);
+    Frame head = engine().pictures.find(icon).square();
+    if (!head.texture) return;
     const float cut = head.rect.height * (1 - frame.getSize().height / frame.getSize().width);
     head.rect.height -= cut;
     auto* portrait = frame.add<Sprite>(head);
@@ -232,7 +232,7 @@ void FightView::setInterfaceDark(bool on, double seconds) {
 
 // --- What the field reports
 
-void FightView::calculateSingleHP(const Hit& hit, Node* figure, bool isGroup) {
+void FightView::calculateSingleHP(const Hit& hit, Node* figure, std::vector<Rect>* group) {
     fight.hurt(hit);
     sides[hit.target->camp].total->refresh();
     rolesInEmbattle[hit.target]->refresh();
@@ -243,7 +243,7 @@ void FightView::calculateSingleHP(const Hit& hit, Node* figure, bool isGroup) {
     if (!number) return;
     constexpr Vec2 BELOW{0, -200}, BESIDE{62, 180};
     const Vec2 beside = hit.target->camp == Camp::Left ? Vec2{-BESIDE.x, BESIDE.y} : BESIDE;
-    const Vec2 at = figure->getPosition() + (isGroup ? BELOW : beside);
+    const Vec2 at = figure->getPosition() + (group ? BELOW : beside);
     layerAnim->addChild(number);
     // The number of his last hit makes room.
     if (Node* last = std::exchange(lastNumbers[hit.target], number.get()).get()) {
@@ -253,10 +253,10 @@ void FightView::calculateSingleHP(const Hit& hit, Node* figure, bool isGroup) {
     // Below the bars. A single number keeps clear of the elements' signs; those of a group, which has none,
     // stand close together.
     constexpr float BARS = 96, SCORES = 28, SIGN = 144;
-    const float edge = isGroup ? 0 : SIGN, above = BARS + (getWidget("scores").isVisible() ? SCORES : 0);
+    const float edge = group ? 0 : SIGN, above = BARS + (getWidget("scores").isVisible() ? SCORES : 0);
     doDamageEffect(*number, layerAnim->fromScreen(figure->getParent()->toScreen()(at)),
                    {edge, 0, getSize().width - 2 * edge, getSize().height - above},
-                   hit.effectType == Hit::Kind::Crit, isGroup ? 0.65f : 1);
+                   hit.effectType == Hit::Kind::Crit, group);
 }
 
 void FightView::setOnStage(std::vector<const Fighter*> fighters) {

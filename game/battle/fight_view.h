@@ -35,8 +35,9 @@ public:
     // --- What the field uses
 
     // Books one hit: in the fighter's record, in every bar, and in the number that rises over the target's
-    // figure. Without a figure there is no number. In a group the number stands lower.
-    void calculateSingleHP(const Hit& hit, Node* figure, bool isGroup = false);
+    // figure. Without a figure there is no number. In a group that is hit at once it stands lower, beside the
+    // numbers that `group` gathers.
+    void calculateSingleHP(const Hit& hit, Node* figure, std::vector<Rect>* group = nullptr);
     // Shows whose blow it is: the bottom bars count the hit points of these fighters from now on.
     void setOnStage(std::vector<const Fighter*> fighters);
     // Shows a fighter's rage in the bar of his side, and in his formation. Its end is marked when there is

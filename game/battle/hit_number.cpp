@@ -90,20 +90,59 @@ std::shared_ptr<Node> popNum(const Hit& hit, bool heals) {
     return number;
 }
 
-void doDamageEffect(Node& number, Vec2 from, const Rect& field, bool isCrit, float size) {
-    constexpr float RISE = 64, SWING = 30;
-    const float largest = size * (isCrit ? 1.3f : 1.5f);
+// What it covers as it stands, with the lines below it.
+static std::vector<Rect> coveredBy(const Node& number) {
+    const Transform place = number.toParent();
+    std::vector<Rect> covered = {number.boundingBox()};
+    for (const auto& part : number.getChildren()) {
+        const Rect box = part->boundingBox();
+        const Vec2 from = place({box.x, box.y}), to = place({box.x + box.width, box.y + box.height});
+        covered.push_back({from.x, from.y, to.x - from.x, to.y - from.y});
+    }
+    return covered;
+}
+
+static bool overlap(const Rect& a, const Rect& b) {
+    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+}
+
+// Moves it down until it covers none of the others, as far as there is room.
+static Vec2 stepAside(Node& number, Vec2 from, float lowest, std::vector<Rect>& others) {
+    constexpr float STEP = 8;
+    auto isClear = [&] {
+        return std::ranges::none_of(coveredBy(number), [&](const Rect& part) {
+            return std::ranges::any_of(others, [&](const Rect& other) { return overlap(part, other); });
+        });
+    };
+    Vec2 place = from;
+    for (number.setPosition(place); !isClear(); number.setPosition(place)) {
+        place.y -= STEP;
+        if (place.y >= lowest) continue;
+        number.setPosition(place = from);
+        break;
+    }
+    const auto covered = coveredBy(number);
+    others.insert(others.end(), covered.begin(), covered.end());
+    return place;
+}
+
+void doDamageEffect(Node& number, Vec2 from, const Rect& field, bool isCrit, std::vector<Rect>* group) {
+    constexpr float RISE = 64;
+    const float swing = group ? 0 : 30, size = group ? 0.65f : 1, largest = size * (isCrit ? 1.3f : 1.5f);
     const Size half{number.getSize().width * largest / 2, number.getSize().height * largest / 2};
-    const float left = field.x + half.width, right = field.x + field.width - half.width - SWING;
+    const float left = field.x + half.width, right = field.x + field.width - half.width - swing;
     from.x = std::clamp(from.x, left, std::max(left, right));
     from.y = std::min(from.y, field.y + field.height - half.height - RISE);
+    number.setScale(largest);
+    if (group) from = stepAside(number, from, field.y + half.height, *group);
     const bool swings = randomWhole(0, 1) == 1;
     number.setPosition(from);
     number.setScale(isCrit ? 0.2f : size);
-    Action in = together(scaleTo(0.2, largest), moveTo(0.2, from + Vec2{swings ? SWING : 0, RISE}));
-    Action out = isCrit ? together(moveTo(0.2, from + Vec2{0, static_cast<float>(randomWhole(80, 130))}),
-                                   fadeOut(0.4), scaleTo(0.2, size))
-                        : together(moveTo(0.5, from + Vec2{swings ? -SWING : 0, RISE}), fadeOut(0.5),
-                                   scaleTo(0.5, size));
+    Action in = together(scaleTo(0.2, largest), moveTo(0.2, from + Vec2{swings ? swing : 0, RISE}));
+    Action out =
+        isCrit && !group
+            ? together(moveTo(0.2, from + Vec2{0, static_cast<float>(randomWhole(80, 130))}), fadeOut(0.4),
+                       scaleTo(0.2, size))
+            : together(moveTo(0.5, from + Vec2{swings ? -swing : 0, RISE}), fadeOut(0.5), scaleTo(0.5, size));
     number.run(sequence(std::move(in), delay(0.3), std::move(out), removeSelf()));
 }

@@ -41,7 +41,7 @@ void ModelFight::updateStory(int group) {
 
 Value ModelFight::getCurrentStory(Camp camp) {
     constexpr int LEFT = 0, RIGHT = 2;
-    if (story.empty() || !(story.back()["rolePos"] == (camp == Camp::Left ? LEFT : RIGHT))) return {};
+    if (story.empty() || story.back()["rolePos"].integer() != (camp == Camp::Left ? LEFT : RIGHT)) return {};
     const Value line = story.back();
     story.pop_back();
     return line;

@@ -110,10 +110,11 @@ static Script strikeGroup(Battlefield& field, const FightAction& action) {
         if (action.skill.inWaves)
             blow = field.playBlow(action.skill, camp, *field.effects, field.ground->getSpot(camp));
         field.playSound(action.skill.hitEffSound);
+        std::vector<Rect> numbers;
         for (size_t i = 0; i < parts.size(); i++) {
             if (static_cast<size_t>(wave) >= parts[i].size()) continue;
             FightRole* target = i < field.defenders.size() ? field.defenders[i] : nullptr;
-            field.view.calculateSingleHP(parts[i][static_cast<size_t>(wave)], target, true);
+            field.view.calculateSingleHP(parts[i][static_cast<size_t>(wave)], target, &numbers);
             if (!target) continue;
             if (!action.skill.inWaves) blow = field.playBlow(action.skill, *target);
             if (parts[i][0].effectType == Hit::Kind::Dodge) {

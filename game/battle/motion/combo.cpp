@@ -132,10 +132,10 @@ static void applyHit(Battlefield& field, const FightAction& action, int hit) {
 
 using Orbs = std::vector<FightComboEffectEx*>;
 
-// An extra value floats around the target, as one orb or two.
+// An extra value floats around the target, as one orb or two. Without a picture it counts all the same.
 static void addOrbs(Battlefield& field, const Skill& skill, const Hit& hit, Orbs& orbs) {
     const double share = std::round(std::abs(0.22 * hit.effectValue)), extra = std::abs(hit.extraValue);
-    const int count = skill.comboEx.empty() ? 0 : extra > share ? 2 : extra == share ? 1 : 0;
+    const int count = extra > share ? 2 : extra == share ? 1 : 0;
     for (int i = 0; i < count; i++) {
         FightRole& target = *field.defenders[0];
         auto* orb = target.add<FightComboEffectEx>(

@@ -5,7 +5,9 @@
 static constexpr const char* FOLDER = "fight/comboEx/";
 
 FightComboEffectEx::FightComboEffectEx(const Skill& skill, Hit value)
-    : value(std::move(value)), skill(skill), orb(add<FrameAnimation>(FOLDER + skill.comboEx)) {
+    : value(std::move(value)), skill(skill) {
+    if (skill.comboEx.empty()) return;
+    auto* orb = add<FrameAnimation>(FOLDER + skill.comboEx);
     orb->play(skill.comboEx, true);
     orb->run(forever(sequence(moveTo(5, {0, -20}), moveTo(5, {0, 20}))));
 }

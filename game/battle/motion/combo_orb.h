@@ -14,5 +14,4 @@ public:
 
 private:
     const Skill& skill;
-    FrameAnimation* orb;
 };

@@ -97,7 +97,7 @@ static void comeAsGroup(Battlefield& field, const FightAction& action, bool rebo
 static Script say(Battlefield& field, const FightRole& figure) {
     const Camp camp = figure.fighter.camp;
     const Value line = field.fight.getCurrentStory(camp);
-    if (line.isNothing()) co_return;
+    if (line["content"].text().empty()) co_return;
     const bool isLeft = camp == Camp::Left;
     constexpr Vec2 BESIDE{150, 160}, LABEL{99, 71};
     constexpr Size LABEL_SIZE{141, 126};

@@ -33,11 +33,12 @@ private:
         return mask;
     }
     Sprite* half(const Fighter& fighter) {
-        constexpr float SIZE = 0.62f, LOWER = -40;
+        constexpr float WIDTH = 248, LOWER = -40;
         auto* picture = add<Sprite>("res/head/" + fighter.character["half"].text());
         picture->setAnchor(0.5f, 0);
         picture->setPosition(0, LOWER);
-        picture->setScale(fighter.camp == Camp::Left ? -SIZE : SIZE, SIZE);
+        const float scale = WIDTH / std::max(1.f, picture->getSize().width);
+        picture->setScale(fighter.camp == Camp::Left ? -scale : scale, scale);
         return picture;
     }
 
