@@ -558,6 +558,39 @@ TEST_F(FoughtTest, ARefusedReplayLeavesNoMarkOnTheNextBattle) {
     EXPECT_EQ(model<ModelFight>().data.reportId, id);
 }
 
+// Whatever number it comes with, and also when another battle is pushed first.
+TEST_F(FoughtTest, AReplayIsKnownByWhatItShows) {
+    auto watch = [] {
+        requestFight(
+            {.service = ANY_REQUEST, .cause = FIGHT_REASON_FUBEN, .isReplay = true, .canSkip = true});
+    };
+    const size_t before = player.server.received(ANY_REQUEST).size();
+    watch();
+    // Until it comes, no battle of its kind is asked for.
+    int refused = 0;
+    requestFight({.service = ANY_REQUEST,
+                  .fields = Record{{"baseKey", 1}},
+                  .cause = FIGHT_REASON_FUBEN,
+                  .answered = [&](const Value& answer) { refused += answer.isNothing(); }});
+    EXPECT_EQ(refused, 1);
+    passUntil([&] { return player.sees("btnSpeed"); });
+    EXPECT_EQ(player.server.received(ANY_REQUEST).size(), before + 1);
+    player.pass(1);
+    player.tap("btnSkip");
+    player.pass(2);
+    player.tap(Vec2{540, 10});
+    passUntil([&] { return ends.size() == 1; });
+    EXPECT_TRUE(ends[0]["isReplay"].isYes());
+
+    Fight other = fight;
+    other.cause = FIGHT_REASON_DEBUG;
+    player.server.push("9.100", fightOut(other).report);
+    watch();
+    passUntil([&] { return ends.size() == 3; });
+    EXPECT_FALSE(ends[1]["isReplay"].isYes());
+    EXPECT_TRUE(ends[2]["isReplay"].isYes());
+}
+
 TEST_F(FoughtTest, ARoomLooksAgainWhenOnlyTheServerKnows) {
     fight.cause = FIGHT_REASON_DEBUG;
     int looks = 0, given = 0;

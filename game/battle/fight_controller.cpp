@@ -32,15 +32,13 @@ FightController::FightController() : fight(home.get<ModelFight>()), score(home.g
 
 // --- Asking
 
-bool FightController::isAwaited(const FightRequest& request) const {
-    return std::ranges::any_of(requests, [&](const auto& other) {
-        if (request.isReplay) return other->isReplay && other->fields == request.fields;
-        return !other->isReplay && !other->isLost && other->cause == request.cause;
-    });
+bool FightController::isAwaited(int cause) const {
+    return std::ranges::any_of(requests,
+                               [&](const auto& other) { return !other->isLost && other->cause == cause; });
 }
 
 void FightController::request(FightRequest request) {
-    if (isAwaited(request)) {
+    if (isAwaited(request.cause)) {
         AlertView::showMessage("对战马上开始");
         return request.answered ? request.answered({}) : void();
     }
@@ -52,7 +50,7 @@ void FightController::request(FightRequest request) {
 }
 
 void FightController::answered(const std::shared_ptr<Asked>& asked, const Value& answer) {
-    if (answer.isNothing() && !asked->isReplay) {
+    if (answer.isNothing()) {
         asked->isLost = true;
     } else if (!succeeded(answer)) {
         // No battle comes, and what the room shows may be outdated.
@@ -72,10 +70,7 @@ void FightController::giveUp(const std::shared_ptr<Asked>& asked) {
     if (std::ranges::count(requests, asked) == 0) return;
     tellEnd({asked, Record{{"fightCause", asked->cause}}, true});
     asked->isLost = true;
-    if (asked->isReplay)
-        std::erase(requests, asked);
-    else
-        findOutThen([this, asked] { endUnseen(asked); });
+    if (!asked->isReplay) findOutThen([this, asked] { endUnseen(asked); });
 }
 
 // The room knows how things stand by now.
@@ -98,15 +93,12 @@ void FightController::catchUp() {
     for (int cause : causes) lookAgain(cause);
 }
 
-// The request that a report belongs to: the replay that names it, or the first for a battle of its kind.
+// The request that a report belongs to, of a battle or a replay: the one that is awaited for its cause, or
+// else one that nobody waits for any more.
 std::shared_ptr<const FightController::Asked> FightController::takeRequest(const Value& push) {
-    auto asked = std::ranges::find_if(requests, [&](const auto& request) {
-        return request->isReplay && request->fields["reportId"] == push["reportId"];
-    });
-    if (asked == requests.end())
-        asked = std::ranges::find_if(requests, [&](const auto& request) {
-            return !request->isReplay && push["fightCause"] == request->cause;
-        });
+    std::ranges::stable_sort(requests, {}, [](const auto& request) { return request->isLost; });
+    auto asked = std::ranges::find_if(
+        requests, [&](const auto& request) { return push["fightCause"] == request->cause; });
     if (asked == requests.end()) return {};
     auto taken = *asked;
     requests.erase(asked);

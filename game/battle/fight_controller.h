@@ -42,7 +42,7 @@ private:
         Value push;
         bool isDropped;
     };
-    bool isAwaited(const FightRequest& request) const;
+    bool isAwaited(int cause) const;
     void answered(const std::shared_ptr<Asked>& asked, const Value& answer);
     void giveUp(const std::shared_ptr<Asked>& asked);
     void endUnseen(const std::shared_ptr<Asked>& asked);
