@@ -65,6 +65,11 @@ double Engine::steadyClock() const {
 void Engine::handle(const InputEvent& event) {
     Vec2 point = stage.fromPixel(event.point);
     Writer* writer = stage.getWriter();
+    auto write = [&](void (Writer::*hear)(const std::string&)) {
+        if (!writer) return;
+        stage.stayAwake();
+        (writer->*hear)(event.text);
+    };
     switch (event.kind) {
     case InputEvent::Kind::TouchBegan:
         return stage.touchBegan(point);
@@ -78,11 +83,11 @@ void Engine::handle(const InputEvent& event) {
     case InputEvent::Kind::Wheel:
         return stage.wheelTurned(point, event.notches);
     case InputEvent::Kind::Text:
-        return writer ? writer->typed(event.text) : void();
+        return write(&Writer::typed);
     case InputEvent::Kind::Composing:
-        return writer ? writer->composing(event.text) : void();
+        return write(&Writer::composing);
     case InputEvent::Kind::Key:
-        return writer ? writer->keyPressed(event.text) : void();
+        return write(&Writer::keyPressed);
     case InputEvent::Kind::Back:
         return onBackKey ? onBackKey() : void();
     case InputEvent::Kind::Quit:

@@ -1,3 +1,4 @@
+#include "game/data/table_meta_helper.h"
 #include "game/guide/model_guide.h"
 #include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
@@ -10,6 +11,7 @@
 #include "game/story/model_story.h"
 #include "tests/support/newcomer.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <atomic>
@@ -169,6 +171,21 @@ TEST_F(Road, aStepThatHasNotLedOnIsShownAgain) {
         player.pass(1);
     }
     EXPECT_TRUE(player.isIn("HaremTask")) << player.top();
+}
+
+// One trial has the first, and another the second.
+TEST_F(Road, aStepThatNamesTwoKeysMeansWhatFitsBoth) {
+    player.chooseServer(
+        Record{{"needGuide", 1}, {"guideString", "7:5#304:1"}, {"storyIndex", 8}, {"level", 45}});
+    Value step = TableMetaHelper::getData(DIC_GUIDE)["30403"];
+    step.set("key", "config.moduleId#config.icon");
+    step.set("value", "18000#icon2");
+    player.tap("btnEnterGame");
+    player.passUntil("the hand points", [this] { return player.isPointing(); });
+    player.followHand();
+    player.pass(4);
+    EXPECT_TRUE(player.isIn("TrialMenu")) << player.top();
+    EXPECT_FALSE(player.isPointing());
 }
 
 // The next one is near, too, but behind a boss.
@@ -331,10 +348,15 @@ TEST_F(Road, noHandDisturbsWhoReadsOrWrites) {
     player.pass(6);
     EXPECT_FALSE(player.isPointing());
     player.tap("writeLabel");
-    player.pass(20);
-    EXPECT_FALSE(player.isPointing());
-    player.tap(Vec2{540, 600});
+    for (int keys = 0; keys < 4; keys++) {
+        player.pass(5);
+        SDL_Event key{.key = {.type = SDL_KEYDOWN, .keysym = {.sym = SDLK_LEFT}}};
+        SDL_PushEvent(&key);
+        EXPECT_FALSE(player.isPointing());
+    }
+    // The field is still open.
     player.passUntil("the hand shows the way out", [this] { return player.isPointing(); });
+    EXPECT_TRUE(engine().stage.getWriter());
 }
 
 // What juts into the light of the first hand isn't meant.
@@ -367,6 +389,18 @@ TEST_F(Road, whatNeverShowsIsGivenUp) {
     town.guideTarget("btnTask")->setVisible(false);
     player.pass(15);
     EXPECT_EQ(model<ModelGuide>().getRecord(), "7:5");
+}
+
+// He follows the hand out of that window and into it again.
+TEST_F(Road, whatCannotBeDoneHoldsNobodyForLong) {
+    player.enterTown(Record{{"needGuide", 1}, {"guideString", "7:1"}, {"storyIndex", 8}, {"level", 45}});
+    double held = 0;
+    for (; model<ModelGuide>().getRecord() != END_OF_TUTORIAL && held < 20; held += 0.1) {
+        if (player.isPointing()) player.followHand();
+        player.pass(0.1);
+        if (player.sees("c_label_3")) player.look("c_label_3").setVisible(false);
+    }
+    EXPECT_LT(held, 20);
 }
 
 // He is shown the way out of the book, and reads on.

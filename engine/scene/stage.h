@@ -87,12 +87,14 @@ public:
     std::vector<const Node*> getTouched() const;
     // Seconds that have passed on stage, and since the player last touched, scrolled or wrote something.
     double now() const { return passed; }
-    double getIdleTime() const { return finger || writer ? 0 : passed - touched; }
+    double getIdleTime() const { return finger ? 0 : passed - touched; }
+    // He writes.
+    void stayAwake() { touched = passed; }
 
     // Who gets typed characters and keys; nothing when nobody writes.
     void setWriter(Writer* newWriter) {
         writer = newWriter;
-        touched = passed;
+        stayAwake();
     }
     Writer* getWriter() const { return writer; }
 

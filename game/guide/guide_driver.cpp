@@ -23,9 +23,9 @@
 // How often it looks around, and the least time from finding a target to pointing at it: a finger that still
 // taps the last one meets nothing new.
 static constexpr double LOOK = 0.1, OPENING = 0.3;
-// How long the player does nothing, and sees nothing to do, before he is shown the way; longer where he may
-// be reading. And how often he is led back to the same step. After that he wants to go elsewhere, or it can't
-// be done.
+// How long the player does nothing, and sees nothing to do, before he is shown the way; the first time longer
+// where he may be reading. And how often he is led back to the same step. After that he wants to go
+// elsewhere, or it can't be done.
 static constexpr double PATIENCE = 2, READING = 7;
 static constexpr int MOST_LED = 3;
 // What closes a screen.
@@ -101,7 +101,8 @@ void GuideDriver::search(const std::string& top) {
     const bool isTold = socket.isConnected() && !socket.isAwaited(),
                isAsked = manager.getInstance(AlertView::moduleName);
     if (due != sought.step || top != sought.top || !isTold || isAsked) sought = {due, top, now, sought.place};
-    const double patience = guide.isBeginning() || top == TOWN ? PATIENCE : READING;
+    const bool isLed = led.times > 0 && led.record == guide.getRecord();
+    const double patience = guide.isBeginning() || top == TOWN || isLed ? PATIENCE : READING;
     const bool isLost = std::min(now - sought.since, engine().stage.getIdleTime()) > patience;
     if (!isLost && wayOut) wayOut->remove();
 
@@ -146,6 +147,9 @@ static Node* find(const GuideManager& manager, const GuideTarget& wanted) {
     const std::vector<Node*> views = manager.getInstances(wanted.view, wanted.field, wanted.value);
     for (Node* view : std::views::reverse(views)) {
         auto* guided = dynamic_cast<Guided*>(view);
+        if (!wanted.otherField.empty() &&
+            !(guided && guided->guideField(wanted.otherField) == wanted.otherValue))
+            continue;
         Node* node = wanted.node == "self" ? view : guided ? guided->guideTarget(wanted.node) : nullptr;
         if (node && canTouch(*node)) return node;
         if (node) outOfReach = node;

@@ -25,6 +25,11 @@ GuideStep::GuideStep(const Value& row)
                 fields = splitText(row["key"], '#'), values = splitText(row["value"], '#');
     for (int i = 0; i < static_cast<int>(views.size()); i++)
         targets.push_back({views[i].text(), nodes[i].text(), fields[i].text(), values[i].text()});
+    // Both tell which one is to be tapped.
+    if (targets.size() == 1) {
+        targets[0].otherField = fields[1].text();
+        targets[0].otherValue = values[1].text();
+    }
 
     const bool hasBox = row["flag"] == 1 || row["flag"] == 2;
     if (!hasBox || !row.has("pos")) return;

@@ -24,9 +24,9 @@ public:
 };
 
 // What a step of the tutorial points at: a node in a view of that module, or the view "self". Where there are
-// several, the one whose field reads so.
+// several, the one whose field reads so, and another one as well if that is named.
 struct GuideTarget {
-    std::string view, node, field, value;
+    std::string view, node, field, value, otherField{}, otherValue{};
 };
 
 // What a room says of the steps that point into one of its views. Where nothing is to be done, for it has

@@ -9,6 +9,7 @@ static constexpr int LEARNED = 3;
 static constexpr int CHOOSES_AFTER = 5;
 // The finger may still be tapping to read on.
 static constexpr double SEEN_AFTER = 0.8;
+static constexpr float MARGIN = 60;
 
 StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> chosen)
     : Cell("storyGoto", room), chosen(std::move(chosen)) {
@@ -43,9 +44,10 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
     setVisible("hint", isNew);
     if (isNew) {
         auto hand = EffectMgr::getEffect("effect_juqingwenzi", true);
-        hand->setPosition(330, -100);
-        hand->run(forever(sequence(moveBy(0.5, {0, 100}), moveBy(0.5, {0, -100}))));
-        getWidget("texts").addChild(std::move(hand));
+        // Beside the words, from the first one down to the next and back.
+        hand->setPosition(firstButton->getPosition() + Vec2{firstButton->getSize().width / 2 - MARGIN, 0});
+        hand->run(forever(sequence(moveBy(0.5, {0, -100}), moveBy(0.5, {0, 100}))));
+        firstButton->getParent()->addChild(std::move(hand));
     }
     if (progress.autoPlay) countDown(line.choices[0], CHOOSES_AFTER);
 }
