@@ -391,6 +391,13 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
     list->scrollTo(100);
     pass(0.1);
     EXPECT_EQ(list->getPercent().y, 100);
+    // Whoever reads from there upwards reads on in peace while those above are made.
+    for (int i = 0; i < 50; i++) {
+        list->moveContent(list->getContent().getPosition() - Vec2{0, 20});
+        const int inSight = 39 - i / 3;
+        const float at = list->getContent().getPosition().y + list->placeOf(inSight).y;
+        EXPECT_NEAR(at, (39 - inSight) * 70 - 20 * (i + 1), 0.01) << i;
+    }
     list->setItems(2, make);
     EXPECT_EQ(list->getPercent().y, 0);
     list->setItems(200, make);

@@ -156,9 +156,18 @@ void ListView::make(Item& item) {
     putInPlace(*still);
 }
 
-// Puts every item into its place: rows from the top, or columns from the left.
-void ListView::arrange() {
+// Puts every item into its place: rows from the top, or columns from the left. One that is seen stays where
+// it is on the screen, whatever has grown before it.
+void ListView::arrange(const Item* seen) {
     bool down = getDirection() != Direction::Horizontal;
+    const float start = !seen  ? 0
+                        : down ? getContent().getSize().height - seen->place.y - seen->place.height
+                               : seen->place.x;
+    for (Item& item : items)
+        if (item.node) {
+            item.place.width = item.node->getSize().width;
+            item.place.height = item.node->getSize().height;
+        }
     float along = ends, longest = 0;
     for (size_t i = 0; i < items.size(); i += lanes) {
         size_t end = std::min(items.size(), i + lanes);
@@ -175,6 +184,10 @@ void ListView::arrange() {
     }
     along += ends;
     Size all = down ? Size{longest, along} : Size{along, longest};
+    if (seen) {
+        const Vec2 grown = down ? Vec2{0, seen->place.y - start} : Vec2{start - seen->place.x, 0};
+        getContent().setPosition(getContent().getPosition() + grown);
+    }
     // The first item stands at the top; until here its distance from there was counted.
     float top = std::max(all.height, getSize().height);
     for (Item& item : items) {
@@ -223,10 +236,6 @@ void ListView::onScroll() {
             guarded("making an item of " + getName(), [&] { make(items[i]); });
     dropFar(seen);
     if (!isOutdated()) return;
-    for (Item& item : items)
-        if (item.node) {
-            item.place.width = item.node->getSize().width;
-            item.place.height = item.node->getSize().height;
-        }
-    arrange();
+    const auto first = std::ranges::find_if(items, [&](auto& item) { return touches(item.place, seen, {}); });
+    arrange(first == items.end() ? nullptr : &*first);
 }
