@@ -1,9 +1,11 @@
 #include "game/harem/tasks/harem_task_view.h"
 
+#include "game/common/long_text.h"
 #include "game/harem/model_harem.h"
 #include "game/harem/tasks/harem_goto.h"
 #include "game/items/prop_item.h"
 #include "game/session/def_modules.h"
+#include "game/text/game_color.h"
 #include "game/text/texts.h"
 
 static void open(int beautyKey, bool isOffered, std::function<void()> closed) {
@@ -39,8 +41,10 @@ HaremTaskView::HaremTaskView(int beautyKey, bool isOffered, std::function<void()
     setText("name", task["name"]);
     setText("taskObj", task["taskObj"]);
     setVisible("done", !isOffered && girl.taskIsCom());
-    setText("des", task["des"]);
-    fillList("awards", awardSplit(task["something"]),
+    auto words = std::make_shared<RichText>(TextStyle{.size = 24, .outlineWidth = 2});
+    words->addText(task["des"].text(), HEX2RGB("#e5d996"));
+    showLongText(*this, "des", words);
+    fillList("awards", sumAwards(task["something"]),
              [](const Value& award) { return PropItem::ofAward(award); });
     setHandle("btnOk", [this, beautyKey, isOffered, closed] {
         if (isOffered && !model<ModelHarem>().girlAt(beautyKey).hasTask())

@@ -12,7 +12,7 @@
 
 #include <algorithm>
 
-static constexpr float FACE = 84, ELEMENT = 50, DARK = -0.7f;
+static constexpr float FACE = 84, STEP = 118, ELEMENT = 50, DARK = -0.7f;
 static const TextStyle NAME{.size = 19, .outlineWidth = 1};
 
 // "攻击+7%", a line for each bonus.
@@ -47,13 +47,16 @@ static bool showMember(Node& place, int baseId) {
         glyph->setPosition(ELEMENT / 2, ELEMENT / 2);
     }
     if (!isPlaced) ShaderUtil::doBrights(*head, DARK);
-    place.add<Text>(base.name, NAME)->setPosition(FACE / 2, 20);
+    auto* name = place.add<Text>(base.name, NAME);
+    name->setSize({STEP - 12, 0});
+    name->setOneLine(true);
+    name->setPosition(FACE / 2, 20);
     return isPlaced;
 }
 
 // Side by side; more than two are smaller. Says whether all of them are in the line-up.
 static bool showMembers(Widget& room, const std::vector<int>& members) {
-    constexpr float STEP = 118, GAP = STEP - FACE;
+    constexpr float GAP = STEP - FACE;
     const float scale =
         std::min(1.f, (room.getSize().width + GAP) / (STEP * static_cast<float>(members.size())));
     bool areAllPlaced = true;

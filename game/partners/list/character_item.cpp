@@ -1,6 +1,7 @@
 #include "game/partners/list/character_item.h"
 
 #include "engine/widgets/bar.h"
+#include "engine/widgets/text.h"
 #include "game/common/head_item.h"
 #include "game/partners/details/character_introduce_view.h"
 #include "game/partners/details/character_view.h"
@@ -48,9 +49,9 @@ CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), 
 
 void CharacterItem::showName(int quality) {
     PartnerLooks::showName(getWidget("labelName"), *entry.dicData, quality);
-    const Widget& name = getWidget("labelName");
+    const auto& name = getWidget<Text>("labelName");
     Widget& type = getWidget("iconType");
-    type.setPosition(name.boundingBox().x + name.getSize().width + 4 + type.getSize().width / 2,
+    type.setPosition(name.boundingBox().x + name.getTextSize().width + 4 + type.getSize().width / 2,
                      type.getPosition().y);
     head->setQuality(quality);
 }
