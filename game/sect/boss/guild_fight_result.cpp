@@ -27,7 +27,7 @@ GuildFightResult::GuildFightResult(const FightReport& report) : BaseView(moduleN
     setPicture("guildImg", "res/icon/common_icon_gongxian.png");
     for (const Value& award : sumAwards(report.something).items())
         if (award[0] == 1 && award[1] == RESOURCE_GUILD) setText("guildLabel", award[2]);
-    setVisible("killPanel", report.isWon());
+    setVisible("killPanel", false);
     if (report.isWon()) showKill(report.asker["boss"].integer());
     after(CLOSES_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
     engine().audio->playSound(SOUND);
@@ -43,6 +43,7 @@ void GuildFightResult::showKill(int boss) {
         gains->addPicture(ModelAwardType::getSmallPicture(award[0], award[1]), {}, ICON);
         gains->addText(" " + award[2].text() + "   ", HEX2RGB("#ffd767"));
     }
+    setVisible("killPanel", gains->count() > 0);
     showLine(getWidget("awards"), std::move(gains));
 }
 

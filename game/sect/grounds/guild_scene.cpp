@@ -20,22 +20,11 @@ static void openShop() {
     shop ? shop->open() : AlertView::showMessage("尚未开放");
 }
 
-// The valley is as wide as its picture, and grows with it where that wouldn't fill the screen.
-static void showValley(ScrollView& map, Widget& valley) {
-    const Size room = map.getSize(), whole = valley.getSize();
-    const float scale = std::max({1.0f, room.width / whole.width, room.height / whole.height});
-    valley.setScale(scale);
-    valley.setAnchor(0, 1);
-    valley.setPosition(0, room.height);
-    map.setContentSize({whole.width * scale, room.height});
-    map.scrollTo(50);
-}
-
 GuildScene::GuildScene(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("guild0");
     loadLayout("guildScene");
     setHandle("btnBack", [this] { close(); });
-    showValley(getWidget<ScrollView>("mapScrollView"), getWidget("valley"));
+    showValley();
     setHandle("building1", [] { popup<GuildFight>(); });
     setHandle("building2", [] { popup<GuildView>(); });
     setHandle("building3", [] { popup<GuildScrifice>(); });
@@ -52,6 +41,21 @@ GuildScene::GuildScene(Value given) : BaseView(moduleName, std::move(given)) {
         model<ModelGuildBoss>().reqGuildFightData();
         model<ModelSacrifice>().reqScrificeData();
     });
+}
+
+// As wide as its picture, which grows where it wouldn't fill the screen. The buildings stand in the middle.
+void GuildScene::showValley() {
+    auto& map = getWidget<ScrollView>("mapScrollView");
+    Widget& valley = getWidget("valley");
+    const Size room = map.getSize(), whole = valley.getSize();
+    valley.setScale(std::max({1.0f, room.width / whole.width, room.height / whole.height}));
+    const float width = valley.boundingBox().width;
+    map.setContentSize({width, room.height});
+    for (Widget* part : {&valley, &getWidget("buildings")}) {
+        part->setAnchor(0.5f, 1);
+        part->setPosition(width / 2, room.height);
+    }
+    map.scrollTo(50);
 }
 
 void GuildScene::showMarks() {

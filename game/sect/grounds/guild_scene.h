@@ -10,5 +10,6 @@ public:
     explicit GuildScene(Value config = {});
 
 private:
+    void showValley();
     void showMarks();
 };
