@@ -1,3 +1,4 @@
+#include "engine/scene/sprite.h"
 #include "game/account/model_user.h"
 #include "game/friends/model_friend.h"
 #include "game/partners/model_role.h"
@@ -6,6 +7,7 @@
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/red_point.h"
 #include "game/raid/valley/sekkoku_attack_main_view.h"
+#include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/views_manager.h"
@@ -310,6 +312,19 @@ TEST(RaidValley, IsThereAsSoonAsItIsTold) {
     model<ModelSekkokuAttack>().reload();
     player.pass(1);
     EXPECT_TRUE(player.sees("building"));
+}
+
+// A picture of another size stands on the map by the same corner, and what belongs to it follows.
+TEST_F(Raid, AStrongholdIsAsLargeAsItsPicture) {
+    constexpr const char* SMALL = "xuegufagong_icon_jiebao2.png";
+    static const Stronghold stronghold{.id = 1, .name = "亭", .imgIcon = SMALL, .at = {100, 50}};
+    const auto above = std::make_shared<Node>();
+    const auto cell =
+        std::make_shared<SekkokuAttackStrongHoldCell>(stronghold, true, *above, [] { return true; });
+    const Size size = cell->getSize();
+    EXPECT_EQ(size, Sprite("#sekkokuAttack/" + stronghold.imgIcon).getSize());
+    EXPECT_EQ(cell->getWidget("building").boundingBox(), (Rect{0, 0, size.width, size.height}));
+    EXPECT_EQ(cell->getCardSpot(), (Vec2{100 + size.width - 40, 50 + size.height + 10}));
 }
 
 // --- Rules without a screen

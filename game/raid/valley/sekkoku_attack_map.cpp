@@ -1,5 +1,6 @@
 #include "game/raid/valley/sekkoku_attack_map.h"
 
+#include "engine/scene/clip_node.h"
 #include "engine/scene/sprite.h"
 #include "game/battle/fights.h"
 #include "game/raid/line_up/sekkoku_attack_garrison_card.h"
@@ -7,7 +8,6 @@
 #include "game/raid/model_raid_teams.h"
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
-#include "game/stage/display.h"
 
 #include <algorithm>
 
@@ -18,12 +18,29 @@ static constexpr double EACH_CELL = 1. / 30;
 SekkokuAttackMap::SekkokuAttackMap(const Valley& valley, bool isFriends, Size room)
     : valley(valley.id), isFriends(isFriends) {
     setSize(room);
-    display::cover(*add<Sprite>("res/img/sekkokumap/" + valley.map), *this);
+    const Vec2 corner{(room.width - MAP.width) / 2, (room.height - MAP.height) / 2};
+    addPicture("res/img/sekkokumap/" + valley.map, corner);
     for (Node** layer : {&ground, &above}) {
         *layer = add<Node>();
-        (*layer)->setPosition((room.width - MAP.width) / 2, (room.height - MAP.height) / 2);
+        (*layer)->setPosition(corner);
     }
     listenToNews();
+}
+
+// Strongholds stand where the picture has room for them, so it is shown as it is, from the map's lower left
+// corner on. Beside it, on wide screens, lies its mirror image.
+void SekkokuAttackMap::addPicture(const std::string& file, Vec2 corner) {
+    auto* view = add<ClipNode>(getSize());
+    auto put = [&](float x, bool isFlipped) {
+        auto* picture = view->add<Sprite>(file);
+        picture->setAnchor(0, 0);
+        picture->setPosition(x, corner.y);
+        picture->setFlipped(isFlipped);
+        return picture->getSize().width;
+    };
+    const float width = put(corner.x, false);
+    if (corner.x > 0) put(corner.x - width, true);
+    if (corner.x + width < getSize().width) put(corner.x + width, true);
 }
 
 void SekkokuAttackMap::listenToNews() {

@@ -16,6 +16,7 @@ public:
     void setCellsStart();
 
 private:
+    void addPicture(const std::string& file, Vec2 corner);
     void listenToNews();
     void addCell(const Stronghold& stronghold);
     SekkokuAttackStrongHoldCell* find(int stronghold) const;

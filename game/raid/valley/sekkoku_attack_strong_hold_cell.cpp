@@ -1,5 +1,6 @@
 #include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
 
+#include "engine/scene/sprite.h"
 #include "game/account/model_user.h"
 #include "game/items/fastget_view.h"
 #include "game/raid/income/sekkoku_attack_reward_view.h"
@@ -16,15 +17,19 @@ using Raid = ModelSekkokuAttack;
 
 static constexpr Color WHITE{255, 255, 255}, RED{255, 0, 0};
 
+static std::string pictureOf(const Stronghold& stronghold) {
+    return "#sekkokuAttack/" + stronghold.imgIcon;
+}
+
 SekkokuAttackStrongHoldCell::SekkokuAttackStrongHoldCell(const Stronghold& stronghold, bool isFriends,
                                                          Node& above, std::function<bool()> isFree)
-    : Cell("SekkokuAttackStrongHold", {}),
+    : Cell("SekkokuAttackStrongHold", Sprite(pictureOf(stronghold)).getSize()),
       stronghold(stronghold),
       isFriends(isFriends),
       above(above),
       isFree(std::move(isFree)) {
     setPosition(stronghold.at);
-    setPicture("building", "#sekkokuAttack/" + stronghold.imgIcon);
+    setPicture("building", pictureOf(stronghold));
     getWidget("plate").setPosition(stronghold.plate);
     // What stands above and below the building belongs to it.
     for (const char* part : {"building", "plate", "attackSign", "card", "robbed", "disheartened"})
