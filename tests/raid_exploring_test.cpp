@@ -1,3 +1,4 @@
+#include "engine/widgets/list_view.h"
 #include "game/account/model_user.h"
 #include "game/data/tables.h"
 #include "game/raid/income/sekkoku_attack_reward_view.h"
@@ -203,6 +204,39 @@ TEST_F(RaidIncomes, ADefenceFollowsWhatTheServerSays) {
     EXPECT_LE(asked, 3u);
 }
 
+TEST_F(RaidIncomes, AnAnswersNotesAreAllThereAre) {
+    auto& raid = model<ModelSekkokuAttack>();
+    const Value note = Record{{"eventType", 2}, {"eventKey", 1}, {"something", "1:2:50"}};
+    for (const Value& notes : {List{note, note}, List{note}, List{}}) {
+        player.server.answer("22.6", Record{{"captureNotes", notes}});
+        raid.refreshCapture_REQ(2);
+        player.pass(1);
+        EXPECT_EQ(raid.getStrongHoldSocketDataById(2)->captureNotes.size(), notes.size());
+    }
+}
+
+// Twelve hours bring something every ten minutes. The first note is told in one line, most others in two.
+TEST_F(RaidIncomes, NoNoteIsCutHoweverManyThereAre) {
+    constexpr int NOTES = 72, SHORT_STORY = 10, LONG_STORY = 1;
+    Value notes = List();
+    for (int i = 0; i < NOTES; i++)
+        notes.add(Record{{"eventType", 2},
+                         {"eventKey", i % 7 ? LONG_STORY : SHORT_STORY},
+                         {"noteTime", player.server.now() - (NOTES - i) * 600000.},
+                         {"something", "1:2:50"}});
+    player.server.role().own("22.0")["captures"].find("fatherKey", 2).set("captureNotes", notes);
+    player.tell();
+    open(2);
+    player.tap("btnDefend");
+    player.pass(1);
+    const auto& list = dynamic_cast<ListView&>(player.look("scrollTips"));
+    const float top = list.getSize().height - list.getContent().getPosition().y;
+    bool isWhole = false;
+    for (int i = 0; i < NOTES; i++) isWhole |= std::abs(list.placeOf(i).y + list.placeOf(i).height - top) < 1;
+    EXPECT_TRUE(isWhole);
+    EXPECT_EQ(list.getPercent().y, 100);
+}
+
 TEST_F(RaidIncomes, WhereNoEnemyCameTheTwelveHoursBeginAnew) {
     open(2);
     player.tap("btnDefend");
@@ -250,6 +284,7 @@ TEST_F(RaidIncomes, ALostStrongholdClosesItsWindow) {
     player.server.push("22.100", Record{{"message", 1}, {"fatherKey", 2}});
     player.pass(1);
     EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(player.reads("冰溪渡被敌人夺回了"));
     EXPECT_FALSE(player.reads("选择伙伴"));
 }
 

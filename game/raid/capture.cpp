@@ -23,8 +23,8 @@ std::string RaidNote::getEventDicBuyId() const {
 
 Capture Capture::read(const Value& record, double now, const Capture& known) {
     Capture capture = known;
-    capture.captureKey = record["captureKey"].number(known.captureKey);
-    capture.roleKey = record["roleKey"].number(known.roleKey);
+    capture.captureKey = record["captureKey"].id(known.captureKey);
+    capture.roleKey = record["roleKey"].id(known.roleKey);
     capture.fatherKey = record["fatherKey"].integer(known.fatherKey);
     if (record.has("occupyTime"))
         capture.endOccupyTime = record["occupyTime"].number() / 1000 + OCCUPY_TIME;
@@ -56,7 +56,7 @@ const Capture* Capture::findIn(const std::vector<Capture>& captures, int strongh
     return found != captures.end() ? &*found : nullptr;
 }
 
-void Capture::sendOut(double explorer, int hours, double now) {
+void Capture::sendOut(int64_t explorer, int hours, double now) {
     isExplored = true;
     heroKey = explorer;
     endTimeXB = now + hours * 3600;
@@ -65,13 +65,13 @@ void Capture::sendOut(double explorer, int hours, double now) {
 
 void Capture::readExploring(const Value& record) {
     if (record.has("fettle")) isExplored = record["fettle"] == EXPLORED;
-    heroKey = record["heroKey"].number(isExplored ? heroKey : 0);
+    heroKey = record["heroKey"].id(isExplored ? heroKey : 0);
     negative = record["negative"].integer(negative);
     if (record["velocity"].isYes() && record.has("beginTime") && record.has("totalTime"))
         endTimeXB = record["beginTime"].number() / 1000 + record["totalTime"].number() * 3600;
     else if (!isExplored || record["velocity"] == 0)
         endTimeXB = 0;
-    readNotes(record["captureNotes"]);
+    if (record.has("captureNotes")) readNotes(record["captureNotes"]);
 }
 
 void Capture::readNext(const Value& record, double now) {
@@ -86,7 +86,6 @@ void Capture::readNext(const Value& record, double now) {
 }
 
 void Capture::readNotes(const Value& notes) {
-    if (notes.empty()) return;
     captureNotes.clear();
     for (const Value& note : notes.items()) captureNotes.push_back(RaidNote::read(note));
 }

@@ -60,12 +60,12 @@ struct Capture {
     static std::vector<Capture> readAll(const Value& records, double now, const std::vector<Capture>& known);
     static const Capture* findIn(const std::vector<Capture>& captures, int stronghold);
     // Somebody sets out for so many hours.
-    void sendOut(double explorer, int hours, double now);
+    void sendOut(int64_t explorer, int hours, double now);
     // Takes over who explores, and how long.
     void readExploring(const Value& record);
     // Takes over when something comes next, in milliseconds from now: "lastExploreTime", "lastAttackTime".
     void readNext(const Value& record, double now);
-    // Takes over the notes of an answer that may leave them out.
+    // Takes over the notes of an answer: there are no others.
     void readNotes(const Value& notes);
     // The player has taken what one income has brought.
     void claim(RaidIncome income, double now);

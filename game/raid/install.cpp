@@ -62,7 +62,7 @@ void installRaid(Rooms& rooms) {
         if (!succeeded(push)) return;
         model<ModelSekkokuAttack>().fallCapture(push);
         if (const Stronghold* lost = RaidTables::getCaptureRowDicById(push["fatherKey"].integer()))
-            AlertView::showMessage(lost->name + "无人驻守，被敌人夺回了");
+            AlertView::showMessage(lost->name + "被敌人夺回了");
     });
     // Somebody has become a friend, who may need help.
     rooms.onPush("21.100", [=](const Value&) { refresh(); });

@@ -43,7 +43,7 @@ private:
     void takeHelp(int64_t captureKey, const Value& answer);
 
     // The friend whose valley is looked at, and what he holds.
-    double visited = 0;
+    int64_t visited = 0;
     std::vector<Capture> captures;
     std::vector<RaidFriend> friends;
     int helpCount = 0;

@@ -173,8 +173,7 @@ void ModelSekkokuAttack::explore_REQ(int stronghold, int hours, int64_t heroKey,
                if (succeeded(answer) && capture) capture->sendOut(heroKey, hours, now());
                const bool isOut = succeeded(answer) || isAlready(answer);
                if (isOut)
-                   takeExplorer(stronghold, answer["heroKey"].number(succeeded(answer) ? heroKey : 0),
-                                answer);
+                   takeExplorer(stronghold, answer["heroKey"].id(succeeded(answer) ? heroKey : 0), answer);
                if (done) done(isOut);
            });
 }

@@ -3,12 +3,12 @@
 #include "game/common/consumption_tips.h"
 #include "game/raid/stronghold.h"
 
-// Partners leave strongholds that the enemy will take back then. Where there are none nothing is asked.
+// Partners leave strongholds that the enemy may take back then. Where there are none nothing is asked.
 inline void askToLeaveOpen(const std::vector<const Stronghold*>& lost, std::function<void()> confirmed) {
     if (lost.empty()) return confirmed();
     std::string names;
     for (const Stronghold* stronghold : lost) names += (names.empty() ? "" : "、") + stronghold->name;
-    ConsumptionTips::ask({"无人驻守，会被敌人夺回：\n", {names, color::_f9970a}, "\n仍要出发吗？"},
+    ConsumptionTips::ask({"无人驻守，可能被敌人夺回：\n", {names, color::_f9970a}, "\n仍要出发吗？"},
                          std::move(confirmed));
 }
 

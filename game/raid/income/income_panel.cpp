@@ -111,7 +111,9 @@ void IncomePanel::showNotes(const std::vector<RaidNote>& notes) {
     getWidget("scrollTips").setSize(room);
     auto& list = fillList("scrollTips", notes,
                           [](Cell& cell, const RaidNote& note) { growWithText(cell, "note", lineOf(note)); });
-    // As many of the last ones as have room stand whole, at the bottom of their box.
+    // As many of the last ones as have room stand whole, at the bottom of their box. How high they are is
+    // known once they have been in sight.
+    list.scrollTo(100);
     float height = 0;
     for (int i = list.getItemCount(); i-- > 0;) {
         const Rect last = list.placeOf(list.getItemCount() - 1), note = list.placeOf(i);
