@@ -245,6 +245,53 @@ TEST_F(Practice, RoomsAreBoughtAndImproved) {
     EXPECT_EQ(player.server.received("14.3").size(), 1u);
 }
 
+// Some servers tell of a room only what it has brought.
+TEST_F(Practice, WhatARoomHasBroughtStaysWithThePartner) {
+    enter();
+    seat();
+    const PracticeRoom& room = model<ModelPractices>().getRooms().front();
+    const int64_t partner = room.partner.id;
+    player.server.push(
+        "14.100",
+        Record{{"message", 1},
+               {"changes",
+                List{Record{{"id", room.siteId}, {"heroLv", 3}, {"heroExps", 400}, {"growExp", 400}}}}});
+    player.pass(1);
+    EXPECT_EQ(model<ModelRole>().getCharacter(partner)->exps, 400);
+    model<ModelPractices>().finishPractice_REQ(room.siteId);
+    player.pass(1);
+    player.tap("photoAddLayer");
+    player.pass(1);
+    EXPECT_EQ(model<ModelPractices>().getFreePartners().front().level, 3);
+}
+
+TEST_F(Practice, ARoomThatCostsNothingIsOpenedWithoutAQuestion) {
+    player.enterTown();
+    TableMetaHelper::getData(DIC_PRACTICE_UNLOCK)["5"].set("something", {});
+    player.tap("btnPractice");
+    player.pass(1);
+    EXPECT_TRUE(player.reads("需要VIP0"));
+    player.tap("btnOpen");
+    player.pass(1);
+    EXPECT_EQ(model<ModelPractices>().getRooms().size(), 5u);
+    EXPECT_TRUE(player.reads("需要VIP3"));
+}
+
+TEST_F(Practice, MorePillsThanHaveRoomScroll) {
+    constexpr int FIFTH = 7108;
+    player.enterTown();
+    for (const Value::Entry& row : TableMetaHelper::getData(DIC_SYSTEM).fields())
+        if (Value parameter = row.value; parameter["paramKey"] == "OUTFIT_EXP_KEYS")
+            parameter.set("value", "7000,7001,7002,7003," + std::to_string(FIFTH));
+    player.server.role().changeItem(FIFTH, 9);
+    player.tap("btnPractice");
+    player.pass(1);
+    player.drag({1015, 200}, {1015, 400});
+    player.pass(1);
+    player.tap("x9");
+    EXPECT_TRUE(player.reads("点击或长按英雄头像可使用丹药"));
+}
+
 // Between the server's news partners learn by themselves, up to what the team allows.
 TEST_F(Practice, TimeMakesThemGrow) {
     enter();

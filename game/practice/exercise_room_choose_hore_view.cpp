@@ -39,7 +39,7 @@ void ExerciseRoomChooseHoreView::showPartners() {
     if (room && !room->isFree()) partners.insert(partners.begin(), room->partner);
     setVisible("labelNobody", partners.empty());
 
-    const double seated = room ? room->partner.id : 0;
+    const int64_t seated = room ? room->partner.id : 0;
     fillList("cellsLayer", partners, [this, seated](const Trainee& partner) {
         auto cell = std::make_shared<ExerciseRoomChooseHoreCell>(*this, partner);
         const bool practises = partner.id == seated;
@@ -54,7 +54,7 @@ void ExerciseRoomChooseHoreView::showPartners() {
     });
 }
 
-double ExerciseRoomChooseHoreView::getFirstToTrain() const {
+int64_t ExerciseRoomChooseHoreView::getFirstToTrain() const {
     const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
     for (const Trainee& partner : partners)
         if (TraineeLevels::canGain(partner) && !(room && room->partner.id == partner.id)) return partner.id;

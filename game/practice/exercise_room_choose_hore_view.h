@@ -14,7 +14,7 @@ public:
     explicit ExerciseRoomChooseHoreView(Value config);
 
     // The first who can still learn, at whom the tutorial points; 0 for nobody.
-    double getFirstToTrain() const;
+    int64_t getFirstToTrain() const;
 
 private:
     void showPartners();

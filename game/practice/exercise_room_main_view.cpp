@@ -9,11 +9,13 @@
 #include "game/practice/room_rules.h"
 #include "game/stage/digit_pictures.h"
 
+#include <algorithm>
 #include <ranges>
 
 // The room whose opening is celebrated with a hint.
 static constexpr size_t FIRST_BOUGHT = 5;
-static constexpr float PILL_STEP = 122;
+// Between two pills.
+static constexpr float LEAST_GAP = 4;
 // How far a finger that feeds somebody may move.
 static constexpr float HOLD_MOVES = 25.05f;
 
@@ -27,13 +29,17 @@ ExerciseRoomMainView::ExerciseRoomMainView(Value given)
     setHandle("btnBack", [this] { close(); });
     getWidget<ListView>("leftLayer").setTapDistance(HOLD_MOVES);
 
-    Widget& column = getWidget("rightLayer");
+    auto& column = getWidget<ListView>("rightLayer");
+    float spare = column.getSize().height;
     for (int pill : RoomRules::getInitMedicionList()) {
-        pills.push_back(column.add<ExerciseRoomMedicineCellRender>(feeding, pill));
-        const auto below = static_cast<float>(pills.size());
-        pills.back()->setPosition((column.getSize().width - pills.back()->getSize().width) / 2,
-                                  column.getSize().height - PILL_STEP * below);
+        auto cell = std::make_shared<ExerciseRoomMedicineCellRender>(feeding, pill);
+        pills.push_back(cell.get());
+        column.addItem(cell);
+        spare -= cell->getSize().height;
     }
+    // They spread over the column. Where there are too many, part of the next one shows that it scrolls.
+    const float gap = std::max(LEAST_GAP, spare / static_cast<float>(pills.size() + 1));
+    column.setSpacing(gap, gap);
 
     auto& model = ::model<ModelPractices>();
     listen(model, ModelPractices::UPTATE_EXERCISEROOM_LIST,

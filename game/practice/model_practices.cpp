@@ -215,11 +215,20 @@ void ModelPractices::addAllowPracticesPartner(const Value& push) {
 
 // --- What the server tells
 
+// Nothing else may say how far he has come, so his own record hears of it, too.
+void ModelPractices::take(Trainee& partner, const Value& level, const Value& exps) {
+    partner.exps = exps.number(partner.exps);
+    partner.level = level.integer(partner.level);
+    const Partner* known = model<ModelRole>().getCharacter(partner.id);
+    if (!known || (known->level == partner.level && known->exps == partner.exps)) return;
+    const Record change{{"heroKey", partner.id}, {"level", partner.level}, {"exps", partner.exps}};
+    model<ModelRole>().onExpChange(Record{{"message", 1}, {"changes", List{change}}});
+}
+
 // What has been shown already isn't gained once more.
 void ModelPractices::told(PracticeRoom& room, const Value& level, const Value& exps) {
     const double before = room.partner.exps;
-    room.partner.exps = exps.number(before);
-    room.partner.level = level.integer(room.partner.level);
+    take(room.partner, level, exps);
     changed(room, std::max(0., room.partner.exps - before));
 }
 

@@ -82,6 +82,7 @@ private:
     void setFree(const Trainee& partner);
     void changed(const PracticeRoom& room, double change = 0);
     void correctLevels();
+    void take(Trainee& partner, const Value& level, const Value& exps);
     void told(PracticeRoom& room, const Value& level, const Value& exps);
     bool canSeatedLearn() const;
     bool judgeTipRed();

@@ -57,7 +57,7 @@ private:
 
     // Who eats in which room, how many pills so far and at most, and of how many.
     bool isBusy = false, isSent = false;
-    double site = 0;
+    int64_t site = 0;
     Trainee eater, before;
     int eaten = 0, most = 0, had = 0;
     double portion = 0, flying = 0;

@@ -20,6 +20,13 @@ static ModelPractices& practices() {
     return model<ModelPractices>();
 }
 
+// What costs nothing names no price.
+static void showPrice(const LayoutOwner& cell, const Price& price) {
+    cell.setVisible("price", price.amount > 0);
+    cell.setPicture("iconPrice", price.getIcon());
+    cell.setText("labelPrice", price.amount);
+}
+
 // --- Somebody practises
 
 ExerciseRoomMainPartnerCell::ExerciseRoomMainPartnerCell(ExerciseRoomMainView& screen,
@@ -97,11 +104,9 @@ void ExerciseRoomMainAddPartnerCell::refresh() {
     setPicture("frame", grade.image);
     setText("labelGrade", grade.siteName);
     getWidget("labelGrade").setColor(grade.color);
-    setVisible("price", grade.growths.has_value());
+    setVisible("upgrade", grade.growths.has_value());
     setVisible("labelHighest", !grade.growths);
-    if (!grade.growths) return;
-    setPicture("iconPrice", grade.growths->getIcon());
-    setText("labelPrice", grade.growths->amount);
+    if (grade.growths) showPrice(*this, *grade.growths);
 }
 
 void ExerciseRoomMainAddPartnerCell::upgrade() {
@@ -157,8 +162,7 @@ void ExerciseRoomMainLockCell::refresh() {
     setText("labOpenVIP", "需要VIP" + std::to_string(offer->vipLevel));
     const bool isEnough = model<ModelUser>().getVipLevel() >= offer->vipLevel;
     getWidget("labOpenVIP").setColor(HEX2RGB(isEnough ? color::_1ae032 : color::_ed1212));
-    setPicture("iconPrice", offer->price.getIcon());
-    setText("labelPrice", offer->price.amount);
+    showPrice(*this, offer->price);
 }
 
 void ExerciseRoomMainLockCell::unlock() {

@@ -13,7 +13,7 @@ RoomRules::Grade RoomRules::getPracticeDic(int siteKey) {
     auto part = [&](int i) { return static_cast<uint8_t>(color[i].number(255)); };
     const bool isHighest = row["nextKey"].text().empty();
     return {.siteName = row["siteName"].text(),
-            .image = "res/icon/" + (row["image"].isNothing() ? "xunlian_kuang.png" : row["image"].text()),
+            .image = "res/icon/" + (row["image"].text().empty() ? "xunlian_kuang.png" : row["image"].text()),
             .color = {part(0), part(1), part(2)},
             .growths = isHighest ? std::nullopt : std::optional(Price::of(row["growths"]))};
 }
@@ -30,7 +30,7 @@ int RoomRules::getExerciseRoomMax() {
 
 std::optional<RoomRules::Offer> RoomRules::getVIPUnlock(int rooms) {
     const Value row = TableMetaHelper::getData(DIC_PRACTICE_UNLOCK)[std::to_string(rooms + 1)];
-    if (row["something"].isNothing()) return std::nullopt;
+    if (row.isNothing()) return std::nullopt;
     return Offer{row["viplv"].integer(), Price::of(row["something"])};
 }
 

@@ -25,7 +25,7 @@ double getExpChangesByTimes(int siteKey, int minutes);
 
 // How many rooms there can be.
 int getExerciseRoomMax();
-// What the next room takes, for a player who has so many; nothing when there is none to buy.
+// What the next room takes, for a player who has so many; nothing when there is no other. Some cost nothing.
 struct Offer {
     int vipLevel = 0;
     Price price;
