@@ -35,14 +35,20 @@ static bool isOpen(Role& role, const Value& module) {
            std::ranges::count(role["openSystems"].items(), module) > 0;
 }
 
-// Whether some partner may still rise, or one of his skills.
-static bool canLearn(Role& role, bool skills) {
+// What partners learn: a level, one of a skill, and experience up to the end of their level.
+enum class Lesson { Level, Skill, Experience };
+
+// Whether some partner can learn that. Whoever may still rise can learn everything.
+static bool canLearn(Role& role, Lesson lesson) {
     return std::ranges::any_of(role.own("2.4")["partners"].items(), [&](const Value& partner) {
         const Value stars = LocalServer::row(DIC_BASE_PARTNER, partner["fatherid"])["stars"];
-        return mayRise(stars, partner["level"].integer(), role["level"]) ||
-               (skills && std::ranges::any_of(partner["skills"].items(), [&](const Value& skill) {
-                    return isReadyFor(nextSkillLevel(partner, skill), partner, role["level"]);
-                }));
+        if (mayRise(stars, partner["level"].integer(), role["level"])) return true;
+        if (lesson == Lesson::Skill)
+            return std::ranges::any_of(partner["skills"].items(), [&](const Value& skill) {
+                return isReadyFor(nextSkillLevel(partner, skill), partner, role["level"]);
+            });
+        const Value level = LocalServer::row(DIC_LEVEL, partner["level"], "level", stars, "starKey");
+        return lesson == Lesson::Experience && partner["exps"].number() < level["exp"].number();
     });
 }
 
@@ -55,8 +61,9 @@ static bool isWithinReach(Role& role, const Value& row) {
         const Value offer = LocalServer::row(DIC_MALL_SPECIAL, key, "someKey", target.number(), "times");
         return !offer.isNothing() && offer["viplv"].number() <= role.vipLevel();
     }
-    if (kind == REQUESTS && key == SKILLS) return canLearn(role, true);
-    if (kind == PARTNER_LEVELS || (kind == REQUESTS && key == PILLS)) return canLearn(role, false);
+    if (kind == PARTNER_LEVELS) return canLearn(role, Lesson::Level);
+    if (kind == REQUESTS && key == SKILLS) return canLearn(role, Lesson::Skill);
+    if (kind == REQUESTS && key == PILLS) return canLearn(role, Lesson::Experience);
     if (kind == REQUESTS && key == DRAWS_OF_CARDS) {
         const Value terms = splitText(LocalServer::setting("CARD_SELECT_NORMAL_CONFIGS"), '#');
         return role.itemCount(terms[1].integer()) + role.amount(RESOURCE_YOU_XI_BI) / terms[0].number() >=

@@ -168,23 +168,31 @@ TEST_F(TasksTest, NobodyIsAskedForMoreThanADayAllows) {
     }
 }
 
-// Raise a skill, and give pills to who practises: at the team's level nobody can, nor at the end of all.
+// Raise a skill, and give pills to who practises: at the team's level no skill rises, and pills are taken
+// until that level is full. At the end of all there is nothing to learn.
 TEST_F(TasksTest, AFinishedTeamIsNotAskedToLearn) {
-    constexpr int SKILLS = 5, PILLS = 7;
+    constexpr int SKILLS = 5, PILLS = 7, PLENTY = 100000000;
     Role& role = player.server.role();
     role.set("openSystems", List{MODULE_CHARACTER_LIST, MODULE_XUNLIAN});
     const int team = role["level"].integer();
-    for (auto [level, canLearn] : {std::pair(team - 1, true), {team, false}, {1000, false}}) {
+    const struct {
+        int level, exps;
+        bool isAskedForSkills, isAskedForPills;
+    } cases[] = {{team - 1, 0, true, true},
+                 {team, 0, false, true},
+                 {team, PLENTY, false, false},
+                 {1000, 0, false, false}};
+    for (auto& [level, exps, isAskedForSkills, isAskedForPills] : cases) {
         for (Value& partner : role.own("2.4")["partners"].list()) {
-            partner.set("level", level);
+            partner.merge(Record{{"level", level}, {"exps", exps}});
             for (Value& one : partner["skills"].list()) one.set("level", level);
         }
         model<ModelTask>().reqTaskData();
         player.pass(0.5);
         const auto& tasks = model<ModelTask>().getTasks(ModelTask::Tasks);
-        for (int task : {SKILLS, PILLS})
-            EXPECT_EQ(std::ranges::count(tasks, task, &Task::baseKey), canLearn ? 1 : 0)
-                << task << " at level " << level;
+        for (auto [task, isAsked] : {std::pair(SKILLS, isAskedForSkills), {PILLS, isAskedForPills}})
+            EXPECT_EQ(std::ranges::count(tasks, task, &Task::baseKey), isAsked ? 1 : 0)
+                << task << " at level " << level << " with " << exps;
     }
 }
 
