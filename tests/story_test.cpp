@@ -151,6 +151,38 @@ TEST_F(Story, whoSkipsStillCuresAndReadsOn) {
     EXPECT_EQ(player.server.role().itemCount(7123), 2);
 }
 
+// The number of a fight may also stand at a line that brings none, and not at the one that does.
+TEST_F(Story, theWayToAFightIsFoundInItsChapter) {
+    player.enterTown(roleAt(2));
+    const Value lines = TableMetaHelper::getData(DIC_DUIBAI);
+    lines["2"].set("fightId", lines["2022"]["fightId"]);
+    lines["2022"].set("fightId", {});
+    player.server.give("2:7123:1");
+    player.pass(0.5);
+    skipToFight();
+    player.tap("btnExit");
+    player.pass(1);
+    player.tap("intoBtn");
+    player.pass(3);
+    EXPECT_TRUE(player.sees("btnChallenge"));
+}
+
+// Somebody may only act, and a story that tells itself goes on behind that.
+TEST_F(Story, aLineNeedsNeitherWordsNorAPlaceForThem) {
+    player.enterTown(roleAt(1));
+    const Value lines = TableMetaHelper::getData(DIC_DUIBAI);
+    const std::string before = lines["1004"]["content"].text();
+    lines["1005"].set("content", {});
+    lines["1006"].set("winType", {});
+    openBook();
+    player.tap("intoBtn");
+    readUntil([&] { return player.reads(before); });
+    readUntil([&] { return !player.reads(before); });
+    EXPECT_FALSE(player.sees("nameLabel"));
+    player.tap("Button_Auto");
+    player.passUntil("it has told itself", [&] { return player.sees("Panel_up"); });
+}
+
 TEST_F(Story, aTicketSkipsOnce) {
     player.chooseServer(roleAt(2));
     player.server.role(Player::ACCOUNT).give("2:7123:2");
@@ -334,6 +366,25 @@ TEST_F(Story, chaptersAreToldAgainWithoutAnyChange) {
     closeResult();
     EXPECT_TRUE(player.sees("intoBtn")) << "the page was turned";
     for (const char* service : {"2.9", "2.12", "10.4"}) EXPECT_TRUE(player.server.received(service).empty());
+}
+
+// The next one begins beside it, and no page is turned.
+TEST_F(Story, aChapterMayFillOnePage) {
+    player.enterTown(roleAt(1));
+    TableMetaHelper::getData(DIC_SECTION_DETAIL)["1"].set("pages", {});
+    openBook();
+    player.tap("intoBtn");
+    readUntil([&] { return player.sees("Panel_up"); });
+    closeResult();
+    EXPECT_TRUE(player.reads("黑风寨请客"));
+}
+
+TEST_F(Story, whoHasReadAllOfItFindsTheLastChapter) {
+    player.server.answer("2.8", Record{{"story", 18}, {"storyStatus", int(ModelStory::ALL_DONE)}});
+    player.enterTown(roleAt(17));
+    openBook();
+    EXPECT_TRUE(player.reads("七人小院"));
+    EXPECT_TRUE(player.sees("replayBtn"));
 }
 
 TEST_F(Story, aLateAnswerTurnsNoPage) {

@@ -5,6 +5,7 @@
 #include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
+#include "game/story/story_line.h"
 
 #include <utility>
 
@@ -17,8 +18,8 @@ void ModelStory::take(const Value& answer) {
     story = answer["story"].integer(story);
     storyStatus = answer["storyStatus"].integer(storyStatus);
     auto& user = home.get<ModelUser>();
-    user.setRoleValue("storyIndex", answer["story"]);
-    user.setRoleValue("storyStatus", answer["storyStatus"]);
+    user.setRoleValue("storyIndex", story);
+    user.setRoleValue("storyStatus", storyStatus);
     updateRed();
 }
 
@@ -38,14 +39,26 @@ void ModelStory::reqStoryInfo() {
     });
 }
 
-Value ModelStory::mainEventOf(int chapter) {
-    const Value key = TableMetaHelper::getRow(DIC_SECTION_DETAIL, chapter)["gameNpc"];
-    return key.isNothing() ? Value() : TableMetaHelper::getRow(DIC_DUIBAI, key, "fightId");
+// A story's groups share all but the last two digits.
+static int storyOf(const Value& line, std::string_view group = "group") {
+    return line[group].integer() / 100;
 }
 
-// A story's groups share all but the last two digits.
-static int storyOf(const Value& line) {
-    return line["group"].integer() / 100;
+// Of the chapter's own lines with a fight or a cure it is the one that its row names, or else the first.
+Value ModelStory::mainEventOf(int chapter) {
+    const Value section = TableMetaHelper::getRow(DIC_SECTION_DETAIL, chapter), name = section["gameNpc"];
+    if (name.isNothing()) return {};
+    const auto rank = [&](const Value& line) {
+        return std::pair(!(line["fightId"] == name), line["id"].integer());
+    };
+    Value found;
+    for (const Value::Entry& row : TableMetaHelper::getData(DIC_DUIBAI).fields()) {
+        const Value& line = row.value;
+        if (!(line["event"] == StoryLine::FIGHT || line["event"] == StoryLine::CURE)) continue;
+        if (storyOf(line) != storyOf(section, "dialogId")) continue;
+        if (found.isNothing() || rank(line) < rank(found)) found = line;
+    }
+    return found;
 }
 
 bool ModelStory::hasComeToEvent(int chapter) const {

@@ -60,8 +60,9 @@ ShowIntimates::ShowIntimates(const StoryLine::Intimacy& won, Size room, std::fun
     showGirl(won.character);
     if (!isSpecial) showBubbles();
     getLayout().play("open");
+    setVisible("note", !won.caption.empty());
     after(1.5, [this, caption = won.caption] {
-        model<Typewriter>().showContentController(getWidget<Text>("caption"), caption);
+        if (!caption.empty()) model<Typewriter>().showContentController(getWidget<Text>("caption"), caption);
     });
     after(2, [this] { showExp(0); });
 }

@@ -58,6 +58,12 @@ static std::string partOf(int chapter) {
     return TableMetaHelper::getRow(DIC_SECTION_DETAIL, chapter)["section_id"].text();
 }
 
+// Behind the last chapter the server may count on.
+static int newestChapter() {
+    const int story = model<ModelStory>().story;
+    return partOf(story).empty() ? story - 1 : story;
+}
+
 static std::pair<int, int> progressNow() {
     const auto& progress = model<ModelStory>();
     return {progress.story, progress.storyStatus};
@@ -68,7 +74,7 @@ void StoryBookView::getForpage() {
     // Behind a story it stays where it is until that is over.
     if (story || isMove) return;
     hasTurned = false;
-    choose(partOf(model<ModelStory>().story));
+    choose(partOf(newestChapter()));
 }
 
 // The server has said how far the player is. Whoever reads another page meanwhile stays there.
@@ -86,7 +92,7 @@ void StoryBookView::choose(const std::string& letter) {
     std::ranges::sort(chapters, {}, [](const Value& chapter) { return chapter["id"].number(); });
     int newest = 1;
     for (const Value& chapter : chapters) {
-        if (chapter["id"] == model<ModelStory>().story) newest = static_cast<int>(pages.size()) + 1;
+        if (chapter["id"] == newestChapter()) newest = static_cast<int>(pages.size()) + 1;
         if (chapter["pages"] == 2) {
             pages.push_back({chapter, StoryPage::FIRST});
             pages.push_back({chapter, StoryPage::SECOND});
@@ -94,7 +100,7 @@ void StoryBookView::choose(const std::string& letter) {
             pages.push_back({chapter, StoryPage::ONLY});
         }
     }
-    const std::string last = partOf(model<ModelStory>().story);
+    const std::string last = partOf(newestChapter());
     for (const char* one : PARTS) {
         Widget& tab = getWidget(std::string("Button_") + one);
         tab.setVisible(one <= last);
@@ -203,13 +209,13 @@ void StoryBookView::listenToDrags() {
                             .cancelled = [this](const Touch&) { updateBook(currentPage); }});
 }
 
-// Behind a chapter the book goes on to the next by itself.
+// Behind a chapter the book goes on to the next by itself, unless that begins beside it.
 void StoryBookView::likeTurnPage() {
-    const bool isThere = std::ranges::any_of(
+    const auto next = std::ranges::find_if(
         pages, [&](const StoryPage::Content& page) { return page.chapter["id"] == lastChapter + 1; });
-    if (!isThere) return getForpage();
+    if (next == pages.end()) return getForpage();
     updateBook(currentPage);
-    if (!beginTurn(true)) return;
+    if (next - pages.begin() <= currentPage || !beginTurn(true)) return;
     engine().audio->playSound(TURN_SOUND);
     byItself = run(sequence(tween(TURNING, {}, [this](Node&, float progress) { turnBy(WIDTH * progress); }),
                             call([this] { updateBook(currentPage + 2); })));
@@ -253,7 +259,7 @@ void StoryBookView::showResult(bool isReplay) {
     const std::string awards = isReplay ? "" : model<ModelStory>().resultAwards;
     auto window = std::make_shared<StoryResult>(awards, lifetime().guard([this, awards] {
         result = {};
-        for (const Value& award : awardSplit(awards).items())
+        for (const Value& award : sumAwards(awards).items())
             if (award[1] == StoryPage::DESTINY_STONE) showTianMinMov(award);
         likeTurnPage();
     }));

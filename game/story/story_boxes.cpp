@@ -12,7 +12,7 @@
 
 struct Boxes {
     using Box = void (StoryView::*)(const StoryLine&);
-    static constexpr int ON_BLACK = 1;
+    static constexpr int NOWHERE = 0, ON_BLACK = 1, ON_PHONE = 2;
     static constexpr Box ALL[] = {nullptr,
                                   &StoryView::tellOnBlack,
                                   &StoryView::tellOnPhone,
@@ -26,9 +26,15 @@ void StoryView::setDialogFont() {
     const bool comesNear = line.zoom == 0 && line.speaker && stage->getRole(*line.speaker);
     if (comesNear && !stage->isZoomed()) return stage->scaleRoleBig(line, hold([this] { setDialogFont(); }));
     finished->run(fadeOut(0.2));
-    const auto box = static_cast<size_t>(line.box);
-    if (box < std::size(Boxes::ALL) && Boxes::ALL[box]) (this->*Boxes::ALL[box])(line);
-    if (line.box != Boxes::ON_BLACK) playSpeaker(line);
+    // Without words, or a place for them, a line is only acted. A call repeats its greeting.
+    const bool hasWords = !line.content.empty() || line.box == Boxes::ON_PHONE;
+    const auto box = static_cast<size_t>(hasWords ? line.box : Boxes::NOWHERE);
+    if (box < std::size(Boxes::ALL) && Boxes::ALL[box])
+        (this->*Boxes::ALL[box])(line);
+    else
+        setVisible("Panel_Bottom", false);
+    if (box != Boxes::ON_BLACK) playSpeaker(line);
+    if (!panel && !model<Typewriter>().isShowContent()) onShownAll();
 }
 
 void StoryView::tellOnBlack(const StoryLine& line) {

@@ -29,7 +29,7 @@ struct StoryEvents {
 void StoryView::carryOutEvent(StoryLine& line) {
     // It happens once, and the story goes on behind it.
     const auto event = static_cast<size_t>(*std::exchange(line.event, {}));
-    hasMainEvent |= line.fightId != 0;
+    hasMainEvent |= story.chapter && ModelStory::mainEventOf(*story.chapter)["id"] == line.id;
     if (event >= std::size(StoryEvents::ALL)) return popDialog();
     (this->*StoryEvents::ALL[event])(line);
 }

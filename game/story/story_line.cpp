@@ -40,8 +40,7 @@ StoryLine::StoryLine(const Value& row)
       sound(row["sound"].text()),
       move(numbersIn(row["move"])),
       event(numberIn(row["event"])),
-      eventParam(row["eventParam"].text()),
-      fightId(row["fightId"].integer()) {
+      eventParam(row["eventParam"].text()) {
     if (isFilled(row["stepTo"]))
         for (const Value& choice : splitText(row["stepTo"], '#').items()) {
             std::vector<std::string> fields;

@@ -49,10 +49,10 @@ struct StoryLine {
     // By how far the speaker moves, or to whom; back to his place when that is himself.
     std::vector<int> move;
 
+    // What happens behind the line, or, from 100 on, before it.
+    static constexpr int FIGHT = 0, CURE = 4;
     std::optional<int> event;
     std::string eventParam;
-    // The chapter's main event.
-    int fightId = 0;
 
     // Whom it brings nearer, by how much, and what is said about it.
     struct Intimacy {

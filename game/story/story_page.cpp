@@ -29,8 +29,10 @@ StoryPage::StoryPage(const Content& content, bool isLeft)
     setText("number", "第" + chapter["id"].text() + "节");
     setVisible("heading", hasPicture);
     setText("title", chapter["storyName"]);
-    setVisible("picture", hasPicture);
-    if (hasPicture) setPicture("picture", PICTURES + chapter["jiebg"].text());
+    // A page that has both leaves each less room.
+    const std::string both = content.part == ONLY ? "Both" : "";
+    if (hasPicture) setPicture("picture" + both, PICTURES + chapter["jiebg"].text());
+    if (hasText) setText("synopsis" + both, "　　" + chapter["story"].text());
     setText("levelNote", "本节剧情需要等级：" + chapter["power"].text());
     auto showLevelNote = [this, isFirst = content.part == FIRST, needed = chapter["power"].integer()] {
         setVisible("levelNote", isFirst && model<ModelUser>().getLevel() < needed);
@@ -41,8 +43,6 @@ StoryPage::StoryPage(const Content& content, bool isLeft)
     setVisible("grain", content.part == SECOND);
     if (content.part == SECOND) setPicture("grain", PICTURES + chapter["jiegrain"].text());
     setVisible("destiny", content.part == SECOND && bringsDestinyStone(chapter));
-    setVisible("synopsis", hasText);
-    setText("synopsis", "　　" + chapter["story"].text());
     setVisible("controls", hasText);
     if (hasText) showControls(chapter);
 }

@@ -23,7 +23,7 @@ StoryResult::StoryResult(const std::string& awards, std::function<void()> closed
     if (!awards.empty()) {
         std::string experience;
         std::vector<Value> things;
-        for (const Value& award : awardSplit(awards).items()) {
+        for (const Value& award : sumAwards(awards).items()) {
             const bool isResource = award[0] == RESOURCE,
                        isCoins = isResource && award[1] == RESOURCE_YOU_XI_BI;
             if (isCoins) setText("moneyLabel", award[2]);
@@ -83,7 +83,9 @@ void StoryResult::showAwards(const std::vector<Value>& awards) {
 
 void StoryResult::lineUp(const char* name, const std::vector<std::shared_ptr<Node>>& things) {
     Widget& panel = getWidget(name);
-    float x = (panel.getSize().width - STEP * static_cast<float>(things.size())) / 2;
+    const float room = panel.getSize().width, needed = STEP * static_cast<float>(things.size());
+    float x = (room - needed) / 2;
+    panel.setScale(std::min(1.f, room / std::max(1.f, needed)));
     for (const auto& thing : things) {
         thing->setAnchor(0, 0);
         thing->setPosition(x + (STEP - thing->getSize().width) / 2, 0);

@@ -10,7 +10,6 @@
 
 #include <algorithm>
 
-static constexpr float PICTURE_WIDTH = 1280;
 static constexpr float MASK = 220;
 
 static Color white() {
@@ -19,7 +18,6 @@ static Color white() {
 
 StoryStage::StoryStage(Size size) : middle{size.width / 2, size.height / 2} {
     setSize(size);
-    covering = std::max(1.f, size.width / PICTURE_WIDTH);
     places = add<Node>();
     mask = add<ColorLayer>(Color{0, 0, 0, 255}, size);
     mask->setOpacity(0);
@@ -40,6 +38,9 @@ Sprite* StoryStage::addPicture(int newScene) {
     scene = newScene;
     const Value row = TableMetaHelper::getRow(DIC_STARY_SCENE, newScene);
     auto* added = places->add<Sprite>("res/scene/" + row["img"].text() + ".jpg");
+    const Size drawn = added->getSize();
+    if (drawn.width > 0)
+        covering = std::max({1.f, getSize().width / drawn.width, getSize().height / drawn.height});
     added->setPosition(pictureAt = middle);
     added->setScale(pictureScale = covering);
     return added;
@@ -51,7 +52,7 @@ void StoryStage::playSceneSound() const {
 }
 
 void StoryStage::showScene(int newScene) {
-    if (newScene == scene) return;
+    if (!newScene || newScene == scene) return;
     places->removeChildren();
     picture = addPicture(newScene);
     playSceneSound();

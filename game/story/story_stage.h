@@ -75,7 +75,7 @@ private:
     Sprite* picture = nullptr;
     Node *mask, *warning, *strip;
     std::map<int, ShowGirl*> girls;
-    // Keeps the picture large enough for wide screens.
+    // Keeps the picture as large as the screen.
     float covering = 1;
     // Where the eye wants the picture, and how large.
     Vec2 pictureAt;
