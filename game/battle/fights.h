@@ -54,7 +54,8 @@ struct FightRequest {
     // The NPC team of a daily challenge, which is scored.
     int npcTeamKey = 0;
     // Hears the server's answer to the request, also a refusal, and nothing when there will be none. One of a
-    // cause is fought at a time: while one is awaited, another isn't asked for, and hears nothing at once.
+    // cause is played at a time, a battle or a replay: while it is awaited, another isn't asked for, and hears
+    // nothing at once.
     Answered answered{};
     // Asks for the room's data. Follows a refusal, and whenever only the server knows what has become of a
     // battle: there was no answer, or one that nobody expected any more; the battle that it promised never

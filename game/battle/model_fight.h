@@ -56,7 +56,7 @@ public:
     Value expChangeData;
 
     // Who has struck with his element already, by number.
-    std::set<int> wxAttackHasDone;
+    std::set<int64_t> wxAttackHasDone;
 
     // The step of the speed button, 1 to 3. It stays from battle to battle.
     int fightSpeedStep = 1;
@@ -84,5 +84,5 @@ private:
     // What is left to say, the next line last.
     std::vector<Value> story;
     // By fighter and effect.
-    std::map<std::pair<int, int>, ShownBuff> buffs;
+    std::map<std::pair<int64_t, int>, ShownBuff> buffs;
 };

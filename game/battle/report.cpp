@@ -59,7 +59,7 @@ static Value characterOf(int baseId) {
 
 static Fighter readFighter(const Value& record) {
     Fighter fighter;
-    fighter.number = record["number"].integer();
+    fighter.number = record["number"].id();
     fighter.camp = record["camp"] == 2 ? Camp::Right : Camp::Left;
     fighter.position = std::clamp(record["position"].integer(), 1, 9);
     fighter.baseMemberId = record["baseMemberId"].integer();
@@ -133,7 +133,7 @@ FightReport::FightReport(const Value& push)
       officers{readOfficer(push["officers"][0]), readOfficer(push["officers"][1])} {
     for (const Value& record : push["fighters"].items()) fighters.push_back(readFighter(record));
     std::ranges::stable_sort(fighters, {}, &Fighter::position);
-    auto named = [this](const Value& number) { return getFighterByNumber(number.integer()); };
+    auto named = [this](const Value& number) { return getFighterByNumber(number.id()); };
     auto readBuffs = [&](const Value& records) {
         std::vector<Buff> buffs;
         for (const Value& record : records.items())
@@ -177,7 +177,7 @@ FightReport::FightReport(const Value& push)
     }
 }
 
-Fighter* FightReport::getFighterByNumber(int number) {
+Fighter* FightReport::getFighterByNumber(int64_t number) {
     auto found = std::ranges::find(fighters, number, &Fighter::number);
     return found == fighters.end() ? nullptr : &*found;
 }

@@ -38,7 +38,7 @@ enum class BuffType { None = 0, Xuanyun = 201, Baoyi = 203, Bingdong = 204, Shih
 
 struct Fighter {
     // By which the report names him.
-    int number = 0;
+    int64_t number = 0;
     Camp camp = Camp::Left;
     // 1 to 9; 1 to 3 are the front column.
     int position = 0;
@@ -166,5 +166,5 @@ struct FightReport {
     std::vector<Bout> boutReports;
 
     bool isWon() const { return endType == 1; }
-    Fighter* getFighterByNumber(int number);
+    Fighter* getFighterByNumber(int64_t number);
 };

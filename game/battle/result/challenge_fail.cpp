@@ -10,6 +10,8 @@
 #include "game/tasks/model_task.h"
 #include "game/text/texts.h"
 
+#include <algorithm>
+
 static constexpr const char* DEFEAT_SOUND = "res/sound/normalSound/shibai.mp3";
 static constexpr double CAN_CLOSE_AFTER = 1.5;
 // The battle's scene has gone by then.
@@ -30,7 +32,7 @@ ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
         way.add<Sprite>("#common/red_dot.png")
             ->setPosition(way.getSize().width * 0.8f, way.getSize().height * 0.8f);
     }
-    setAward(awardSplit(report.something));
+    setAward(sumAwards(report.something));
     after(CAN_CLOSE_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
     engine().audio->playSound(DEFEAT_SOUND);
 }
@@ -42,13 +44,16 @@ void ChallengeFail::onCleanup() {
 
 void ChallengeFail::setAward(const Value& awards) {
     constexpr float STEP = 138;
-    getWidget("awards").setVisible(!awards.empty());
-    float x = (getWidget("awards").getSize().width - STEP * (static_cast<float>(awards.size()) - 1)) / 2;
+    Widget& strip = getWidget("awards");
+    strip.setVisible(!awards.empty());
+    const float room = strip.getSize().width, count = static_cast<float>(awards.size());
+    float x = (room - STEP * (count - 1)) / 2;
+    strip.setScale(std::min(1.f, room / (STEP * std::max(1.f, count))));
     for (const Value& award : awards.items()) {
         auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
         cell->setPosition(x - PropItem::SIDE / 2, 30);
         x += STEP;
-        getWidget("awards").addChild(cell);
+        strip.addChild(cell);
     }
 }
 

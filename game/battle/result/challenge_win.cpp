@@ -33,7 +33,7 @@ ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& line
     setTeamExp(report.fightCause);
     turn = STARS_BEGIN;
     showStars(lines.stars.value_or(report.start));
-    const Value awards = lines.hasAwards ? awardSplit(report.something) : List();
+    const Value awards = lines.hasAwards ? sumAwards(report.something) : List();
     bool hasCoins = false;
     for (const Value& award : awards.items()) {
         if (award[0] == 1 && award[1] == RESOURCE_PARTNER_EXP) partnerExp = award[2].number();
@@ -178,7 +178,9 @@ void ChallengeWin::setAward(const Value& awards) {
             shown.add(award);
     }
     Widget& strip = getWidget("Panel_img");
-    float x = (strip.getSize().width - AWARD_STEP * (static_cast<float>(shown.size()) - 1)) / 2;
+    const float room = strip.getSize().width, count = static_cast<float>(shown.size());
+    float x = (room - AWARD_STEP * (count - 1)) / 2;
+    strip.setScale(std::min(1.f, room / (AWARD_STEP * std::max(1.f, count))));
     for (const Value& award : shown.items()) {
         auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
         cell->setPosition(x - PropItem::SIDE / 2, 30);
