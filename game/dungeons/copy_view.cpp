@@ -74,13 +74,14 @@ ChapterMap& CopyView::mapOf(DungeonKind kind) {
 
 // --- From one kind to another
 
-static std::string levelOf(int module) {
-    return splitText(TableMetaHelper::getRow(DIC_MODULES, module)["conditions"], ':')[1].text();
+static void sayWhenOpen(int module) {
+    const int level = model<ModelUser>().getLevelModuleOpen(module);
+    AlertView::showMessage(level > 0 ? std::to_string(level) + "级以后开放" : "暂未开放");
 }
 
 void CopyView::choose(const Kind& to) {
     if (to.kind != DungeonKind::Normal && !model<ModelUser>().isModuleOpen(to.module))
-        return AlertView::showMessage(levelOf(to.module) + "级以后开放");
+        return sayWhenOpen(to.module);
     if (std::exchange(model<ModelCopy>().copysType, to.kind) == to.kind) return;
     showFrame();
     setTouchable(false);

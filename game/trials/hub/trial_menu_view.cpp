@@ -38,8 +38,8 @@ TrialMenuItem::TrialMenuItem(Value given) : BaseView(moduleName, std::move(given
     setVisible("cover", !isOpen());
     if (!isOpen()) {
         ShaderUtil::doGrays(getWidget("card"));
-        const std::string level = std::to_string(model<ModelUser>().getLevelModuleOpen(config["moduleId"]));
-        setText("labelLock", config["moduleId"] == -1 ? "暂未开放" : "等级达到" + level + "级开放");
+        const int level = model<ModelUser>().getLevelModuleOpen(config["moduleId"]);
+        setText("labelLock", level > 0 ? "等级达到" + std::to_string(level) + "级开放" : "暂未开放");
     }
     refreshTipState();
     // A finger that has gone further wants something else.
