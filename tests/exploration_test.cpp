@@ -114,7 +114,7 @@ TEST_F(Exploration, cardsKeepWhatTheServerHasPutOnThem) {
     player.pass(1);
     EXPECT_TRUE(player.sees("pleaseChooseLabel"));
     EXPECT_TRUE(exploration.cards->isFree);
-    player.server.answer("25.3", Record{{"something", "1:2:777"}});
+    player.server.answer("25.3", Record{{"something", "1:2:777#1:2:100"}});
     player.tap("card1");
     player.pass(1);
     EXPECT_TRUE(player.reads("x777"));
@@ -128,6 +128,17 @@ TEST_F(Exploration, cardsKeepWhatTheServerHasPutOnThem) {
     player.pass(1);
     EXPECT_TRUE(player.reads("x555"));
     EXPECT_TRUE(player.reads("x777"));
+
+    // Who doesn't wait for the third is told what it was, and nothing else.
+    player.server.answer("25.3", Record{{"something", "1:2:333#1:2:100"}});
+    player.server.hold("25.3");
+    player.tap("card2");
+    player.tap("btnConfirm");
+    player.pass(0.5);
+    player.tap("btnBack");
+    player.server.release("25.3");
+    player.pass(2);
+    EXPECT_TRUE(player.reads("x333"));
 }
 
 TEST_F(Exploration, theSameThingMayLieOnTwoCards) {

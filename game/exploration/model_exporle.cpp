@@ -5,6 +5,7 @@
 #include "game/battle/fights.h"
 #include "game/data/table_meta_helper.h"
 #include "game/harem/model_harem.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -115,7 +116,8 @@ void ModelExporle::reqSExporle(Found turned) {
     askFor("25.3", {}, [this, turned](const Value& answer) {
         // Without an answer it may have been turned all the same.
         if (cards && (succeeded(answer) || answer.isNothing())) cards->isFree = false;
-        turned(succeeded(answer) ? answer["something"] : Value());
+        // Whatever else it lists, only the first was won.
+        turned(succeeded(answer) ? splitText(answer["something"], '#')[0] : Value());
     });
 }
 
