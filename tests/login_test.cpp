@@ -1,6 +1,7 @@
 #include "engine/host/credentials.h"
 #include "engine/host/recording_host.h"
 #include "engine/widgets/input.h"
+#include "game/account/model_login.h"
 #include "game/account/model_user.h"
 #include "game/account/page_text.h"
 #include "game/account/remembered_server.h"
@@ -254,8 +255,16 @@ TEST_F(LoginTest, AnotherServerOrRoleBeginsWithNothingOfTheLastOne) {
     player.tap("btnEnterGame");
     player.passUntil("the town stands", [] { return viewsManager().getCurrentSceneName() == "MainScene"; });
 
-    // His role is gone when the line comes back.
     model<Known>().secret = 1;
+    // The account has got another one meanwhile, which is told first.
+    const Value own = model<ModelUser>().getRoleValue("id");
+    const size_t entered = player.server.received("2.2").size();
+    model<ModelLogin>().setRoleList(List{Record{{"id", 12345}}, Record{{"id", own}}});
+    player.pass(1);
+    ASSERT_EQ(player.server.received("2.2").size(), entered + 1);
+    EXPECT_EQ(player.server.received("2.2").back().fields["roleId"], own);
+
+    // His role is gone when the line comes back.
     player.server.answer("1.1", Record{{"roleList", List()}});
     player.server.cut();
     player.pass(5);

@@ -176,14 +176,15 @@ void ModelLogin::findRoles() {
 }
 
 void ModelLogin::setRoleList(const Value& roles) {
-    // Who plays is gone, or another one is there instead.
-    const Value first = roles[0]["id"];
-    if (!role.isNothing() && (roles.empty() || !(first.isNothing() || first == role)))
-        return startAnew(EXPIRED);
-    if (!first.isNothing()) role = first;
-    home.get<ModelUser>().takeRoles(roles);
-    raise(ROLES_TOLD, roles);
-    entrance().begin(roles);
+    // Whoever plays goes on as the same, wherever that role stands.
+    Value own = roles[0];
+    if (!role.isNothing() && own.has("id")) own = roles.find("id", role);
+    if (!role.isNothing() && own.isNothing()) return startAnew(EXPIRED);
+    if (own.has("id")) role = own["id"];
+    const Value mine = own.isNothing() ? List() : List{own};
+    home.get<ModelUser>().takeRoles(mine);
+    raise(ROLES_TOLD, mine);
+    entrance().begin(mine);
 }
 
 // At the login the link has told the player why.
