@@ -104,7 +104,8 @@ Source::Rest Source::getRest() const {
     if (!point) return {};
     const auto found = dungeons() ? dungeons()->find(point) : std::nullopt;
     if (!found || !found->limits) return {"不限"};
-    return {std::to_string(found->fights) + "/" + std::to_string(found->limits), found->fights == 0};
+    return {std::to_string(std::max(0, found->fights)) + "/" + std::to_string(found->limits),
+            found->fights <= 0};
 }
 
 void Source::go(const std::function<void()>& leave) const {
