@@ -193,14 +193,15 @@ TEST_F(Raid, TheBestPatrolGoesByTheVipLevel) {
     }
 }
 
-// More defenders than have room stand on pages.
+// More defenders than have room stand on pages, and a stronghold's number may be long.
 TEST_F(Raid, DefendersArePagedThrough) {
     Value defenders = List();
+    constexpr const char* NUMBER = "9007199254740993";
     for (int i = 1; i <= 8; i++) defenders.add(Record{{"baseKey", i}, {"quality", 1}});
     const double host = model<ModelRaidFriends>().getFriends().front().friendKey;
     player.server.answer("22.7", Record{{"captures", List{Record{{"fatherKey", 1},
                                                                  {"roleKey", host},
-                                                                 {"captureKey", 5},
+                                                                 {"captureKey", NUMBER},
                                                                  {"fettle", 2},
                                                                  {"negative", 2},
                                                                  {"formations", defenders}}}}});
@@ -217,6 +218,8 @@ TEST_F(Raid, DefendersArePagedThrough) {
     player.tap("btnLeft");
     player.pass(0.5);
     EXPECT_TRUE(player.sees("btnRight"));
+    player.tap("btnHelp");
+    EXPECT_EQ(player.server.received("22.4").at(0).fields["captureKey"].key(), NUMBER);
 }
 
 TEST_F(Raid, TheMapSaysWhatOpensAStronghold) {

@@ -17,6 +17,9 @@ using Raid = ModelSekkokuAttack;
 
 static constexpr Color WHITE{255, 255, 255}, RED{255, 0, 0};
 
+// The tables name the upper left corner of a plate of this size. Whatever is written there has its middle.
+static constexpr Size PLATE{117, 27};
+
 static std::string pictureOf(const Stronghold& stronghold) {
     return "#sekkokuAttack/" + stronghold.imgIcon;
 }
@@ -30,7 +33,7 @@ SekkokuAttackStrongHoldCell::SekkokuAttackStrongHoldCell(const Stronghold& stron
       isFree(std::move(isFree)) {
     setPosition(stronghold.at);
     setPicture("building", pictureOf(stronghold));
-    getWidget("plate").setPosition(stronghold.plate);
+    getWidget("plate").setPosition(stronghold.plate + Vec2{PLATE.width / 2, -PLATE.height / 2});
     // What stands above and below the building belongs to it.
     for (const char* part : {"building", "plate", "attackSign", "card", "robbed", "disheartened"})
         setHandle(part, [this] { tap(); });
