@@ -17,7 +17,7 @@ SekkokuAttackAddPatrolView::SekkokuAttackAddPatrolView(const Stronghold& strongh
     setText("labelPlace", stronghold.name + "特产");
     const Rect place = getWidget("labelPlace").boundingBox();
     Widget& chance = getWidget("labelChance");
-    chance.setPosition(place.x + place.width + 4, chance.getPosition().y);
+    chance.setPosition(place.x + place.width + 8, chance.getPosition().y);
     setHandle("camp", std::move(chooseExplorer));
     getWidget("plus").run(forever(sequence(scaleTo(1, 1.25f), scaleTo(1, 1))));
 
