@@ -54,7 +54,7 @@ NEEDNT = {
     52: "limitType",
     54: "introduction paramsExplain",
     67: "womanName",
-    68: "sex mood shake roleBig face sound move action roleRemoved winType",
+    68: "sex mood shake roleBig face sound move action roleRemoved",
     69: "name item path",
     70: "model arrowDir next delayNext pos",
     71: "shouchong",
