@@ -9,7 +9,8 @@ from pathlib import Path
 
 from common import DATA
 
-# Of a table without any column here nobody reads a row.
+# What a row may lack, and what nobody reads. What a whole room would be shut without stays, as the next step of a ladder.
+# Of a table with "" nobody reads anything.
 NEEDNT = {
     1: "initValue limits combat imgText",
     2: "level realm powerType attributes commonSkills powerSkills passiveSkills sexType nameIcon popIcon popAnim",
