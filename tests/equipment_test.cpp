@@ -1,4 +1,5 @@
 #include "engine/widgets/digits.h"
+#include "game/data/table_meta_helper.h"
 #include "game/equipment/equipment_view.h"
 #include "game/equipment/grow_view.h"
 #include "game/equipment/model_equipment.h"
@@ -254,6 +255,10 @@ TEST_F(EquipmentTest, FollowsWhatTheServerTells) {
     tap("属性");
     EXPECT_TRUE(player.reads("队伍等级40级开放"));
     tap("btnClose");
+    // A module may open by the story, too.
+    TableMetaHelper::getData(DIC_MODULES)[std::to_string(MODULE_EQUIPMENT_SPECIAL)].set("conditions", "1:6");
+    tap("属性");
+    EXPECT_TRUE(player.reads("暂未开放"));
     tap("btnBack");
     player.server.push("2.107", Record{{"systemKeys", List{MODULE_EQUIPMENT_SPECIAL}}});
     player.pass(0.5);

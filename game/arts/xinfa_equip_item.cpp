@@ -42,8 +42,10 @@ void XinfaEquipItem::refresh() {
 void XinfaEquipItem::open() const {
     const auto& arts = model<ModelXinfa>();
     const auto& user = model<ModelUser>();
-    if (!user.isModuleOpen(MODULE_XIN_FA))
-        return AlertView::showMessage(std::to_string(user.getLevelModuleOpen(MODULE_XIN_FA)) + "级开启心法");
+    if (!user.isModuleOpen(MODULE_XIN_FA)) {
+        const int level = user.getLevelModuleOpen(MODULE_XIN_FA);
+        return AlertView::showMessage(level > 0 ? std::to_string(level) + "级开启心法" : "暂未开放");
+    }
     if (const Art* art = arts.getXinfaInstance(slot)) return XinfaGrowView::open(art->wakeKey);
     if (arts.getXinfaInstanceUnused().empty()) return AlertView::showMessage("没有心法，请先获取");
     XinfaEquipChooseView::open(slot);

@@ -6,6 +6,7 @@
 #include "game/partners/details/figure_panel.h"
 #include "game/partners/looks.h"
 #include "game/partners/model_role.h"
+#include "game/stage/alert_view.h"
 #include "game/stage/effect_mgr.h"
 #include "game/stage/interaction.h"
 
@@ -78,8 +79,9 @@ void PartnerWindow::addTabs() {
         setHandle("c_label_" + std::to_string(kind.number), [this, place, module = kind.module] {
             auto& user = model<ModelUser>();
             if (user.isModuleOpen(module)) return tabs.choose(place);
-            FastgetView::showForLevel("队伍等级" + std::to_string(user.getLevelModuleOpen(module)) + "级开放",
-                                      this);
+            const int level = user.getLevelModuleOpen(module);
+            if (level <= 0) return AlertView::showMessage("暂未开放");
+            FastgetView::showForLevel("队伍等级" + std::to_string(level) + "级开放", this);
         });
     }
 }
