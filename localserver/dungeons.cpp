@@ -49,8 +49,8 @@ void countVictories(Role& role, int id, double times = 1) {
     role.count(DUNGEON_FIGHTS, id < FIRST_ELITE ? NORMAL : id < FIRST_HERO ? ELITE : HERO, times);
 }
 
-// Those that fly when the player has watched his first victory at a point. They are his until their game is
-// over, whatever he does before the client comes to tell of it.
+// Those that fly when the player has watched his first victory at a point. They are his: what he doesn't
+// catch comes by letter, for nobody tells whether he let them fall or had closed the program before.
 std::string flowersOf(int point) {
     return "flowers " + std::to_string(point);
 }
@@ -181,16 +181,22 @@ Value claimChapter(Role& role, const Value& fields) {
     return Record{{"something", awards}};
 }
 
-// What was caught is given once, and never more than flew. Whatever fell is gone.
+// Nobody catches more than flew.
 Value keepFlowers(Role& role, const Value& fields) {
     const std::string flowers = flowersOf(fields["itemKey"].integer());
-    const Value flown = awardSplit(role.own("owed")[flowers]);
-    role.owe(flowers, {});
-    for (const Value& one : awardSplit(fields["flowerString"]).items())
-        for (const Value& offered : flown.items())
-            if (offered[0] == one[0] && offered[1] == one[1])
-                role.give(one[0].text() + ":" + one[1].text() + ":" +
-                          numberToString(std::clamp(one[2].number(), 0., offered[2].number())));
+    const Value all = sumAwards(fields["flowerString"]);
+    std::string caught, missed;
+    for (const Value& flown : sumAwards(role.own("owed")[flowers]).items()) {
+        double count = 0;
+        for (const Value& one : all.items())
+            if (one[0] == flown[0] && one[1] == flown[1])
+                count = std::clamp(one[2].number(), 0., flown[2].number());
+        const std::string thing = "#" + flown[0].text() + ":" + flown[1].text() + ":";
+        if (count > 0) caught += thing + numberToString(count);
+        if (count < flown[2].number()) missed += thing + numberToString(flown[2].number() - count);
+    }
+    role.give(caught);
+    role.owe(flowers, missed.empty() ? Value() : Value(missed));
     return Record();
 }
 

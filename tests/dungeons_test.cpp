@@ -63,7 +63,10 @@ protected:
     }
     // The letter with those that he couldn't catch.
     Value missed() { return player.server.role().own("3.4")["inboxs"].find("title", "替你收着的东西"); }
-    bool hasCaught() { return !player.server.role().own("owed").has("flowers 6"); }
+    bool hasCaught() {
+        const Value all = LocalServer::row(DIC_COPY_POINT, 6)["flowerOutputs"];
+        return !(player.server.role().own("owed")["flowers 6"] == all);
+    }
 
     Player player;
 };
@@ -160,13 +163,13 @@ TEST_F(Dungeons, FlowersWaitForWhoClosesTheProgramBeforeTheyFly) {
     EXPECT_TRUE(missed().isNothing());
 }
 
-TEST_F(Dungeons, WhoLetsThemFallHasHadThem) {
+TEST_F(Dungeons, WhatFallsComesByLetter) {
     open(5);
     fight("1-5");
     player.pass(20);
-    EXPECT_TRUE(hasCaught());
+    EXPECT_TRUE(player.server.received("19.2").empty()) << "there is nothing to keep";
     player.comeBack();
-    EXPECT_TRUE(missed().isNothing());
+    EXPECT_EQ(missed()["attach"], point(6).row["flowerOutputs"]);
 }
 
 // What the player does goes before what the client still has to tell.
@@ -190,7 +193,7 @@ TEST_F(Dungeons, WhatIsCaughtIsKeptAlsoByWhoWinsAgainBeforeTheServerHearsOfIt) {
     EXPECT_TRUE(hasCaught());
     EXPECT_EQ(player.server.role().itemCount(GIFT), before + 1);
     player.comeBack();
-    EXPECT_TRUE(missed().isNothing());
+    EXPECT_EQ(missed()["attach"], "1:1:6#1:5:4#2:3000:1") << "and the others come by letter";
 }
 
 TEST_F(Dungeons, FlowersFlyAlsoWhenTheBattleWasLostWithTheLine) {

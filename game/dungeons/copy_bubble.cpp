@@ -196,7 +196,7 @@ void CopyBubble::finish() {
     std::string awards;
     for (auto& [thing, count] : collected)
         awards += (awards.empty() ? "" : "#") + thing + ":" + std::to_string(count);
-    model<ModelCopy>().setFlowerData(point, awards);
+    if (!awards.empty()) model<ModelCopy>().setFlowerData(point, awards);
     raise(Event::RESUME_MAIN_BUTTON);
     const auto done = over;
     close();

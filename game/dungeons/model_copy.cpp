@@ -253,9 +253,7 @@ void ModelCopy::reqAwardData(int id, Done done) {
 void ModelCopy::setFlowerData(int point, const std::string& awards) {
     constexpr int AFTER_A_POINT = 1;
     const Value caught = Record{{"flowerType", AFTER_A_POINT}, {"itemKey", point}, {"flowerString", awards}};
-    auto tell = [this, caught] { send("19.2", caught); };
-    // Whoever has caught nothing awaits nothing.
-    whenConnected([tell, isNothing = awards.empty()] { isNothing ? byTheWay(tell) : tell(); });
+    whenConnected([this, caught] { send("19.2", caught); });
 }
 
 // --- Famous victories

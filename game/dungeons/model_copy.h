@@ -69,8 +69,7 @@ public:
     void reqOverWallData(int point);
     // Plays a battle of the past.
     void reqFightData(const std::string& reportKey);
-    // Tells that the game of flowers after that point is over, and what was caught in it. Until the server
-    // has heard of it, it keeps all of them for the player.
+    // Keeps what was caught in the game of flowers after that point.
     void setFlowerData(int point, const std::string& awards);
 
     // The push about somebody's famous victory.
