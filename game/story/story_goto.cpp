@@ -4,6 +4,8 @@
 #include "game/stage/effect_mgr.h"
 #include "game/story/model_story.h"
 
+#include <algorithm>
+
 // The first chapters show how it is done.
 static constexpr int LEARNED = 3;
 static constexpr int CHOOSES_AFTER = 5;
@@ -22,9 +24,12 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
                                                    : "#story/juqingduibai_anniu_xuanze.png",
                                         choice[0]);
         button->setAnchor(0.5f, 0.5f);
-        const float n = static_cast<float>(i);
+        const float n = static_cast<float>(i), count = static_cast<float>(line.choices.size());
+        constexpr float MOST_APART = 400, RIM = 24;
+        button->getTitle().setSize({button->getSize().width - 2 * RIM, 0});
+        button->getTitle().setOneLine(true);
         if (hasPicture) {
-            button->setPosition(-200 + n * 400, 0);
+            button->setPosition((n - (count - 1) / 2) * std::min(MOST_APART, room.width / count), 0);
             button->getTitle().setPosition(button->getSize().width / 2, button->getSize().height + 28);
             auto* picture = button->add<Sprite>("res/img/storyicon/" + choice[3] + ".png");
             picture->setPosition(button->getSize().width / 2, button->getSize().height / 2);
