@@ -163,15 +163,17 @@ TEST_F(Exploration, anAreaMayEndWithoutAFight) {
     TableMetaHelper::getData(DIC_EXPLORE)["1"].set("fightPoint", "5");
     player.server.answer("25.2", Record{{"something", "1:2:777#2:7001:1#2:7002:1"}});
     for (int outcome : {FIND, CARDS}) {
+        const bool isFirst = outcome == FIND;
         const Record area{{"baseKey", 1}, {"value", Area::STEPS - 1}, {"rcount", 0}};
-        player.server.answer("25.0", Record{{"explores", List{area}}, {"completes", List()}});
+        player.server.answer("25.0",
+                             Record{{"explores", List{area}}, {"completes", isFirst ? List() : List{1}}});
         model<ModelExporle>().reqExporleData();
         player.pass(0.5);
         enter();
         repeatRandom(outcome);
         player.tap("btnExplore");
         player.pass(2.3);
-        EXPECT_FALSE(player.reads("首次通关奖励"));
+        EXPECT_FALSE(player.reads("二、白猿泉"));
         if (outcome == CARDS) {
             listen();
             player.pass(7);
@@ -181,10 +183,11 @@ TEST_F(Exploration, anAreaMayEndWithoutAFight) {
         }
         EXPECT_TRUE(player.reads("x777"));
         if (outcome == CARDS) player.tap("btnBack");
-        player.passUntil("the area is explored", [this] { return player.reads("首次通关奖励"); });
-        player.tap("btnSure");
+        player.passUntil("the next area is there", [this] { return player.reads("二、白猿泉"); });
         player.pass(1);
-        EXPECT_TRUE(player.reads("二、白猿泉"));
+        EXPECT_EQ(player.reads("首次通关奖励"), isFirst);
+        if (isFirst) player.tap("btnSure");
+        player.pass(1);
         player.drag({540, 380}, {790, 380});
         player.pass(1);
     }
