@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 struct NumberLook {
     const char *strip, *sign;
@@ -106,23 +107,19 @@ static bool overlap(const Rect& a, const Rect& b) {
     return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
-// Moves it down until it covers none of the others, as far as there is room.
+// Moves it down until it covers none of the others, if there is room for that.
 static Vec2 stepAside(Node& number, Vec2 from, float lowest, std::vector<Rect>& others) {
-    constexpr float STEP = 8;
-    auto isClear = [&] {
-        return std::ranges::none_of(coveredBy(number), [&](const Rect& part) {
+    constexpr Vec2 STEP{0, 8};
+    auto coversOne = [&] {
+        return std::ranges::any_of(coveredBy(number), [&](const Rect& part) {
             return std::ranges::any_of(others, [&](const Rect& other) { return overlap(part, other); });
         });
     };
     Vec2 place = from;
-    for (number.setPosition(place); !isClear(); number.setPosition(place)) {
-        place.y -= STEP;
-        if (place.y >= lowest) continue;
-        number.setPosition(place = from);
-        break;
-    }
-    const auto covered = coveredBy(number);
-    others.insert(others.end(), covered.begin(), covered.end());
+    number.setPosition(place);
+    while (coversOne() && place.y > lowest) number.setPosition(place = place - STEP);
+    if (coversOne()) number.setPosition(place = from);
+    std::ranges::copy(coveredBy(number), std::back_inserter(others));
     return place;
 }
 
