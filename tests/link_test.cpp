@@ -322,6 +322,17 @@ TEST_F(LinkTest, ShowsWhatARefusalMeans) {
     pass(0.5);
     EXPECT_FALSE(shows("钻石不足")) << "it was only looked at again";
     EXPECT_EQ(takeHeard(), "90.2=101");
+
+    // A look that had no answer keeps nothing from who asks himself.
+    server.setQuiet(true);
+    quietly([this] { feature().ask("90.2"); });
+    pass(0.1);
+    server.setQuiet(false);
+    pass(11);
+    feature().ask("90.2");
+    pass(0.5);
+    EXPECT_TRUE(shows("钻石不足"));
+    EXPECT_EQ(takeHeard(), "no 90.2 90.2=101");
 }
 
 TEST_F(LinkTest, LogsInBeforeWhatWaitedForTheConnection) {

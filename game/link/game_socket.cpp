@@ -238,14 +238,13 @@ void GameSocket::tell(const Request& request, const Value* answer) {
     }
 }
 
-std::optional<GameSocket::Request> GameSocket::takeOverdue(const Service& service, bool isLost) {
-    auto found = std::ranges::find_if(overdue, [&](const Request& request) {
-        return request.service == &service && request.isLost == isLost;
-    });
-    if (found == overdue.end()) return {};
-    Request taken = std::move(*found);
-    overdue.erase(found);
-    return taken;
+GameSocket::Request* GameSocket::findAsked(const Service& service) {
+    auto slow = std::ranges::find_if(
+        overdue, [&](const Request& one) { return one.service == &service && !one.isLost; });
+    if (slow != overdue.end()) return &*slow;
+    if (sending && requests.front().service == &service) return &requests.front();
+    auto lost = std::ranges::find(overdue, &service, &Request::service);
+    return lost == overdue.end() ? nullptr : &*lost;
 }
 
 void GameSocket::poll() {
@@ -295,9 +294,12 @@ void GameSocket::receive(std::string_view body) {
     if (Value code = data["message"]; !code.isNothing() && !service.isDone(code))
         guarded("result of " + service.name, [&] { showResult(service, code); });
 
-    if (auto slow = takeOverdue(service, false)) return tell(*slow, &data);
-    if (sending && requests.front().service == &service) return finishHead(data);
-    if (auto lost = takeOverdue(service, true)) return tell(*lost, &data);
+    if (Request* asked = findAsked(service)) {
+        if (sending && asked == &requests.front()) return finishHead(data);
+        const Request slow = std::move(*asked);
+        overdue.erase(overdue.begin() + (asked - overdue.data()));
+        return tell(slow, &data);
+    }
 
     const bool wasIdle = requests.empty();
     if (const int type = data["type"].integer(); service.name == "1.100" && (type == 7 || type == 8))
@@ -312,11 +314,9 @@ void GameSocket::showResult(const Service& service, const Value& code) {
     if (code == NOT_LOGGED_IN && isLoggedIn && !(sending && requests.front().isLogin()) &&
         locked.insert(&service).second)
         tcp.close();
-    const auto isQuiet = [&](const Request& one) {
-        return one.service == &service &&
-               std::ranges::all_of(one.askers, [](const Asker& asker) { return asker.reason.isQuiet; });
-    };
-    if ((sending && isQuiet(requests.front())) || std::ranges::any_of(overdue, isQuiet)) return;
+    const Request* asked = findAsked(service);
+    if (asked && std::ranges::all_of(asked->askers, [](const Asker& one) { return one.reason.isQuiet; }))
+        return;
     if (code == NO_STAMINA) return session.get<MessagerCenter>().send(Event::NO_ENOUGH_PHYSICAL);
     const TableMetaHelper::OperateMsg tip = TableMetaHelper::getSystemOperateMsg(code);
     if (tip.row["alert"].number() != 1) AlertView::showMessage(tip.text);

@@ -163,8 +163,8 @@ private:
     // The head's answer takes too long: the queue goes on without it.
     void passBy();
     void finishHead(const Value& answer);
-    // Takes the slow request that this message answers out of `overdue`.
-    std::optional<Request> takeOverdue(const Service& service, bool isLost);
+    // What a message of that service answers; nullptr for a push.
+    Request* findAsked(const Service& service);
     // Tells those who asked: of the answer, or that there will be none.
     void tell(const Request& request, const Value* answer);
     // Tells them so soon: the caller may not have finished what it is doing.
