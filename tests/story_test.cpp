@@ -417,6 +417,8 @@ TEST_F(Story, anotherPartCanBeOpenedWhileAPageTurns) {
 // A heart is won where the story says so, once, and never holds the story up.
 TEST_F(Story, heartsAreWonOnTheWay) {
     enterChapter(roleAt(3));
+    // She may have nothing to say about it.
+    TableMetaHelper::getData(DIC_DUIBAI)["3014"].set("intimates", "10011,10");
     player.server.push("10.101", Record{{"beautyKey", 3}, {"level", 2}, {"intimate", 30}, {"change", 5}});
     player.pass(1);
     EXPECT_FALSE(player.sees("intyLeft")) << "nobody asked";
@@ -424,6 +426,7 @@ TEST_F(Story, heartsAreWonOnTheWay) {
     player.pass(2.5);
     EXPECT_EQ(player.read("intyLeft"), "初遇");
     EXPECT_EQ(player.read("intyNumLabel"), "10/20");
+    EXPECT_FALSE(player.sees("note"));
     readUntil([&] { return player.sees("Panel_up"); });
     EXPECT_EQ(player.server.received("10.4").size(), 1u);
 }
