@@ -112,6 +112,7 @@ TEST_F(CommonTest, PricesAreReadFromTheTables) {
     EXPECT_EQ(elixirs.amount, 6);
     EXPECT_EQ(elixirs.getName(), TableMetaHelper::getRow(DIC_PROP_COST, 7002)["name"].text());
     EXPECT_EQ(elixirs.getIcon(), "res/icon/item_7002.jpg") << "a thing without a small picture";
+    EXPECT_EQ(Price::of("2:5001:80").getIcon(), "res/head/partner_1.png") << "the shards of a partner";
     EXPECT_EQ(elixirs.getOwned(), model<ModelProp>().getPropNum(7002));
     EXPECT_EQ(Price::of("1:3:5").getIcon(), "") << "a resource without one";
     EXPECT_EQ(getResetPrice("20:5", 0), 20);

@@ -1,5 +1,6 @@
 #include "game/items/model_award_type.h"
 
+#include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
 
 static constexpr int CONSUMABLE = 4;
@@ -30,7 +31,10 @@ Value ModelAwardType::getAward(const Value& type, const Value& id) {
 
 std::string ModelAwardType::getSmallPicture(const Value& type, const Value& id) {
     const Value row = getAward(type, id);
-    const std::string own = row["noBgIcon"].text(),
-                      file = own.empty() && type != "1" ? row["icon"].text() : own;
-    return file.empty() ? "" : "res/icon/" + file;
+    const std::string own = row["noBgIcon"].text(), icon = row["icon"].text();
+    if (!own.empty()) return "res/icon/" + own;
+    if (type == "1" || icon.empty()) return "";
+    // Partners, and the shards that summon them, have a face.
+    const std::string face = "res/head/" + icon;
+    return engine().files.exists(face) ? face : "res/icon/" + icon;
 }
