@@ -50,7 +50,7 @@ protected:
 
 // --- The hall
 
-static Value gift(int key, const char* name, const char* awards = "1:2:1000") {
+static Value gift(const Value& key, const char* name, const char* awards = "1:2:1000") {
     return Record{{"giftKey", key},
                   {"giftName", name},
                   {"description", "天凉加衣"},
@@ -80,10 +80,15 @@ TEST_F(Rewards, GiftsAreTakenUntilNoneIsLeft) {
 }
 
 TEST_F(Rewards, AGiftThatNamesAThingTwiceShowsOnePileOfBoth) {
-    player.server.answer("19.3", Record{{"gifts", List{gift(1, "冬衣", "1:2:1000#1:1:5#1:2:500")}}});
+    const char* key = "9007199254740993";
+    player.server.answer("19.3", Record{{"gifts", List{gift(key, "冬衣", "1:2:1000#1:1:5#1:2:500")}}});
     enter("btnReward");
     EXPECT_TRUE(player.reads("x1500"));
     EXPECT_TRUE(player.reads("x5"));
+    player.server.answer("19.4", Record());
+    player.tap("btnGet");
+    player.pass(0.5);
+    EXPECT_EQ(player.server.received("19.4").back().fields["giftKey"], key);
 }
 
 TEST_F(Rewards, AGiftWhoseAnswerWasLostHasComeAllTheSame) {
