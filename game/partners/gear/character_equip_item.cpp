@@ -1,5 +1,6 @@
 #include "game/partners/gear/character_equip_item.h"
 
+#include "engine/draw/window.h"
 #include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
@@ -29,10 +30,12 @@ void CharacterEquipItem::show(const Gear& gear) {
     shown = gear;
     const Value row = TableMetaHelper::getRow(DIC_PROP_EQUIPMENT, gear.id);
     const bool isWorn = gear.state == Gear::Worn;
-    icon->setVisible(isWorn);
-    if (isWorn) {
-        icon->setFrame(engine().pictures.find("res/icon/" + row["icon"].text()));
-        icon->setSize({ICON, ICON});
+    Frame picture = isWorn ? engine().pictures.find("res/icon/" + row["icon"].text()) : Frame();
+    icon->setVisible(picture.texture != nullptr);
+    if (picture.texture) {
+        const Rect place = fitted(picture.size(), {ICON, ICON});
+        icon->setFrame(std::move(picture));
+        icon->setSize({place.width, place.height});
     }
     plus->setVisible(!isWorn && gear.state != Gear::MissingTooHigh);
     plus->setPicture(gear.isReady() ? "#common/zhuangbei-icon-jiahao.png"
