@@ -4,11 +4,10 @@
 
 #include <cmath>
 
-// Deep red is hard to read on dark grounds: around it the outline is light.
-static Color outlineAround(Color letters, Color outline) {
-    static constexpr Color LIGHT{0xff, 0xee, 0xd8};
+// Within its dark outline deep red is hard to read: it shines a little.
+static Color outlined(Color letters) {
     const bool isDeepRed = letters.r > 200 && letters.g < 40 && letters.b < 40;
-    return isDeepRed ? LIGHT.withAlpha(outline.a) : outline;
+    return isDeepRed ? Color{255, 92, 76, letters.a} : letters;
 }
 
 void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScreen, Color color, Blend blend,
@@ -19,6 +18,7 @@ void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScre
         t.tx = std::round(t.tx * scale) / scale;
         t.ty = std::round(t.ty * scale) / scale;
     }
+    const bool hasOutline = !set.pieces.empty() && set.pieces.front().outline;
     for (const Typeset::Piece& piece : set.pieces) {
         if (shown >= 0 && piece.character >= shown) continue;
         const Texture* texture = piece.frame.texture.get();
@@ -26,9 +26,11 @@ void drawTypeset(Renderer& renderer, const Typeset& set, const Transform& toScre
         const Rect &from = piece.frame.rect, &to = piece.place;
         float left = from.x / whole.width, right = (from.x + from.width) / whole.width;
         float top = from.y / whole.height, bottom = (from.y + from.height) / whole.height;
+        const Color letters = piece.color * color;
         // An outline keeps its colour.
-        const Color tint = piece.outline ? outlineAround(color, piece.color) * Color().withAlpha(color.a)
-                                         : piece.color * color;
+        const Color tint = piece.outline ? piece.color * Color().withAlpha(color.a)
+                           : hasOutline  ? outlined(letters)
+                                         : letters;
         Vec2 a = t({to.x, to.y}), b = t({to.x + to.width, to.y});
         Vec2 c = t({to.x + to.width, to.y + to.height}), d = t({to.x, to.y + to.height});
         std::span<Vertex> corners = renderer.room(1, texture, blend, effect);
