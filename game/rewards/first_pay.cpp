@@ -7,6 +7,8 @@
 #include "game/session/def_modules.h"
 #include "game/text/texts.h"
 
+#include <algorithm>
+
 static constexpr float PITCH = 111;
 
 void ModelFirstPay::getReward_REQ(Done done) {
@@ -25,15 +27,19 @@ FirstPay::FirstPay(Value config) : BaseView(moduleName, std::move(config)) {
     loadLayout("firstPay");
     const Value awards = sumAwards(TableMetaHelper::getSystemByKey("FIRST_PAY_SOMETHING"));
     Widget& place = getWidget("awards");
-    float x = (place.getSize().width - PITCH * static_cast<float>(awards.size() - 1)) / 2;
+    // Smaller when there are many.
+    const float width = place.getSize().width, count = static_cast<float>(awards.size());
+    const float step = std::min(PITCH, width / std::max(count, 1.0f));
+    float x = (width - step * (count - 1)) / 2;
     for (const Value& award : awards.items()) {
         auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
         // The partner in it stands beside.
         if (award[0] == "3") getWidget("figure").add<SkeletonAnimation>(cell->config)->setAnimation();
         cell->setAnchor(0.5f, 0);
+        cell->setScale(step / PITCH);
         cell->setPosition(x, 0);
         place.addChild(std::move(cell));
-        x += PITCH;
+        x += step;
     }
     setHandle("btnOperate", [this] { operate(); });
     setHandle("btnClose", [this] { close(); });

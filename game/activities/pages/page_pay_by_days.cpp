@@ -5,14 +5,20 @@
 #include "game/stage/display.h"
 #include "game/text/texts.h"
 
-// Side by side in the middle, each with its name.
+#include <algorithm>
+
+// Side by side in the middle, each with its name; smaller when there are many.
 static void showGifts(Widget& place, const Value& awards) {
     constexpr float STEP = 149;
-    float x = (place.getSize().width - STEP * static_cast<float>(awards.size() - 1) - PropItem::SIDE) / 2;
+    const float width = place.getSize().width, count = static_cast<float>(awards.size());
+    const float step = std::min(STEP, width / std::max(count, 1.0f));
+    float x = (width - step * (count - 1)) / 2;
     for (const Value& award : awards.items()) {
         auto thing = PropItem::ofAward(award, PropItem::Named::Yes);
         thing->setNumString("x" + numStringFormat(award[2], IN_TEN_THOUSANDS));
-        thing->setPosition(std::exchange(x, x + STEP), 0);
+        thing->setAnchor(0.5f, 0);
+        thing->setScale(step / STEP);
+        thing->setPosition(std::exchange(x, x + step), 0);
         place.addChild(std::move(thing));
     }
 }
