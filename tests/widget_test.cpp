@@ -432,6 +432,33 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
     EXPECT_EQ(list->placeOf(2), (Rect{0, 190, 95, 50}));
 }
 
+// Only the first rows are low. That the others are higher shows when they come into view.
+TEST_F(Widgets, WhoReadsAListOfUnevenRowsStaysWhereHeIs) {
+    auto* list = scene->add<ListView>();
+    list->setSize({200, 300});
+    auto fill = [=] {
+        list->setItems(60, [](int i) {
+            auto cell = std::make_shared<Widget>();
+            cell->setSize({200, i < 10 ? 30.f : 90.f});
+            return cell;
+        });
+    };
+    auto heightOf = [=](int i) { return list->getContent().getPosition().y + list->placeOf(i).y; };
+    fill();
+    const float before = heightOf(0);
+    constexpr int NOTCHES = 12;
+    for (int i = 0; i < NOTCHES; i++) {
+        engine().stage.wheelTurned({10, 10}, {0, -1});
+        pass(0.3);
+    }
+    EXPECT_NEAR(heightOf(0), before + NOTCHES * 110, 0.1) << "each notch goes as far as the first";
+
+    const float read = heightOf(20);
+    fill();
+    pass(0.1);
+    EXPECT_EQ(heightOf(20), read) << "filled again with the same";
+}
+
 // What the player has left far behind costs nothing, and is there again when he comes back.
 TEST_F(Widgets, LongListsLetGoOfCellsThatAreFarAway) {
     auto* list = scene->add<ListView>();

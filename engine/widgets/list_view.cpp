@@ -83,7 +83,13 @@ void ListView::setItems(int count, Maker newMaker, std::vector<std::string> keys
     if (count > 0) guarded("making an item of " + getName(), [&] { make(items[0]); });
     if (maker != asked) return;
     const Size first = count > 0 && items[0].node ? items[0].node->getSize() : Size();
-    for (Item& item : items) item.place = {0, 0, first.width, first.height};
+    // The same kind of cells again are taken to be as large as they were.
+    const bool isKnown = !before.empty() && first == Size{before[0].place.width, before[0].place.height};
+    for (size_t i = 0; i < items.size(); i++) {
+        const Size size =
+            isKnown && i < before.size() ? Size{before[i].place.width, before[i].place.height} : first;
+        items[i].place = {0, 0, size.width, size.height};
+    }
     arrange();
     if (closesUp) closeUp(before, contentBefore);
 }
@@ -184,10 +190,7 @@ void ListView::arrange(const Item* seen) {
     }
     along += ends;
     Size all = down ? Size{longest, along} : Size{along, longest};
-    if (seen) {
-        const Vec2 grown = down ? Vec2{0, seen->place.y - start} : Vec2{start - seen->place.x, 0};
-        getContent().setPosition(getContent().getPosition() + grown);
-    }
+    if (seen) shift(down ? Vec2{0, seen->place.y - start} : Vec2{start - seen->place.x, 0});
     // The first item stands at the top; until here its distance from there was counted.
     float top = std::max(all.height, getSize().height);
     for (Item& item : items) {

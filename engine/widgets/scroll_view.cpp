@@ -52,8 +52,15 @@ void ScrollView::setContentSize(Size to) {
     to = {std::max(to.width, view.width), std::max(to.height, view.height)};
     float fromTop = content->getPosition().y + old.height - seenSize.height;
     content->setSize(to);
-    content->setPosition(clamped({content->getPosition().x, view.height - to.height + fromTop}));
+    const Vec2 before = content->getPosition(), now = clamped({before.x, view.height - to.height + fromTop});
+    content->setPosition(now);
+    glidesTo = glidesTo + (now - before);
     noticeMove();
+}
+
+void ScrollView::shift(Vec2 by) {
+    content->setPosition(content->getPosition() + by);
+    glidesTo = glidesTo + by;
 }
 
 Rect ScrollView::visiblePart() const {
@@ -97,7 +104,13 @@ void ScrollView::moveContent(Vec2 position, double seconds) {
     speed = {};
     gliding.stop();
     if (seconds > 0) {
-        gliding = content->run(eased(ease::sineOut(), moveTo(seconds, glidesTo)));
+        // Where that lies may change on the way, with the content's size.
+        auto glide = [this, gone = 0.f](Node& node, float t) mutable {
+            const Vec2 at = node.getPosition();
+            node.setPosition(t < 1 ? at + (glidesTo - at) * ((t - gone) / (1 - gone)) : glidesTo);
+            gone = t;
+        };
+        gliding = content->run(eased(ease::sineOut(), tween(seconds, {}, glide)));
     } else {
         content->setPosition(glidesTo);
         noticeMove();

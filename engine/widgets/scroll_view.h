@@ -57,6 +57,8 @@ protected:
     // Whether onScroll has something to do although nothing has moved.
     virtual bool isOutdated() const { return false; }
 
+    // Moves the content at once, and with it the place that it glides to.
+    void shift(Vec2 by);
     // On the way to a place that was named.
     bool isGliding() const { return gliding.isRunning(); }
     // The part of the content that can be seen.
