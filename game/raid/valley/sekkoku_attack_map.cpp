@@ -10,6 +10,7 @@
 #include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
 
 #include <algorithm>
+#include <cmath>
 
 static constexpr Size MAP{1080, 720};
 // A stronghold a frame of the slowest phones.
@@ -28,19 +29,24 @@ SekkokuAttackMap::SekkokuAttackMap(const Valley& valley, bool isFriends, Size ro
 }
 
 // Strongholds stand where the picture has room for them, so it is shown as it is, from the map's lower left
-// corner on. Beside it, on wide screens, lies its mirror image.
+// corner on. Where it doesn't reach to the screen's edges lies its mirror image.
 void SekkokuAttackMap::addPicture(const std::string& file, Vec2 corner) {
-    auto* view = add<ClipNode>(getSize());
-    auto put = [&](float x, bool isFlipped) {
+    const Size room = getSize(), size = Sprite(file).getSize();
+    if (size.width <= 0) return;
+    auto* view = add<ClipNode>(room);
+    auto put = [&](int column, int row) {
+        const Vec2 at =
+            corner + Vec2{size.width * static_cast<float>(column), size.height * static_cast<float>(row)};
+        if (at.x >= room.width || at.y >= room.height) return false;
         auto* picture = view->add<Sprite>(file);
         picture->setAnchor(0, 0);
-        picture->setPosition(x, corner.y);
-        picture->setFlipped(isFlipped);
-        return picture->getSize().width;
+        picture->setPosition(at);
+        picture->setFlipped(column % 2 != 0, row % 2 != 0);
+        return true;
     };
-    const float width = put(corner.x, false);
-    if (corner.x > 0) put(corner.x - width, true);
-    if (corner.x + width < getSize().width) put(corner.x + width, true);
+    for (int column = -static_cast<int>(std::ceil(corner.x / size.width)); put(column, 0); column++)
+        for (int row = 1; put(column, row); row++) {
+        }
 }
 
 void SekkokuAttackMap::listenToNews() {
