@@ -139,7 +139,7 @@ void ChapterMap::loadNear() {
             known->second->remove();
             strips.erase(known);
         }
-        if (strips.contains(id)) strips[id]->showBorder(std::min(at - left, right - at));
+        if (strips.contains(id)) strips[id]->showBorder(at > left && at < right);
         at += width;
     }
     const int now = chapterAt((left + right) / 2);

@@ -15,13 +15,15 @@ ChapterStrip::ChapterStrip(const Dungeon& dungeon, int chapter, std::function<vo
     ground->setAnchor(0, 0);
     road = add<Node>();
     mist = add<Node>();
+    mist->setOpacity(0);
     if (chapter > dungeon.firstChapter) addMist();
     figures = add<Node>();
     const std::string file = country();
     engine().pictures.load(file, lifetime().guard([this, ground, file](const TexturePtr&) {
         ground->setPicture(file);
-        // At least a little wider than the chapter, so that no gap shows between two of them.
-        ground->setScale(std::max(1.f, (getSize().width + 1) / ground->getSize().width));
+        // As it is, or just large enough that no gap shows above it or between two chapters.
+        const Size size = ground->getSize();
+        ground->setScale(std::max({1.f, (getSize().width + 1) / size.width, HEIGHT / size.height}));
     }));
     refresh();
 }
@@ -42,9 +44,10 @@ void ChapterStrip::addMist() {
 }
 
 // Where only their edges would reach into the screen there are none.
-void ChapterStrip::showBorder(float inSight) {
-    constexpr float FADES = 60;
-    mist->setOpacity(255 * std::clamp(1 + inSight / FADES, 0.f, 1.f));
+void ChapterStrip::showBorder(bool isInSight) {
+    if (std::exchange(isBordered, isInSight) == isInSight) return;
+    fading.stop();
+    fading = mist->run(fadeTo(0.3, isInSight ? 255 : 0));
 }
 
 std::string ChapterStrip::country() const {

@@ -21,8 +21,8 @@ public:
     void refresh();
     // Nothing where that point isn't on the map yet.
     CopyItem* find(int point) const;
-    // Its left border lies so far within the screen, or, below 0, out of sight.
-    void showBorder(float inSight);
+    // Whether the clouds on its left border show.
+    void showBorder(bool isInSight);
 
 private:
     std::string country() const;
@@ -37,6 +37,7 @@ private:
     Node *road, *mist, *figures;
     std::map<int, CopyItem*> items;
     std::vector<int> missing;
-    ActionHandle adding;
+    ActionHandle adding, fading;
+    bool isBordered = false;
     int drawnTo = -1;
 };

@@ -109,8 +109,6 @@ def normal_points():
                         "npcTeam": team, "imgType": 2 if boss else 1,
                         "flag": ("flag4.png" if fight == 6 else "flag3.png") if boss else "flag2.png",
                         "img": leader(team, "icon").replace(".", "_small.") if boss else None,
-                        # From the corner of the mask's area into its middle.
-                        "offsetX": 45 if boss else None, "offsetY": 42 if boss else None,
                         "extraouts": "2:7000:1:10000" if boss else "2:7000:1:1"}
                 items = "".join(f"2:{item}:1:{SHARD_CHANCE if item > 5000 else GEAR_CHANCE}#"
                                 for item in drops.get(point, []))
