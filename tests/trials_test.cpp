@@ -308,9 +308,14 @@ TEST_F(Trials, HeroesAreTestedOverDays) {
 // The team's level alone decides; the easier ones still have their first awards.
 TEST_F(Trials, HeroesMayBeginWithTheHardest) {
     enter(MODULE_HERO_TRIAL);
+    player.server.sayOtherwise([](const Service& service, Value record) {
+        if (service.name == "18.3") record.set("firstSomething", "1:1:20#1:1:30");
+        return record;
+    });
     for (int difficulty : {3, 1}) {
         ASSERT_TRUE(fightHeroes(1, difficulty));
         EXPECT_EQ(top(), HaremExporleFirstAward::moduleName) << difficulty;
+        EXPECT_TRUE(player.reads("x20") && player.reads("x30")) << "each as it comes";
         EXPECT_EQ(trial(1).beaten, 3);
         player.tap("btnSure");
         player.pass(0.5);

@@ -6,7 +6,7 @@
 
 HaremExporleFirstAward::HaremExporleFirstAward(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("firstClearAward");
-    const Value awards = config["awards"].isList() ? config["awards"] : awardSplit(config["awards"]);
+    const Value awards = listAwards(config["awards"]);
     ListView& list = fillList(
         "list", awards, [](const Value& award) { return PropItem::ofAward(award, PropItem::Named::Yes); });
     // A few stand in the middle.

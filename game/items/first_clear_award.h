@@ -2,8 +2,8 @@
 
 #include "game/stage/base_view.h"
 
-// What the first victory at a place has brought: popup<HaremExporleFirstAward>(Record{{"awards", text}}), or
-// what awardSplit or listAwards made of it. The awards themselves have come already.
+// What the first victory at a place has brought: popup<HaremExporleFirstAward>(Record{{"awards", text}}). The
+// awards themselves have come already.
 class HaremExporleFirstAward : public BaseView {
 public:
     static constexpr const char* moduleName = "game.views.harem.HaremExporleFirstAward";

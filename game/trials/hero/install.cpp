@@ -6,7 +6,6 @@
 #include "game/session/rooms.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
-#include "game/text/texts.h"
 #include "game/trials/hero/hero_trial_view.h"
 #include "game/trials/hero/model_hero_trial.h"
 
@@ -15,7 +14,7 @@ static bool showFirstAwards(const Value& end, const std::function<void()>& close
     constexpr double AFTER_THE_FIGHT = 0.2;
     const Value awards = end["asker"]["firstSomething"];
     if (!(end["fightCause"] == FIGHT_REASON_YINXIONGSHILIAN) || awards.text().empty()) return false;
-    viewsManager().getSystemLayer().after(AFTER_THE_FIGHT, [awards = listAwards(awards), closed] {
+    viewsManager().getSystemLayer().after(AFTER_THE_FIGHT, [awards, closed] {
         createWithMask<HaremExporleFirstAward>(Record{{"awards", awards}}, {.opacity = 216, .popup = true})
             ->events.bind(StackedNode::GONE, closed);
     });
