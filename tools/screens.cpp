@@ -238,10 +238,9 @@ int main(int count, char** given) {
     const auto own = readAll(ways, ""), turned = readAll(ways, "order"), other = readAll(ways, "1");
     if (!own || !turned || !other) return 1;
 
-    const std::string scratch = BUILD_FOLDER "screens_now.txt";
     auto differs = [&](const std::string& text) {
-        if (!writeFile(NOW, *own) || !writeFile(scratch, text)) throw Error("the lists can't be written");
-        return changes(NOW, scratch);
+        if (!writeFile(NOW, *own) || !writeFile(OTHER_NOW, text)) throw Error("the lists can't be written");
+        return changes(NOW, OTHER_NOW);
     };
     if (const std::string moved = differs(*turned); !moved.empty()) {
         std::cout << moved << "\nThis depends on the order of rows in a table, which has none. Sort them.\n";
