@@ -129,7 +129,7 @@ TEST_F(Dungeons, WhateverIsWonIsShown) {
         gourd.merge(Record{{"id", 10000}, {"name", "紫金葫芦"}, {"noBgIcon", {}}});
         things.set("10000", gourd);
         TableMetaHelper::getData(DIC_COPY_POINT)["6"].merge(
-            Record{{"flowerOutputs", "2:10000:1"}, {"zhaDan", 0}});
+            Record{{"flowerOutputs", "2:10000:1#1:8:1"}, {"zhaDan", 0}});
     });
     player.server.sayOtherwise([](const Service& service, Value record) {
         if (service.name == "9.100") record.set("something", "1:2:5#2:10000:1");
@@ -139,9 +139,13 @@ TEST_F(Dungeons, WhateverIsWonIsShown) {
     player.passUntil("it is among the awards", [&] { return player.reads("紫金葫芦"); });
     closeResult();
     player.passUntil("a bubble flies", [this] { return player.sees("bubble"); });
-    const auto* inIt = dynamic_cast<const Sprite*>(player.look("bubble").getChildren().front().get());
-    ASSERT_TRUE(inIt);
-    EXPECT_TRUE(inIt->getFrame().texture);
+    int seen = 0;
+    for (const auto& flying : player.look("sky").getChildren()) {
+        if (flying->getName() != "bubble") continue;
+        const auto* inIt = dynamic_cast<const Sprite*>(flying->getChildren().front().get());
+        seen += inIt && inIt->getFrame().texture;
+    }
+    EXPECT_EQ(seen, 2);
 }
 
 // --- Whatever comes between the victory and the bag, the flowers are his

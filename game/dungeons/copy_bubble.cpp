@@ -131,8 +131,11 @@ void CopyBubble::addBubble(const Value& award) {
     bubble->setAnchor(0.5f, 0.5f);
     constexpr Vec2 MIDDLE{BUBBLE / 2, BUBBLE / 2};
     constexpr float ICON = 76;
-    auto* thing = bubble->add<Widget>(
-        award.isNothing() ? "res/icon/zhadan.png" : ModelAwardType::getSmallPicture(award[0], award[1]));
+    std::string picture =
+        award.isNothing() ? "res/icon/zhadan.png" : ModelAwardType::getSmallPicture(award[0], award[1]);
+    // No bubble is empty.
+    if (picture.empty()) picture = "res/icon/" + ModelAwardType::getAward(award[0], award[1])["icon"].text();
+    auto* thing = bubble->add<Widget>(picture);
     thing->setAnchor(0.5f, 0.5f);
     thing->keepShapes();
     thing->setSize({ICON, ICON});

@@ -28,11 +28,11 @@ CopyItem::CopyItem(const CopyPoint& shown, std::function<void()> tapped)
     figure = &getWidget("figure");
     // It stands with its feet where the point is.
     setAnchor(0.5f, 34.f / getSize().height);
-    // Elite points show half-length figures, which stand out of their rim.
+    // Elite points show half-length figures, which stand out of their rim. However tall they are, the stars
+    // leave their faces in sight.
     if (ModelCopy::kindOfPoint(point) == DungeonKind::Elite) {
-        constexpr float HIGHER = 24;
-        rise = HIGHER;
-        getWidget("starPanel").setPosition(getWidget("starPanel").getPosition() + Vec2{0, rise});
+        rise = 24;
+        getWidget("starPanel").setPosition(68, 47);
     }
     if (!shown.isBox) showFlag(shown);
     setVisible("flagbg", !shown.name.empty());

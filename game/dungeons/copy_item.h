@@ -36,6 +36,6 @@ private:
     Node* arrow = nullptr;
     Weak<Node> finger;
     int stars = -1;
-    // How much higher stars and arrow stand than usual.
+    // How much higher its arrow stands than usual.
     float rise = 0;
 };
