@@ -43,8 +43,11 @@ void ModelPractices::gain(PracticeRoom& room) {
             "14.7", Record{{"siteId", room.siteId}},
             [this, shown](const Value& answer) {
                 PracticeRoom* told = find(answer["siteId"].id());
-                if (succeeded(answer) && told && told->partner.fatherId == answer["fatherId"].integer())
-                    take(told->partner, answer["partnerLv"], answer["partnerExps"]);
+                if (succeeded(answer) && told && told->partner.fatherId == answer["fatherId"].integer()) {
+                    told->partner.level = answer["partnerLv"].integer(told->partner.level);
+                    told->partner.exps = answer["partnerExps"].number(told->partner.exps);
+                    tellPartners({told->partner});
+                }
                 shown();
             },
             shown);

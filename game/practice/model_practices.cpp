@@ -153,7 +153,10 @@ void ModelPractices::medication_REQ(int64_t siteId, int pill, int count, Done do
         "14.6", Record{{"targetKey", id}, {"baseOutfitId", pill}, {"count", count}},
         [this, id](const Value& answer) {
             for (PracticeRoom& room : rooms)
-                if (!room.isFree() && room.partner.id == id) told(room, answer["level"], answer["exps"]);
+                if (!room.isFree() && room.partner.id == id) {
+                    told(room, answer["level"], answer["exps"]);
+                    tellPartners({room.partner});
+                }
         },
         std::move(done));
 }
@@ -215,28 +218,33 @@ void ModelPractices::addAllowPracticesPartner(const Value& push) {
 
 // --- What the server tells
 
-// Nothing else may say how far he has come, so his own record hears of it, too.
-void ModelPractices::take(Trainee& partner, const Value& level, const Value& exps) {
-    partner.exps = exps.number(partner.exps);
-    partner.level = level.integer(partner.level);
-    const Partner* known = model<ModelRole>().getCharacter(partner.id);
-    if (!known || (known->level == partner.level && known->exps == partner.exps)) return;
-    const Record change{{"heroKey", partner.id}, {"level", partner.level}, {"exps", partner.exps}};
-    model<ModelRole>().onExpChange(Record{{"message", 1}, {"changes", List{change}}});
-}
-
 // What has been shown already isn't gained once more.
 void ModelPractices::told(PracticeRoom& room, const Value& level, const Value& exps) {
     const double before = room.partner.exps;
-    take(room.partner, level, exps);
+    room.partner.exps = exps.number(before);
+    room.partner.level = level.integer(room.partner.level);
     changed(room, std::max(0., room.partner.exps - before));
+}
+
+// Nothing else may say how far they have come, so their own records hear of it, too.
+void ModelPractices::tellPartners(const std::vector<Trainee>& learned) {
+    Value changes = List();
+    for (const Trainee& one : learned)
+        if (const Partner* known = model<ModelRole>().getCharacter(one.id);
+            known && (known->level != one.level || known->exps != one.exps))
+            changes.add(Record{{"heroKey", one.id}, {"level", one.level}, {"exps", one.exps}});
+    if (!changes.empty()) model<ModelRole>().onExpChange(Record{{"message", 1}, {"changes", changes}});
 }
 
 void ModelPractices::updatePractices(const Value& push) {
     if (!succeeded(push)) return;
+    std::vector<Trainee> learned;
     for (const Value& change : push["changes"].items())
-        if (PracticeRoom* room = find(change["id"].id()); room && !room->isFree())
+        if (PracticeRoom* room = find(change["id"].id()); room && !room->isFree()) {
             told(*room, change["heroLv"], change["heroExps"]);
+            learned.push_back(room->partner);
+        }
+    tellPartners(learned);
 }
 
 void ModelPractices::updatePracticesOnRole(const Value& push) {

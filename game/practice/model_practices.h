@@ -82,8 +82,8 @@ private:
     void setFree(const Trainee& partner);
     void changed(const PracticeRoom& room, double change = 0);
     void correctLevels();
-    void take(Trainee& partner, const Value& level, const Value& exps);
     void told(PracticeRoom& room, const Value& level, const Value& exps);
+    static void tellPartners(const std::vector<Trainee>& learned);
     bool canSeatedLearn() const;
     bool judgeTipRed();
 
