@@ -201,6 +201,8 @@ TEST_F(BattleTest, ADailyChallengeShowsTheRewardThatIsReached) {
     auto& fight = model<ModelFight>();
     auto& score = model<DailyScore>();
     fight.init(FightReport(report({}, FIGHT_REASON_RICHANGTIAOZHAN)));
+    // His team has a number of its own.
+    TableMetaHelper::getData(DIC_DAILY_CHANGE_BOSS)["1"].set("npcTeamKey", 20010);
     score.setDialyChallengeNPC(1);
     EXPECT_EQ(score.getDtypeString(), "伤害:0");
     const std::string least = score.getDtypeRewardString();

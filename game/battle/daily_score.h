@@ -5,8 +5,8 @@
 // What a daily challenge counts while it is fought, damage or rounds, and which reward that has reached.
 class DailyScore : public Model {
 public:
-    // The NPC team that is challenged.
-    void setDialyChallengeNPC(int npcTeamKey);
+    // The boss that is challenged, or 0.
+    void setDialyChallengeNPC(int boss);
     // "伤害:1200" and "金币:800"
     std::string getDtypeString() const;
     std::string getDtypeRewardString() const;

@@ -126,7 +126,7 @@ void FightController::startFight(const Value& push) {
         fight.init(FightReport(push));
         fight.data.asker = request.asker;
         fight.updateStory(request.story);
-        score.setDialyChallengeNPC(request.npcTeamKey);
+        score.setDialyChallengeNPC(request.dailyBoss);
         auto go = [this] { attempt("the scene of a battle", [] { app().pushScene("FightScene"); }); };
         const FightKind* kind = kindOf(fight.data);
         if (kind && kind->before)

@@ -51,8 +51,8 @@ struct FightRequest {
     bool canSkip = false;
     // What the fighters say to each other: the group of their lines.
     int story = 0;
-    // The NPC team of a daily challenge, which is scored.
-    int npcTeamKey = 0;
+    // The boss of a daily challenge, which is scored.
+    int dailyBoss = 0;
     // Hears the server's answer to the request, also a refusal, and nothing when there will be none. One of a
     // cause is played at a time, a battle or a replay: while it is awaited, another isn't asked for, and hears
     // nothing at once.

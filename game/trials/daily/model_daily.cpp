@@ -2,7 +2,6 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
-#include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 
@@ -37,7 +36,7 @@ void ModelDaily::sendDailyFight(int boss) {
                   .fields = Record{{"bossKey", boss}},
                   .cause = FIGHT_REASON_RICHANGTIAOZHAN,
                   .asker = fight,
-                  .npcTeamKey = TableMetaHelper::getRow(DIC_DAILY_CHANGE_BOSS, boss)["npcTeamKey"].integer(),
+                  .dailyBoss = boss,
                   .answered = lifetime().guard([this, fight](const Value& answer) mutable {
                       if (!succeeded(answer)) return;
                       fight.set("extra", answer["extraSomething"].text());
