@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <set>
 
 using Type = FightAction::Type;
@@ -181,26 +182,36 @@ static void findNumbers(const Node& in, std::vector<const Node*>& found) {
     }
 }
 
+// Each of them moves as if it were alone.
 TEST_F(FightMotionTest, TheNumbersOfAGroupStandClearOfEachOther) {
-    std::vector<Hit> hits;
-    for (int target = 21; target <= 25; target++) hits.push_back(hit(target, -104160, Kind::Crit));
-    const FightAction blow = action(11, BLOW, hits);
-    fight.begin({}, blow, nullptr);
-    view->run(perform(view->play(blow)));
-    size_t most = 0;
-    for (int i = 0; i < 100; i++) {
-        engine().advance(0.05);
-        std::vector<const Node*> numbers;
-        findNumbers(*view, numbers);
-        most = std::max(most, numbers.size());
-        for (const Node* a : numbers)
-            for (const Node* b : numbers) {
-                const Rect one = a->boundingBox(), other = b->boundingBox();
-                ASSERT_TRUE(a == b || one.x >= other.x + other.width || other.x >= one.x + one.width ||
-                            one.y >= other.y + other.height || other.y >= one.y + one.height);
+    for (int skill : {BLOW, WAVES}) {
+        std::vector<Hit> hits;
+        for (int target = 21; target <= 25; target++) hits.push_back(hit(target, -104160, Kind::Crit));
+        const FightAction blow = action(11, skill, hits);
+        fight.begin({}, blow, nullptr);
+        view->run(perform(view->play(blow)));
+        size_t most = 0;
+        std::map<const Node*, float> begins;
+        float highest = 0;
+        for (int i = 0; i < 100; i++) {
+            engine().advance(0.05);
+            std::vector<const Node*> numbers;
+            findNumbers(*view, numbers);
+            most = std::max(most, numbers.size());
+            for (const Node* a : numbers) {
+                const float y = a->getPosition().y;
+                highest = std::max(highest, y - begins.try_emplace(a, y).first->second);
+                for (const Node* b : numbers) {
+                    if (a == b || a->getOpacity() < 255 || b->getOpacity() < 255) continue;
+                    const Rect one = a->boundingBox(), other = b->boundingBox();
+                    ASSERT_TRUE(one.x >= other.x + other.width || other.x >= one.x + one.width ||
+                                one.y >= other.y + other.height || other.y >= one.y + one.height);
+                }
             }
+        }
+        EXPECT_EQ(most, 5u);
+        EXPECT_GT(highest, 64) << "a critical blow flies on";
     }
-    EXPECT_EQ(most, 5u);
 }
 
 TEST_F(FightMotionTest, OnlyAGroupLeavesNoRoomForItsRage) {

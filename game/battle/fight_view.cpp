@@ -232,7 +232,7 @@ void FightView::setInterfaceDark(bool on, double seconds) {
 
 // --- What the field reports
 
-void FightView::calculateSingleHP(const Hit& hit, Node* figure, std::vector<Rect>* group) {
+void FightView::calculateSingleHP(const Hit& hit, Node* figure, std::vector<MovingNumber>* group) {
     fight.hurt(hit);
     sides[hit.target->camp].total->refresh();
     rolesInEmbattle[hit.target]->refresh();
@@ -245,8 +245,11 @@ void FightView::calculateSingleHP(const Hit& hit, Node* figure, std::vector<Rect
     const Vec2 beside = hit.target->camp == Camp::Left ? Vec2{-BESIDE.x, BESIDE.y} : BESIDE;
     const Vec2 at = figure->getPosition() + (group ? BELOW : beside);
     layerAnim->addChild(number);
-    // The number of his last hit makes room.
-    if (Node* last = std::exchange(lastNumbers[hit.target], number.get()).get()) {
+    // The number of his last hit makes room. A wave on a group begins with all of them gone.
+    Node* last = std::exchange(lastNumbers[hit.target], number.get()).get();
+    if (last && group) {
+        last->remove();
+    } else if (last) {
         last->stopActions();
         last->run(sequence(fadeOut(0.1), removeSelf()));
     }

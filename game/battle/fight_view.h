@@ -13,6 +13,7 @@ class Battlefield;
 class FightBuffItem;
 class FightProgressBar;
 class Text;
+struct MovingNumber;
 
 // The screen of a battle: the field, and around it the bars, the formations, buffs, speed and skip. It is as
 // wide as the screen and 720 high, and its lower left corner is the screen's.
@@ -37,7 +38,7 @@ public:
     // Books one hit: in the fighter's record, in every bar, and in the number that rises over the target's
     // figure. Without a figure there is no number. In a group that is hit at once it stands lower, beside the
     // numbers that `group` gathers.
-    void calculateSingleHP(const Hit& hit, Node* figure, std::vector<Rect>* group = nullptr);
+    void calculateSingleHP(const Hit& hit, Node* figure, std::vector<MovingNumber>* group = nullptr);
     // Shows whose blow it is: the bottom bars count the hit points of these fighters from now on.
     void setOnStage(std::vector<const Fighter*> fighters);
     // Shows a fighter's rage in the bar of his side, and in his formation. Its end is marked when there is

@@ -6,7 +6,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 
 struct NumberLook {
     const char *strip, *sign;
@@ -91,10 +90,10 @@ std::shared_ptr<Node> popNum(const Hit& hit, bool heals) {
     return number;
 }
 
-// What it covers as it stands, with the lines below it.
+// What it covers where it is, with the lines below it.
 static std::vector<Rect> coveredBy(const Node& number) {
-    const Transform place = number.toParent();
     std::vector<Rect> covered = {number.boundingBox()};
+    const Transform place = number.toParent();
     for (const auto& part : number.getChildren()) {
         const Rect box = part->boundingBox();
         const Vec2 from = place({box.x, box.y}), to = place({box.x + box.width, box.y + box.height});
@@ -103,43 +102,59 @@ static std::vector<Rect> coveredBy(const Node& number) {
     return covered;
 }
 
-static bool overlap(const Rect& a, const Rect& b) {
-    return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
-}
-
-// Moves it down until it covers none of the others, if there is room for that.
-static Vec2 stepAside(Node& number, Vec2 from, float lowest, std::vector<Rect>& others) {
-    constexpr Vec2 STEP{0, 8};
-    auto coversOne = [&] {
-        return std::ranges::any_of(coveredBy(number), [&](const Rect& part) {
-            return std::ranges::any_of(others, [&](const Rect& other) { return overlap(part, other); });
+// Whether one covers the other, both as they stand and as they fade.
+static bool cover(const MovingNumber& a, const MovingNumber& b) {
+    auto meet = [&](Vec2 way) {
+        return std::ranges::any_of(a.parts, [&](const Rect& one) {
+            return std::ranges::any_of(b.parts, [&](const Rect& other) {
+                const float x = other.x + way.x, y = other.y + way.y;
+                return one.x < x + other.width && x < one.x + one.width && one.y < y + other.height &&
+                       y < one.y + one.height;
+            });
         });
     };
-    Vec2 place = from;
-    number.setPosition(place);
-    while (coversOne() && place.y > lowest) number.setPosition(place = place - STEP);
-    if (coversOne()) number.setPosition(place = from);
-    std::ranges::copy(coveredBy(number), std::back_inserter(others));
-    return place;
+    return meet(b.standing - a.standing) || meet(b.fading - a.fading);
 }
 
-void doDamageEffect(Node& number, Vec2 from, const Rect& field, bool isCrit, std::vector<Rect>* group) {
-    constexpr float RISE = 64;
-    const float swing = group ? 0 : 30, size = group ? 0.65f : 1, largest = size * (isCrit ? 1.3f : 1.5f);
+// How far up or down it has to begin to cover no other number of its blow. Without room for that it stays.
+static float wayAside(const MovingNumber& number, float up, float down,
+                      const std::vector<MovingNumber>& others) {
+    constexpr float STEP = 8;
+    auto isFree = [&](float way) {
+        return std::ranges::none_of(others, [&](const MovingNumber& other) {
+            return cover({number.parts, number.standing + Vec2{0, way}, number.fading + Vec2{0, way}}, other);
+        });
+    };
+    for (float way = 0; way <= std::max(up, down); way += STEP) {
+        if (way <= up && isFree(way)) return way;
+        if (way <= down && isFree(-way)) return -way;
+    }
+    return 0;
+}
+
+void doDamageEffect(Node& number, Vec2 from, const Rect& field, bool isCrit,
+                    std::vector<MovingNumber>* group) {
+    constexpr float RISE = 64, SWING = 30;
+    const float size = group ? 0.65f : 1, largest = size * (isCrit ? 1.3f : 1.5f);
     const Size half{number.getSize().width * largest / 2, number.getSize().height * largest / 2};
-    const float left = field.x + half.width, right = field.x + field.width - half.width - swing;
+    const float left = field.x + half.width, right = field.x + field.width - half.width - SWING;
     from.x = std::clamp(from.x, left, std::max(left, right));
-    from.y = std::min(from.y, field.y + field.height - half.height - RISE);
-    number.setScale(largest);
-    if (group) from = stepAside(number, from, field.y + half.height, *group);
-    const bool swings = randomWhole(0, 1) == 1;
+    const float highest = field.y + field.height - half.height - RISE;
+    from.y = std::min(from.y, highest);
+    const float swing = randomWhole(0, 1) == 1 ? SWING : 0;
+    const Vec2 standing{swing, RISE},
+        fading = isCrit ? Vec2{0, static_cast<float>(randomWhole(80, 130))} : Vec2{-swing, RISE};
     number.setPosition(from);
+    number.setScale(largest);
+    if (group) {
+        from.y += wayAside({coveredBy(number), standing, fading}, highest - from.y,
+                           from.y - field.y - half.height, *group);
+        number.setPosition(from);
+        group->push_back({coveredBy(number), standing, fading});
+    }
     number.setScale(isCrit ? 0.2f : size);
-    Action in = together(scaleTo(0.2, largest), moveTo(0.2, from + Vec2{swings ? swing : 0, RISE}));
-    Action out =
-        isCrit && !group
-            ? together(moveTo(0.2, from + Vec2{0, static_cast<float>(randomWhole(80, 130))}), fadeOut(0.4),
-                       scaleTo(0.2, size))
-            : together(moveTo(0.5, from + Vec2{swings ? -swing : 0, RISE}), fadeOut(0.5), scaleTo(0.5, size));
+    Action in = together(scaleTo(0.2, largest), moveTo(0.2, from + standing));
+    Action out = isCrit ? together(moveTo(0.2, from + fading), fadeOut(0.4), scaleTo(0.2, size))
+                        : together(moveTo(0.5, from + fading), fadeOut(0.5), scaleTo(0.5, size));
     number.run(sequence(std::move(in), delay(0.3), std::move(out), removeSelf()));
 }

@@ -1,5 +1,6 @@
 #include "engine/base/random.h"
 #include "game/battle/fight_view.h"
+#include "game/battle/hit_number.h"
 #include "game/battle/motion/plays.h"
 #include "game/battle/tuning.h"
 
@@ -110,7 +111,7 @@ static Script strikeGroup(Battlefield& field, const FightAction& action) {
         if (action.skill.inWaves)
             blow = field.playBlow(action.skill, camp, *field.effects, field.ground->getSpot(camp));
         field.playSound(action.skill.hitEffSound);
-        std::vector<Rect> numbers;
+        std::vector<MovingNumber> numbers;
         for (size_t i = 0; i < parts.size(); i++) {
             if (static_cast<size_t>(wave) >= parts[i].size()) continue;
             FightRole* target = i < field.defenders.size() ? field.defenders[i] : nullptr;
