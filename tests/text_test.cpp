@@ -26,6 +26,7 @@ TEST(Texts, AwardsSplitIntoFieldsAndKeepTheFirstOfAKind) {
                  {"5#5#5:1", "5, | 5,1,"}};
     for (auto& [text, entries] : cases) EXPECT_EQ(join(awardSplit(text)), entries) << text;
     EXPECT_EQ(join(listAwards("1:2:100#1:2:200")), "1,2,100, | 1,2,200,");
+    EXPECT_EQ(join(sumAwards("2:7001#1:2:5#1:2:6#")), "2,7001, | 1,2,11,");
     EXPECT_TRUE(awardSplit("").isNothing());
     EXPECT_TRUE(awardSplit({}).isNothing());
 

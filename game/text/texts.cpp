@@ -66,7 +66,7 @@ Value sumAwards(const Value& text) {
     Value sums = List();
     for (const Value& entry : splitText(text, '#').items()) {
         const Value award = readAward(entry);
-        if (award.size() < 3) continue;
+        if (award.size() < 2) continue;
         auto known = std::ranges::find_if(
             sums.list(), [&](const Value& sum) { return sum[0] == award[0] && sum[1] == award[1]; });
         if (known == sums.list().end())
