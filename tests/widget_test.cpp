@@ -436,15 +436,15 @@ TEST_F(Widgets, ListsMakeTheirCellsWhenTheyComeIntoView) {
 TEST_F(Widgets, WhoReadsAListOfUnevenRowsStaysWhereHeIs) {
     auto* list = scene->add<ListView>();
     list->setSize({200, 300});
-    auto fill = [=] {
-        list->setItems(60, [](int i) {
+    auto fill = [=](int low) {
+        list->setItems(60, [=](int i) {
             auto cell = std::make_shared<Widget>();
-            cell->setSize({200, i < 10 ? 30.f : 90.f});
+            cell->setSize({200, i < low ? 30.f : 90.f});
             return cell;
         });
     };
     auto heightOf = [=](int i) { return list->getContent().getPosition().y + list->placeOf(i).y; };
-    fill();
+    fill(10);
     const float before = heightOf(0);
     constexpr int NOTCHES = 12;
     for (int i = 0; i < NOTCHES; i++) {
@@ -454,9 +454,11 @@ TEST_F(Widgets, WhoReadsAListOfUnevenRowsStaysWhereHeIs) {
     EXPECT_NEAR(heightOf(0), before + NOTCHES * 110, 0.1) << "each notch goes as far as the first";
 
     const float read = heightOf(20);
-    fill();
-    pass(0.1);
-    EXPECT_EQ(heightOf(20), read) << "filled again with the same";
+    for (int low : {10, 0}) {
+        fill(low);
+        pass(0.1);
+        EXPECT_NEAR(heightOf(20), read, low ? 0 : 60) << "the first row may be another now";
+    }
 }
 
 // What the player has left far behind costs nothing, and is there again when he comes back.

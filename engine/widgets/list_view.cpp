@@ -83,11 +83,11 @@ void ListView::setItems(int count, Maker newMaker, std::vector<std::string> keys
     if (count > 0) guarded("making an item of " + getName(), [&] { make(items[0]); });
     if (maker != asked) return;
     const Size first = count > 0 && items[0].node ? items[0].node->getSize() : Size();
-    // The same kind of cells again are taken to be as large as they were.
-    const bool isKnown = !before.empty() && first == Size{before[0].place.width, before[0].place.height};
+    // Cells of a kind that was here before are taken to be as large as those were.
+    auto sizeOf = [](const Item& item) { return Size{item.place.width, item.place.height}; };
+    const bool isKnown = std::ranges::find(before, first, sizeOf) != before.end();
     for (size_t i = 0; i < items.size(); i++) {
-        const Size size =
-            isKnown && i < before.size() ? Size{before[i].place.width, before[i].place.height} : first;
+        const Size size = isKnown && i < before.size() ? sizeOf(before[i]) : first;
         items[i].place = {0, 0, size.width, size.height};
     }
     arrange();
