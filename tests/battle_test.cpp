@@ -593,6 +593,22 @@ TEST_F(FoughtTest, AReplayIsKnownByWhatItShows) {
     EXPECT_TRUE(ends[2]["isReplay"].isYes());
 }
 
+TEST_F(FoughtTest, ALateReplayIsNotTheBattleThatIsAwaited) {
+    fight.cause = FIGHT_REASON_DEBUG;
+    player.server.hold("9.0");
+    requestFight(
+        {.service = "9.0", .fields = Record{{"reportId", fightOut(fight).reportId}}, .isReplay = true});
+    player.pass(13);
+    player.server.hold(ANY_REQUEST);
+    requestFight({.service = ANY_REQUEST, .asker = "opponent"});
+    player.server.release("9.0");
+    passUntil([&] { return ends.size() == 1; });
+    EXPECT_TRUE(ends[0]["isReplay"].isYes());
+    player.server.release(ANY_REQUEST);
+    passUntil([&] { return ends.size() == 2; });
+    EXPECT_EQ(ends[1]["asker"], "opponent");
+}
+
 TEST_F(FoughtTest, ARoomLooksAgainWhenOnlyTheServerKnows) {
     fight.cause = FIGHT_REASON_DEBUG;
     int looks = 0, given = 0;

@@ -93,13 +93,17 @@ void FightController::catchUp() {
     for (int cause : causes) lookAgain(cause);
 }
 
-// The request that a report belongs to, of a battle or a replay: the one that is awaited for its cause, or
-// else one that nobody waits for any more.
+// The request that a report belongs to: the replay that names it, or else of its cause the one that is
+// awaited, or one that nobody waits for any more. A replay may come with a number of its own.
 std::shared_ptr<const FightController::Asked> FightController::takeRequest(const Value& push) {
-    std::ranges::stable_sort(requests, {}, [](const auto& request) { return request->isLost; });
-    auto asked = std::ranges::find_if(
-        requests, [&](const auto& request) { return push["fightCause"] == request->cause; });
-    if (asked == requests.end()) return {};
+    enum { Named, Awaited, Lost, Other };
+    const auto rank = [&](const auto& request) {
+        if (request->isReplay && request->fields["reportId"].key() == push["reportId"].key()) return Named;
+        if (push["fightCause"] != request->cause) return Other;
+        return request->isLost ? Lost : Awaited;
+    };
+    auto asked = std::ranges::min_element(requests, {}, rank);
+    if (asked == requests.end() || rank(*asked) == Other) return {};
     auto taken = *asked;
     requests.erase(asked);
     return taken;
