@@ -1,3 +1,4 @@
+#include "engine/draw/picture_loader.h"
 #include "game/battle/fights.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/copy_view.h"
@@ -12,6 +13,9 @@
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
 
 class Dungeons : public testing::Test {
 protected:
@@ -120,6 +124,25 @@ TEST_F(Dungeons, FlowersRainAfterAFirstVictoryAndWhatIsCaughtIsKept) {
     player.tap("back");
     player.pass(0.5);
     EXPECT_FALSE(player.sees("btnNormal"));
+}
+
+TEST_F(Dungeons, AFaceStandsInItsRimWhereItsRowSays) {
+    // A white disc as large as the rim: from the corner of the area into its middle.
+    open(2, [] {
+        TableMetaHelper::getData(DIC_COPY_POINT)["3"].merge(
+            Record{{"img", "../img/map/flagMask1.png"}, {"offsetX", 47}, {"offsetY", 44}});
+    });
+    const Vec2 middle = player.look("point3").find("face")->toScreen()({1, 1});
+    const auto file = std::filesystem::temp_directory_path() / "face.png";
+    player.save(file);
+    const Pixels screen = readPicture(file);
+    std::filesystem::remove(file);
+    for (Vec2 aside : {Vec2{-30, 0}, Vec2{30, 0}, Vec2{0, 30}}) {
+        const auto x = static_cast<int>(middle.x + aside.x),
+                   y = screen.height - static_cast<int>(middle.y + aside.y);
+        const uint8_t* pixel = &screen.bytes[static_cast<size_t>(y * screen.width + x) * 4];
+        EXPECT_EQ(std::min({pixel[0], pixel[1], pixel[2]}), 255) << aside.x << ", " << aside.y;
+    }
 }
 
 // Things have numbers of five digits, too, and not all have a small picture.
