@@ -269,6 +269,19 @@ TEST_F(Harem, WhatSheAsksForWithoutAWordTakesOneTap) {
     EXPECT_FALSE(player.sees("Panel_20"));
 }
 
+TEST_F(Harem, AClosedWayNamesTheLevelThatOpensIt) {
+    enter(4);
+    meetHer();
+    enterHomeWithTask();
+    player.tap("btnCatpure");
+    EXPECT_TRUE(player.reads("13级以后开放"));
+    // One may open by the story, too.
+    TableMetaHelper::getData(DIC_MODULES)[std::to_string(MODULE_EXPLORE)].set("conditions", "1:6");
+    player.pass(3);
+    player.tap("btnExplore");
+    EXPECT_TRUE(player.reads("暂未开放"));
+}
+
 // --- Questions
 
 TEST_F(Harem, WhoLeavesTheQuestionsKeepsWhatHeHasWon) {

@@ -26,7 +26,6 @@
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/text/game_color.h"
-#include "game/text/texts.h"
 
 static constexpr double GUEST_GREETS = 2;
 static constexpr int MARKS = 3;
@@ -202,8 +201,8 @@ void HaremHome::checkModules() {
 
 void HaremHome::openModule(int module, const std::function<void()>& open) {
     if (model<ModelUser>().isModuleOpen(module)) return open();
-    const Value conditions = splitText(TableMetaHelper::getRow(DIC_MODULES, module)["conditions"], ':');
-    AlertView::showMessage(conditions[1].text() + "级以后开放");
+    const int level = model<ModelUser>().getLevelModuleOpen(module);
+    AlertView::showMessage(level > 0 ? std::to_string(level) + "级以后开放" : "暂未开放");
 }
 
 // Who is at home and guards nobody else can stay with her.
