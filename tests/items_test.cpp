@@ -236,7 +236,12 @@ TEST_F(ItemsTest, ManyAwardsScroll) {
     auto& area = dynamic_cast<ScrollView&>(player.look("layerProps"));
     // He begins at the top, and sees where there is more.
     EXPECT_EQ(area.getPercent().y, 0);
-    EXPECT_TRUE(player.sees("moreBelow"));
+    player.tap("moreBelow");
+    player.pass(1);
+    EXPECT_EQ(area.getPercent().y, 100);
+    player.tap("moreAbove");
+    player.pass(1);
+    EXPECT_EQ(area.getPercent().y, 0);
     player.drag({540, 200}, {540, 500});
     player.drag({540, 200}, {540, 500});
     player.pass(1);

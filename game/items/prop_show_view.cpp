@@ -11,6 +11,7 @@
 #include "game/stage/views_manager.h"
 #include "game/text/texts.h"
 
+#include <algorithm>
 #include <deque>
 
 static constexpr Size ITEM{156, 162};
@@ -142,6 +143,8 @@ void PropShowView::arrange() {
     // A tap in there is meant for the whole; a drag isn't.
     area.setSwallowTouches(false);
     area.setScrollHandler([this] { showMore(); });
+    setHandle("moreAbove", [this] { turn(-1); });
+    setHandle("moreBelow", [this] { turn(1); });
 
     const Vec2 middle = area.getPosition();
     const float half = rows == 1 ? ROW / 2 + 20 : seen.height / 2 + 10;
@@ -199,6 +202,14 @@ void PropShowView::showMore() {
     const bool scrolls = isComplete && area.getContent().getSize().height > area.getSize().height;
     setVisible("moreAbove", scrolls && area.getPercent().y > 1);
     setVisible("moreBelow", scrolls && area.getPercent().y < 99);
+}
+
+// On to those that are out of sight.
+void PropShowView::turn(int way) {
+    auto& area = getWidget<ScrollView>("layerProps");
+    const float seen = area.getSize().height, hidden = area.getContent().getSize().height - seen;
+    area.scrollTo(std::clamp(area.getPercent().y + 100 * static_cast<float>(way) * seen / hidden, 0.f, 100.f),
+                  SCROLLING);
 }
 
 void PropShowView::tapped() {

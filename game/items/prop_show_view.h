@@ -25,6 +25,7 @@ private:
     void arrive();
     void finish();
     void showMore();
+    void turn(int way);
     void tapped();
 
     std::vector<std::shared_ptr<PropShowItem>> waiting;
