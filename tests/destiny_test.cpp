@@ -1,4 +1,6 @@
+#include "engine/base/log.h"
 #include "game/account/model_user.h"
+#include "game/destiny/destiny_map.h"
 #include "game/destiny/model_destiny.h"
 #include "game/items/model_prop.h"
 #include "game/partners/model_role.h"
@@ -66,6 +68,15 @@ TEST_F(DestinyMap, LightsUpStarByStar) {
     player.server.give("2:7106:1");
     player.pass(0.5);
     EXPECT_TRUE(canLight());
+}
+
+TEST_F(DestinyMap, MayShowNobody) {
+    enter(0, 0);
+    Destiny destiny = model<ModelDestiny>().getCatchDestinyList().front();
+    destiny.avatar = "";
+    takeLog();
+    const DestinyMainCell page(destiny);
+    EXPECT_EQ(takeLog(), "destiny 1 has no picture\n");
 }
 
 TEST_F(DestinyMap, TheButtonComesBackWhenNothingWasLit) {

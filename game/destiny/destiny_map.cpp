@@ -1,5 +1,6 @@
 #include "game/destiny/destiny_map.h"
 
+#include "engine/base/log.h"
 #include "engine/scene/sprite.h"
 #include "game/destiny/destiny_circle_cell.h"
 #include "game/stage/shader_util.h"
@@ -16,6 +17,7 @@ static constexpr float WIDTH = DestinyMainCell::SIZE.width;
 DestinyMainCell::DestinyMainCell(const Destiny& destiny) : destiny(destiny) {
     static constexpr float BELOW_TOP = 50, ICON_BELOW_TOP = 20;
     setSize(SIZE);
+    if (destiny.avatar.empty()) logOnce("destiny " + std::to_string(destiny.id) + " has no picture");
     auto* figure = add<Sprite>("res/img/destiny/" + destiny.avatar);
     figure->setAnchor(0.5f, 1);
     figure->setPosition(SIZE.width / 2, SIZE.height - BELOW_TOP);
