@@ -183,7 +183,7 @@ TEST_F(Road, aStepThatNamesTwoKeysMeansWhatFitsBoth) {
     player.tap("btnEnterGame");
     player.passUntil("the hand points", [this] { return player.isPointing(); });
     player.followHand();
-    player.pass(4);
+    player.pass(1.5);
     EXPECT_TRUE(player.isIn("TrialMenu")) << player.top();
     EXPECT_FALSE(player.isPointing());
 }
@@ -395,12 +395,12 @@ TEST_F(Road, whatNeverShowsIsGivenUp) {
 TEST_F(Road, whatCannotBeDoneHoldsNobodyForLong) {
     player.enterTown(Record{{"needGuide", 1}, {"guideString", "7:1"}, {"storyIndex", 8}, {"level", 45}});
     double held = 0;
-    for (; model<ModelGuide>().getRecord() != END_OF_TUTORIAL && held < 20; held += 0.1) {
+    for (; model<ModelGuide>().getRecord() != END_OF_TUTORIAL && held < 10; held += 0.1) {
         if (player.isPointing()) player.followHand();
         player.pass(0.1);
         if (player.sees("c_label_3")) player.look("c_label_3").setVisible(false);
     }
-    EXPECT_LT(held, 20);
+    EXPECT_LT(held, 10);
 }
 
 // He is shown the way out of the book, and reads on.

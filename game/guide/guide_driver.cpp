@@ -23,9 +23,9 @@
 // How often it looks around, and the least time from finding a target to pointing at it: a finger that still
 // taps the last one meets nothing new.
 static constexpr double LOOK = 0.1, OPENING = 0.3;
-// How long the player does nothing, and sees nothing to do, before he is shown the way; the first time longer
-// where he may be reading. And how often he is led back to the same step. After that he wants to go
-// elsewhere, or it can't be done.
+// How long the player does nothing, and sees nothing to do, before he is shown the way; longer where no guide
+// has brought him, for he may be reading. And how often he is led back to the same step. After that he wants
+// to go elsewhere, or it can't be done.
 static constexpr double PATIENCE = 2, READING = 7;
 static constexpr int MOST_LED = 3;
 // What closes a screen.
@@ -69,6 +69,13 @@ static bool hasWork(GuideTarget& wanted) {
     return !work || work->isDue(wanted);
 }
 
+// Whether the guide that is due comes by that screen.
+static bool leadsThrough(const GuideStep* due, const std::string& top) {
+    return due && std::ranges::any_of(GuideStep::all(due->isBranch), [&](const GuideStep& step) {
+               return step.guide == due->guide && step.root == top;
+           });
+}
+
 // Not in a battle, nor in a story.
 static bool isAtHome() {
     return viewsManager().getCurrentSceneName() == "MainScene" &&
@@ -101,8 +108,7 @@ void GuideDriver::search(const std::string& top) {
     const bool isTold = socket.isConnected() && !socket.isAwaited(),
                isAsked = manager.getInstance(AlertView::moduleName);
     if (due != sought.step || top != sought.top || !isTold || isAsked) sought = {due, top, now, sought.place};
-    const bool isLed = led.times > 0 && led.record == guide.getRecord();
-    const double patience = guide.isBeginning() || top == TOWN || isLed ? PATIENCE : READING;
+    const double patience = guide.isBeginning() || leadsThrough(due, top) ? PATIENCE : READING;
     const bool isLost = std::min(now - sought.since, engine().stage.getIdleTime()) > patience;
     if (!isLost && wayOut) wayOut->remove();
 
