@@ -93,6 +93,7 @@ void serveChat(LocalServer& server) {
         return role.own("3.2");
     });
     server.onTime("reply", [&server](Role& role, const Value& from) {
+        comeToAnswer(server, role, from);
         const int which = randomWhole(0, std::size(REPLIES) - 1);
         tell(server, role, message(server, PRIVATE, from, REPLIES[which]));
     });

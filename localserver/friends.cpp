@@ -7,6 +7,7 @@
 #include "localserver/arena_ladder.h"
 #include "localserver/sect.h"
 
+#include <algorithm>
 #include <cmath>
 
 static constexpr int KNOWN = 121002, TOO_MANY = 121003, NO_MORE_GIFTS = 121004, GIVEN = 121005,
@@ -36,10 +37,13 @@ Value personOf(LocalServer& server, const Value& key) {
     if (Role* role = server.roleWith(key)) return playerOf(server, *role);
     const Value other = LocalServer::other(key);
     if (other.isNothing()) return {};
-    // Two of three of the cast are here, and each hour others.
+    // Two of three of the cast are here, and each hour others. Whoever has just answered somebody is, too.
     constexpr double HOUR = 3600000;
     const double hour = std::floor(server.now() / HOUR);
-    const bool isHere = std::fmod(hour + key.number(), 3) != 0;
+    const bool isHere =
+        std::fmod(hour + key.number(), 3) != 0 || std::ranges::any_of(server.everybody(), [&](Role* role) {
+            return role->own("answered")[key.text()].number() >= hour * HOUR;
+        });
     return Record{{"roleKey", key},
                   {"name", other["name"]},
                   {"avatar", other["avatar"]},
@@ -51,6 +55,10 @@ Value personOf(LocalServer& server, const Value& key) {
                   {"online", int{isHere}},
                   {"organize", other["sect"]},
                   {"sex", other["sex"]}};
+}
+
+void comeToAnswer(LocalServer& server, Role& role, const Value& key) {
+    role.own("answered").set(key.text(), server.now());
 }
 
 Value keyOf(LocalServer& server, const Value& name) {
@@ -263,8 +271,12 @@ void serveFriends(LocalServer& server) {
         remove(role, "blacklist", fields["oppositeKey"]);
         return Record();
     });
-    server.onTime("friendship", [&server](Role& role, const Value& by) { accepted(server, role, by); });
+    server.onTime("friendship", [&server](Role& role, const Value& by) {
+        comeToAnswer(server, role, by);
+        accepted(server, role, by);
+    });
     server.onTime("present", [&server](Role& role, const Value& from) {
+        comeToAnswer(server, role, from);
         if (isIn(role, "friends", from)) receive(server, role, from);
     });
     server.onNewDay([](Role& role) {

@@ -7,6 +7,7 @@
 #include "game/chat/voice_chat.h"
 #include "game/stage/views_manager.h"
 #include "game/start/native_bridge.h"
+#include "localserver/friends.h"
 #include "tests/support/other_player.h"
 #include "tests/support/player.h"
 
@@ -121,6 +122,7 @@ TEST_F(ChatTest, APrivateWordGoesToTheNameOnThePlate) {
     EXPECT_EQ(chat().getPartner().name, "林晚");
     player.pass(4);
     EXPECT_EQ(chat().getMessages({Channel::Private, 20011}).size(), 2u);
+    EXPECT_TRUE(personOf(player.server, 20011)["online"].isYes()) << "she has come to answer";
 }
 
 // Somebody else writes, the line comes back, a new day begins: none of it turns him to another.
