@@ -25,10 +25,10 @@ public:
     // Items that remove themselves leave the list just so.
     void removeItem(int at);
     // Replaces all items and stays where the player is. Each is made when it comes into view; until then it
-    // counts as large as the first, and what is in sight keeps its place then. In a long list those go again
-    // that the player has left far behind, and are made anew when he comes back. The maker lives as long as
-    // these items. By its key, if each has one, the list knows an item again: one that is gone fades away,
-    // the others glide to where they stand now.
+    // counts as large as the one that was there before, or as the first, and what is in sight keeps its place
+    // then. In a long list those go again that the player has left far behind, and are made anew when he
+    // comes back. The maker lives as long as these items. By its key, if each has one, the list knows an item
+    // again: one that is gone fades away, the others glide to where they stand now.
     void setItems(int count, Maker maker, std::vector<std::string> keys = {});
     void clear() { setItems(0, {}); }
 
