@@ -7,6 +7,7 @@
 #include "game/raid/model_sekkoku_attack.h"
 #include "game/raid/red_point.h"
 #include "game/raid/valley/sekkoku_attack_main_view.h"
+#include "game/raid/valley/sekkoku_attack_map.h"
 #include "game/raid/valley/sekkoku_attack_strong_hold_cell.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
@@ -328,6 +329,22 @@ TEST_F(Raid, AStrongholdIsAsLargeAsItsPicture) {
     EXPECT_EQ(size, Sprite("#sekkokuAttack/" + stronghold.imgIcon).getSize());
     EXPECT_EQ(cell->getWidget("building").boundingBox(), (Rect{0, 0, size.width, size.height}));
     EXPECT_EQ(cell->getCardSpot(), (Vec2{100 + size.width - 40, 50 + size.height + 10}));
+}
+
+// It isn't scaled, and where it ends nothing of what lies below shows.
+TEST_F(Raid, AMapIsCoveredByAPictureOfAnySize) {
+    const auto map =
+        std::make_shared<SekkokuAttackMap>(Valley{.id = 1, .map = "camp.jpg"}, true, Size{1600, 720});
+    const auto& pictures = map->getChildren().front()->getChildren();
+    const Size size = Sprite("res/img/sekkokumap/camp.jpg").getSize();
+    auto hasPictureAt = [&](Vec2 point) {
+        return std::ranges::any_of(
+            pictures, [=](const auto& picture) { return picture->boundingBox().contains(point); });
+    };
+    EXPECT_EQ(std::ranges::count(pictures, Rect{260, 0, size.width, size.height},
+                                 [](const auto& picture) { return picture->boundingBox(); }),
+              1);
+    for (Vec2 corner : {Vec2{1, 1}, {1, 719}, {1599, 1}, {1599, 719}}) EXPECT_TRUE(hasPictureAt(corner));
 }
 
 // --- Rules without a screen
