@@ -511,8 +511,9 @@ TEST(PageText, ReadsWhatAReaderSees) {
           {Item, "六"}}},
         {"1 &lt; 2 &amp;&#x4e91;&#36215; &unknown; & &#0;", {{Paragraph, "1 < 2 &云起 &unknown; & &#0;"}}},
         {"plain<!-- > hidden --><SCRIPT>if (a<b) x()</Script> text<p", {{Paragraph, "plain text"}}},
-        // As older Chinese sites write it.
-        {"<p>\xb9\xab\xb8\xe6</p>", {{Paragraph, "公告"}}},
+        {"\xef\xbb\xbf<STYLE>p { }</STYLE><p>公告公\xe5</p>", {{Paragraph, "公告公\xe5"}}},
+        // As older Chinese sites write it; the second text was cut within a character.
+        {"<p>\xb9\xab\xb8\xe6</p><p>\xb9\xab\xb8</p>", {{Paragraph, "公告"}, {Paragraph, "公"}}},
         {"", {}},
         {"<!--", {}},
         {"&", {{Paragraph, "&"}}},

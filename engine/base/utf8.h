@@ -42,6 +42,12 @@ inline std::u32string charactersOf(std::string_view text) {
     return characters;
 }
 
+// Some editors begin a text with a mark that names its encoding.
+inline std::string_view withoutMark(std::string_view text) {
+    constexpr std::string_view MARK = "\xef\xbb\xbf";
+    return text.starts_with(MARK) ? text.substr(MARK.size()) : text;
+}
+
 // A byte that isn't the first of its character.
 inline bool continuesCharacter(char byte) {
     return (byte & 0xc0) == 0x80;

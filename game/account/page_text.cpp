@@ -4,25 +4,33 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cerrno>
 #include <charconv>
 #include <iconv.h>
 
 static constexpr size_t LONGEST_ENTITY = 10;
 
-// A page that isn't in UTF-8 is in the encoding of older Chinese ones, which the newest includes.
+// A page that isn't in UTF-8 is in the encoding of older Chinese ones, which the newest includes. In both a
+// character may be broken: what made the page has cut a text there.
 static std::string inUtf8(std::string_view page) {
-    std::string given(page);
-    if (charactersOf(page).find(REPLACEMENT) == std::u32string::npos) return given;
+    std::string given(withoutMark(page));
+    const std::u32string read = charactersOf(given);
+    const auto broken = std::ranges::count(read, REPLACEMENT),
+               whole = std::ranges::count_if(read, [](char32_t one) { return one > 0x7f; }) - broken;
+    if (broken <= whole) return given;
     const iconv_t converter = iconv_open("UTF-8", "GB18030");
     if (converter == iconv_t(-1)) return given;
     // Nothing grows by more than half.
-    std::string converted(page.size() * 2, '\0');
+    std::string converted(given.size() * 2, '\0');
     char *from = given.data(), *to = converted.data();
     size_t left = given.size(), room = converted.size();
-    const bool isDone = iconv(converter, &from, &left, &to, &room) != size_t(-1);
+    while (iconv(converter, &from, &left, &to, &room) == size_t(-1) && errno == EILSEQ) {
+        from++;
+        left--;
+    }
     iconv_close(converter);
     converted.resize(converted.size() - room);
-    return isDone ? converted : given;
+    return converted;
 }
 
 // Where that text stands, in small letters or capitals; else the end.

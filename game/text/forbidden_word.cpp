@@ -1,5 +1,6 @@
 #include "game/text/forbidden_word.h"
 
+#include "engine/base/utf8.h"
 #include "engine/engine.h"
 
 #include <sstream>
@@ -8,13 +9,11 @@
 static constexpr std::string_view MASK = "***";
 static constexpr const char* WORDS_FILE = "res/text/forbidden_words.txt";
 
-// Read each time: texts are seldom written, and an update may have brought other words. Some editors begin a
-// file with a mark of its encoding, and end its lines with two characters.
+// Read each time: texts are seldom written, and an update may have brought other words. Some editors end
+// lines with two characters.
 static std::vector<std::string> readWords() {
-    constexpr std::string_view MARK = "\xef\xbb\xbf";
-    const std::string text = engine().files.require(WORDS_FILE);
     std::vector<std::string> words;
-    std::istringstream lines(text.starts_with(MARK) ? text.substr(MARK.size()) : text);
+    std::istringstream lines{std::string(withoutMark(engine().files.require(WORDS_FILE)))};
     for (std::string word; std::getline(lines, word);) {
         if (word.ends_with('\r')) word.pop_back();
         if (!word.empty()) words.push_back(word);
