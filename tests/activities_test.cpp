@@ -4,6 +4,7 @@
 #include "game/activities/activity_view.h"
 #include "game/activities/model_change.h"
 #include "game/activities/model_fund.h"
+#include "game/data/table_meta_helper.h"
 #include "game/items/model_prop.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/player.h"
@@ -278,6 +279,23 @@ TEST_F(ActivitiesTest, GoalsLeadToWhereTheyAreReached) {
 }
 
 // --- Fund, gifts, payments
+
+// However the tables write it, and nothing where they write something else.
+TEST_F(ActivitiesTest, ThePriceOfTheFundIsReadBeforeItIsPaid) {
+    enter();
+    Value row = TableMetaHelper::getData(DIC_SYSTEM)["44"];
+    ASSERT_EQ(row["paramKey"], "ACTIVITY_BUY_PRICE");
+    const std::pair<Value, const char*> cases[] = {
+        {2000, "花费2000钻石"}, {"1:1:3000", "花费3000钻石"}, {"2#vip", ""}};
+    for (auto& [value, price] : cases) {
+        row.set("value", value);
+        open("qirili_icon2");
+        EXPECT_EQ(player.reads("花费"), *price != 0);
+        EXPECT_TRUE(player.reads(price));
+        player.tap("btnClose");
+        player.pass(0.5);
+    }
+}
 
 TEST_F(ActivitiesTest, TheFundPaysBack) {
     enter(Record{{"level", 26}, {"vipLv", 2}});

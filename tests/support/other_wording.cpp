@@ -8,7 +8,7 @@
 
 // Not where the order means something: fights and sweeps, blow by blow, and what is read from the top.
 static bool turnsRound(const Service& service) {
-    static const std::set<std::string, std::less<>> ORDERED{"8.4", "9.0", "9.100", "10.3"};
+    static const std::set<std::string, std::less<>> ORDERED{"8.4", "9.0", "9.100", "10.3", "20.3"};
     const char* wanted = std::getenv("ZQ_OTHER_SERVER");
     return wanted && wanted == std::string_view("order") && !ORDERED.contains(service.name);
 }

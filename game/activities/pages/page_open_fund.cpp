@@ -1,6 +1,8 @@
 #include "game/account/reward_gate.h"
 #include "game/activities/pages/pages.h"
 #include "game/activities/pages/parts.h"
+#include "game/common/price.h"
+#include "game/data/table_meta_helper.h"
 #include "game/stage/alert_view.h"
 #include "game/stage/rich_text_ex.h"
 #include "game/stage/shader_util.h"
@@ -60,6 +62,10 @@ void PageOpenFund::showState() {
     setText("labelState", fund.fundSelfCount <= 0 ? "VIP2以上可以购买"
                                                   : "您已领取了" + std::to_string(back) + "钻石,还可再领取" +
                                                         std::to_string(WHOLE_RETURN - back) + "钻石");
+    // In diamonds. Where the parameter doesn't read as a price, only the server knows it.
+    const double price = Price::of(TableMetaHelper::getSystemByKey("ACTIVITY_BUY_PRICE")).amount;
+    setText("labelPrice",
+            fund.fundSelfCount > 0 || price <= 0 ? "" : "花费" + numberToString(price) + "钻石");
     showCounter(*this, "res/ui/common/number/common-shuzi-2.png", fund.fundTotalCount);
     fund.fundSelfCount > 0 ? ShaderUtil::doGrays(getWidget("btnPay"))
                            : ShaderUtil::undoGrays(getWidget("btnPay"));
