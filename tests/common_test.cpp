@@ -224,6 +224,11 @@ TEST_F(CommonTest, ThePlayerChoosesHowMany) {
     player.tap("btnBuy");
     EXPECT_EQ(chosen.size(), 2);
     EXPECT_TRUE(player.reads("您的钻石不足"));
+
+    choice.price = {RESOURCE_SKILL_POINT, 50};
+    CountChooser::choose(choice);
+    settle();
+    EXPECT_EQ(player.read("labPrice"), "50技能点") << "which has no picture";
 }
 
 TEST_F(CommonTest, AShopSellsWhatIsLeft) {

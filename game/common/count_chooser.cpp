@@ -93,8 +93,9 @@ void CountChooser::setStep(const char* button, int by) {
 void CountChooser::setCount(int to) {
     count = std::min(to, most);
     setText("labNum", count);
-    // Who can't pay for one still reads what one costs.
-    setText("labPrice", (choice.price * std::max(count, 1)).amount);
+    // Who can't pay for one still reads what one costs, and of what where no picture tells.
+    const Price total = choice.price * std::max(count, 1);
+    setText("labPrice", shortNumber(total.amount) + (total.getIcon().empty() ? total.getName() : ""));
     display::setBtnEnabled(getWidget("btnJian"), count > 1);
     display::setBtnEnabled(getWidget("btnJia"), count < most);
     display::setBtnEnabled(getWidget("btnMax"), count < most);
