@@ -151,12 +151,14 @@ TEST_F(Story, whoSkipsStillCuresAndReadsOn) {
     EXPECT_EQ(player.server.role().itemCount(7123), 2);
 }
 
-// The number of a fight may also stand at a line that brings none, and not at the one that does.
+// The number of a fight may also stand at a line that brings none, and not at the one that does. A cure
+// before it isn't meant.
 TEST_F(Story, theWayToAFightIsFoundInItsChapter) {
     player.enterTown(roleAt(2));
     const Value lines = TableMetaHelper::getData(DIC_DUIBAI);
     lines["2"].set("fightId", lines["2022"]["fightId"]);
     lines["2022"].set("fightId", {});
+    lines["2010"].set("event", 4);
     player.server.give("2:7123:1");
     player.pass(0.5);
     skipToFight();

@@ -7,6 +7,7 @@
 #include "game/session/red_point.h"
 #include "game/story/story_line.h"
 
+#include <tuple>
 #include <utility>
 
 ModelStory::ModelStory() {
@@ -44,12 +45,13 @@ static int storyOf(const Value& line, std::string_view group = "group") {
     return line[group].integer() / 100;
 }
 
-// Of the chapter's own lines with a fight or a cure it is the one that its row names, or else the first.
+// Of the chapter's own lines with a fight or a cure it is the one that its row names, or else its first
+// fight, or its first cure.
 Value ModelStory::mainEventOf(int chapter) {
     const Value section = TableMetaHelper::getRow(DIC_SECTION_DETAIL, chapter), name = section["gameNpc"];
     if (name.isNothing()) return {};
     const auto rank = [&](const Value& line) {
-        return std::pair(!(line["fightId"] == name), line["id"].integer());
+        return std::tuple(!(line["fightId"] == name), line["event"].integer(), line["id"].integer());
     };
     Value found;
     for (const Value::Entry& row : TableMetaHelper::getData(DIC_DUIBAI).fields()) {

@@ -25,7 +25,7 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
                                         choice[0]);
         button->setAnchor(0.5f, 0.5f);
         const float n = static_cast<float>(i), count = static_cast<float>(line.choices.size());
-        constexpr float MOST_APART = 400, RIM = 24;
+        constexpr float MOST_APART = 400, MOST_BELOW = 120, HEIGHT = 380, RIM = 24;
         button->getTitle().setSize({button->getSize().width - 2 * RIM, 0});
         button->getTitle().setOneLine(true);
         if (hasPicture) {
@@ -34,7 +34,7 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
             auto* picture = button->add<Sprite>("res/img/storyicon/" + choice[3] + ".png");
             picture->setPosition(button->getSize().width / 2, button->getSize().height / 2);
         } else {
-            button->setPosition(0, -n * 120);
+            button->setPosition(0, -n * std::min(MOST_BELOW, HEIGHT / std::max(1.f, count - 1)));
         }
         if (i == 0) firstButton = button;
         button->setTouchHandlers({.ended = [this, choice] {
