@@ -13,7 +13,7 @@ inline LineUpMember raidMember(const RaidPartner& partner, int position = 0) {
         member.level = known->level;
         member.quality = known->quality;
     }
-    if (partner.isExploring()) member.mark = "#sekkokuAttack/exploring.png";
-    if (partner.isDefending()) member.mark = "#sekkokuAttack/defending.png";
+    if (partner.isExploring()) member.mark = "#sekkokuAttack/yincangshijia_biaoqian_tansuo.png";
+    if (partner.isDefending()) member.mark = "#sekkokuAttack/yincangshijia_biaoqian_fangshou.png";
     return member;
 }
