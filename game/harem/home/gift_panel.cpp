@@ -138,7 +138,7 @@ void GiftPanel::showIntyUp() {
 
 // A heart rises from the gift.
 void GiftPanel::newAIntymacy() {
-    auto* heart = home.getWidget("hearts").add<Sprite>("#harem/heart.png");
+    auto* heart = home.getWidget("hearts").add<Sprite>("#harem/juqinghougong_icon_aixin.png");
     auto* word =
         heart->add<Label>("情谊+", TextStyle{.size = 30, .color = {255, 217, 226}, .outlineWidth = 2});
     word->setAnchor(0, 0);
