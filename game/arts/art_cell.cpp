@@ -7,7 +7,7 @@
 // A common, a power or a passive skill: 1 to 3.
 static std::string skillSign(int type) {
     static constexpr const char* SIGNS[] = {"pu", "nu", "bei"};
-    return std::string("res/icon/huoban_icon_") + SIGNS[type - 1] + ".png";
+    return std::string("#xinfa/xinfa_tu_") + SIGNS[type - 1] + ".png";
 }
 
 ArtCell::ArtCell(std::string moduleName) : BaseView(std::move(moduleName)) {

@@ -59,6 +59,7 @@ void XinfaEquipChooseView::open(const ArtSlot& slot, bool isChange) {
 
 XinfaEquipChooseView::XinfaEquipChooseView(const ArtSlot& slot, bool isChange)
     : BaseView(moduleName), slot(slot) {
+    loadSheet("xinfa0");
     loadLayout("xinfaChoose");
     setHandle("btnClose", [this] { close(); });
     const ModelXinfa::Fitting fitting = model<ModelXinfa>().getFitting(slot, isChange);
