@@ -16,3 +16,6 @@ void showClaim(const LayoutOwner& row, ClaimState state);
 // awardSplit gives them. Called again it shows others. Counts from a limit on are told in ten thousands:
 // "x10万".
 void showAwards(Widget& place, const Value& awards, double shortenedFrom = 0);
+// The same in the middle of the place, each with its name below, so far from the next or closer when there
+// are many.
+void showNamedAwards(Widget& place, const Value& awards, float step, double shortenedFrom = 0);
