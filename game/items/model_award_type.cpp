@@ -34,7 +34,7 @@ std::string ModelAwardType::getSmallPicture(const Value& type, const Value& id) 
     const std::string own = row["noBgIcon"].text(), icon = row["icon"].text();
     if (!own.empty()) return "res/icon/" + own;
     if (type == "1" || icon.empty()) return "";
-    // Partners, and the shards that summon them, have a face.
-    const std::string face = "res/head/" + icon;
-    return engine().files.exists(face) ? face : "res/icon/" + icon;
+    // Partners, and the shards that summon them, have a face instead.
+    const std::string usual = "res/icon/" + icon, face = "res/head/" + icon;
+    return !engine().files.exists(usual) && engine().files.exists(face) ? face : usual;
 }
