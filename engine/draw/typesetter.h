@@ -13,7 +13,7 @@ struct TextStyle {
     float size = 26;
     Color color{};
     // An outline of width 0 is none. Its alpha counts.
-    Color outline{18, 16, 15, 255};
+    Color outline{18, 16, 15, 200};
     float outlineWidth = 0;
     // Lines longer than this wrap; 0 never wraps.
     float wrapWidth = 0;

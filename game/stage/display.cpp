@@ -6,7 +6,7 @@
 
 #include <algorithm>
 
-static constexpr Color OUTLINE{18, 16, 15, 255};
+static constexpr Color OUTLINE{18, 16, 15, 200};
 static constexpr float OUTLINE_WIDTH = 2;
 
 void display::setOpacity(Node& node, float opacity) {

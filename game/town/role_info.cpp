@@ -39,6 +39,14 @@ static RichText* addAmount(const TownBars& bars, std::string_view placeholder) {
     return amount;
 }
 
+// Small letters over a light sky need all of their rim.
+static Text* addRim(Text& text) {
+    TextStyle style = text.getStyle();
+    style.outline.a = 255;
+    text.setStyle(style);
+    return &text;
+}
+
 static void pulse(Node& node) {
     node.stopActions();
     node.run(sequence(eased(ease::sineOut(), scaleTo(0.3, 1.2f)), eased(ease::sineIn(), scaleTo(0.3, 1))));
@@ -50,8 +58,8 @@ RoleInfo::RoleInfo(BaseScene& scene, TownBars& bars)
       combat(in<Text>(bars, "labelCombat")),
       gold(in<Text>(bars, "labelGold")),
       stone(in<Text>(bars, "labelStone")),
-      stamina{RESOURCE_TI_LI, addAmount(bars, "labelPower"), &in<Text>(bars, "labelPowerNext")},
-      energy{RESOURCE_JING_LI, addAmount(bars, "labelJingli"), &in<Text>(bars, "labelJingliNext")},
+      stamina{RESOURCE_TI_LI, addAmount(bars, "labelPower"), addRim(in<Text>(bars, "labelPowerNext"))},
+      energy{RESOURCE_JING_LI, addAmount(bars, "labelJingli"), addRim(in<Text>(bars, "labelJingliNext"))},
       headLayer(scene.getWidget("layerHead")),
       infoLayer(scene.getWidget("layerRoleInfo")) {
     scene.every(0.5, [this] {
