@@ -55,7 +55,7 @@ protected:
     struct Offered {
         int key, left = 1;
         double lastTime = 7200;
-        int places = 1;
+        int places = 1, bought = 0;
     };
     void sell(Offered offered, int tokens = 0, int paid = 0) {
         haveTokens(tokens);
@@ -68,7 +68,7 @@ protected:
                              {"priceString", row["priceString"]},
                              {"stime", 0},
                              {"etime", 0},
-                             {"haveCount", 0}});
+                             {"haveCount", offered.bought}});
         const Value shop = Record{{"mallOutfits", goods},
                                   {"lastTime", offered.lastTime},
                                   {"moenyCount", paid},
@@ -246,7 +246,7 @@ TEST_F(ShopsTest, WhatWasNamedIsBought) {
     player.tap("btnBuy");
     player.pass(0.5);
     player.tap("btnConfirm");
-    sell({.key = 9, .left = 0});
+    sell({.key = 9, .left = 4, .bought = 1});
     player.pass(13);
     EXPECT_EQ(asked("16.1"), 4u);
     EXPECT_FALSE(player.sees("btnBuy"));

@@ -31,21 +31,21 @@ int ModelMall::getBought(int64_t baseMallKey) const {
 
 void ModelMall::getbuyMallOutfit_REQ(int64_t baseMallKey, int buyNnum, Done done) {
     if (!buying.insert(baseMallKey).second) return done ? done(false) : void();
-    auto settle = [=, this](bool isBought) {
+    auto settle = [=, this](bool isBought, const Value& answer) {
         buying.erase(baseMallKey);
         raise(UNDER_WAY);
         if (done) done(isBought);
+        if (isBought) raise(BUY_MALL_OUTFIT, answer);
     };
     askFor("16.1", Record{{"baseMallKey", baseMallKey}, {"buyNnum", buyNnum}},
            [=, this, before = getBought(baseMallKey)](const Value& answer) {
                // It may have been sold all the same: the shop has told meanwhile.
-               if (answer.isNothing()) return settle(getBought(baseMallKey) > before);
-               if (!succeeded(answer)) return settle(false);
+               if (answer.isNothing()) return settle(getBought(baseMallKey) > before, answer);
+               if (!succeeded(answer)) return settle(false, answer);
                for (Shop& shop : shops)
                    for (Goods& goods : shop.goods)
                        if (goods.key == baseMallKey) goods.take(buyNnum);
-               settle(true);
-               raise(BUY_MALL_OUTFIT, answer);
+               settle(true, answer);
            });
 }
 
