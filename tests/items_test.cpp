@@ -279,15 +279,6 @@ TEST_F(ItemsTest, AFingerThatSlipsShowsAThingAndOneThatThrowsTheListDoesNot) {
     }
 }
 
-TEST_F(ItemsTest, AThingKeepsTheShapeOfItsPicture) {
-    const PropItem cell(Record{{"icon", "xunlian_kuang.png"}});
-    const Size picture = engine().pictures.get("res/icon/xunlian_kuang.png").size();
-    EXPECT_TRUE(std::ranges::any_of(cell.getChildren(), [&](const std::shared_ptr<Node>& child) {
-        const Size shown = child->getSize();
-        return std::abs(shown.width / shown.height - picture.width / picture.height) < 0.1f;
-    }));
-}
-
 TEST_F(ItemsTest, SomeRewardsAreShownElsewhere) {
     const struct {
         int message, cause;

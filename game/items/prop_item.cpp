@@ -1,7 +1,6 @@
 #include "game/items/prop_item.h"
 
 #include "engine/base/utf8.h"
-#include "engine/draw/window.h"
 #include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
@@ -92,8 +91,7 @@ void PropItem::refresh() {
     const bool isFace = face.texture != nullptr, isPiece = config["tag"] == 1;
     if (item.texture || isFace) {
         icon->setFrame(isFace ? face.square() : std::move(item));
-        const Rect place = fitted(icon->getSize(), {ICON, ICON});
-        icon->setSize({place.width, place.height});
+        icon->setSize({ICON, ICON});
     }
     show(badge, isPiece, isFace ? "res/icon/suipian_role.png" : "res/icon/suipian_prop.png");
     placeBadge();

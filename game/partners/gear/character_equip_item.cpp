@@ -1,6 +1,5 @@
 #include "game/partners/gear/character_equip_item.h"
 
-#include "engine/draw/window.h"
 #include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
@@ -33,9 +32,8 @@ void CharacterEquipItem::show(const Gear& gear) {
     Frame picture = isWorn ? engine().pictures.find("res/icon/" + row["icon"].text()) : Frame();
     icon->setVisible(picture.texture != nullptr);
     if (picture.texture) {
-        const Rect place = fitted(picture.size(), {ICON, ICON});
         icon->setFrame(std::move(picture));
-        icon->setSize({place.width, place.height});
+        icon->setSize({ICON, ICON});
     }
     plus->setVisible(!isWorn && gear.state != Gear::MissingTooHigh);
     plus->setPicture(gear.isReady() ? "#common/zhuangbei-icon-jiahao.png"
