@@ -18,7 +18,8 @@ TitleLandscape::TitleLandscape(std::string_view picture) : painted(add<Sprite>(p
     painted->setAnchor(0.5f, 0);
     // Small screens show its middle, very wide ones all of it.
     painted->setPosition(getSize().width / 2, std::min(0.f, (getSize().height - size.height) / 2));
-    painted->setScale(std::max(1.f, getSize().width / std::max(1.f, size.width)));
+    painted->setScale(std::max(
+        {1.f, getSize().width / std::max(1.f, size.width), getSize().height / std::max(1.f, size.height)}));
 
     addMist(WATERLINE + 46, 9, 190);
     addMist(WATERLINE + 8, 15, 255);
