@@ -82,10 +82,15 @@ void GuideView::follow(double seconds) {
     const Node& layout = getLayout();
     const Rect area = areaOf(*target);
     const Vec2 from = layout.fromScreen(middleOf(*target));
-    const Vec2 corner = layout.fromScreen(target->toScreen()({area.x, area.y}));
-    const Vec2 reach{std::abs(from.x - corner.x) + LIGHT_MARGIN, std::abs(from.y - corner.y) + LIGHT_MARGIN};
+    // Buildings lean: the light reaches the outer one of two corners each way.
+    auto reachTo = [&](float x) {
+        const Vec2 corner = layout.fromScreen(target->toScreen()({x, area.y}));
+        return Size{std::abs(from.x - corner.x), std::abs(from.y - corner.y)};
+    };
+    const Size left = reachTo(area.x), right = reachTo(area.x + area.width);
     Widget& light = getWidget("guideLight");
-    light.setSize({reach.x * 2, reach.y * 2});
+    light.setSize({2 * (std::max(left.width, right.width) + LIGHT_MARGIN),
+                   2 * (std::max(left.height, right.height) + LIGHT_MARGIN)});
     light.setPosition(from);
 
     handTime = std::fmod(handTime + seconds, DRAGGING);
