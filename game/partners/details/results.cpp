@@ -60,6 +60,7 @@ void CharacterJJUplevelSuccessView::show(const ModelRole::RealmStep& step) {
 
 CharacterJJUplevelSuccessView::CharacterJJUplevelSuccessView(const ModelRole::RealmStep& step)
     : BaseView(moduleName) {
+    loadSheet("charactersDetail0");
     loadLayout("realmRaised");
     hideGains();
     setText("digitsBefore", step.combatBefore);
