@@ -48,8 +48,9 @@ void LoginCentre::start(int wantedPort, int newGamePort) {
     server->set_keep_alive_max_count(1);
     // Who connects and says nothing, or only half of it, keeps nobody waiting for long.
     server->new_task_queue = [] { return new httplib::ThreadPool(32); };
-    server->set_keep_alive_timeout(2);
-    server->set_read_timeout(2);
+    constexpr time_t LONGEST_SILENCE = 10;
+    server->set_keep_alive_timeout(LONGEST_SILENCE);
+    server->set_read_timeout(LONGEST_SILENCE);
     addPages();
     if (wantedPort == 0)
         port = server->bind_to_any_port(HOST);

@@ -128,7 +128,7 @@ Http::Transfer& Http::start(const std::string& url, const Lifetime& owner, Callb
 void Http::askPage(void* handle, double timeout) {
     // In whatever way the server compresses it.
     curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
-    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * 1000));
+    curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(timeout * patience * 1000));
     curl_multi_add_handle(multi, handle);
 }
 

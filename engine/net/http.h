@@ -30,6 +30,9 @@ public:
     ~Http();
     Http(const Http&) = delete;
 
+    // How many times as long as asked an answer may take, for a machine that is busy with other things.
+    double patience = 1;
+
     void get(const std::string& url, const Lifetime& owner, Callback callback, double timeout = 5);
     // Posts an empty body: what is sent stands in the address.
     void post(const std::string& url, const Lifetime& owner, Callback callback, double timeout = 5);

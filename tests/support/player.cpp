@@ -66,6 +66,7 @@ Player::Player(std::string platform, Size screen) {
                                                    .platform = std::move(platform),
                                                    .window = screen,
                                                    .visible = false});
+    engine->http->patience = 12;
     engine->credentials = std::make_unique<MemoryCredentials>();
     engine->host = std::make_unique<RecordingHost>();
 }
