@@ -13,7 +13,7 @@
 #include <algorithm>
 
 static constexpr float FACE = 84, STEP = 118, ELEMENT = 50, DARK = -0.7f;
-static const TextStyle NAME{.size = 19, .outlineWidth = 1};
+static const TextStyle NAME{.size = 19, .outlineWidth = 1, .align = TextStyle::Align::Center};
 
 // "攻击+7%", a line for each bonus.
 static std::string bonusesOf(const Bond& bond) {
