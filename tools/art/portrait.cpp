@@ -139,17 +139,23 @@ void paintBeast(Brush& b, const Beast& beast, bool isHead) {
 
 } // namespace
 
-// "head" shows a face before a backdrop, "half" the upper body on nothing, "whole" the figure on nothing;
-// then a mood (calm happy shy angry sad). who=NAME says who of people.cpp it is; the words for somebody new
-// stand in looks.cpp, clothes.cpp and person.cpp. beast= shows one of beasts.cpp.
+// "head" shows a face before a backdrop (size=0.5 half as large, in its middle), "half" the upper body on
+// nothing, "whole" the figure on nothing; then a mood (calm happy shy angry sad). who=NAME says who of
+// people.cpp it is; the words for somebody new stand in looks.cpp, clothes.cpp and person.cpp. beast= shows
+// one of beasts.cpp.
 void paintPortrait(Brush& b, const Piece& line) {
     const Piece piece = described(line);
     const Person person(piece);
     const Mood mood = moodOf(piece);
     const std::string cut = piece.oneOf({"head", "half", "whole"});
     if (cut == "head") backdrop(b, piece, person.colours.at("robe"));
-    if (const Beast* beast = beastOf(piece)) return paintBeast(b, *beast, cut == "head");
-    if (cut == "head") return paintHead(b, person, mood);
+    const Beast* beast = beastOf(piece);
+    if (cut == "head") {
+        const double size = piece.number("size", 1);
+        return b.at(b.w * (1 - size) / 2, b.h * (1 - size) / 2, 0, size,
+                    [&] { beast ? paintBeast(b, *beast, true) : paintHead(b, person, mood); });
+    }
+    if (beast) return paintBeast(b, *beast, false);
     if (cut == "half") return paintHalf(b, person, mood);
     const double size = b.h / 330;
     b.at(b.w / 2, b.h - 12 * size, 0, size, [&] {
