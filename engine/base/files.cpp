@@ -89,13 +89,16 @@ void writeInHaste() {
     isInHaste = true;
 }
 
+// The folders, too: they keep the names.
 static void eachIn(const std::string& folder, const std::function<void(int file)>& visit) {
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
-        const int file = open(entry.path().c_str(), O_RDONLY | O_CLOEXEC);
-        if (file < 0) continue;
+    auto open = [&](const fs::path& path) {
+        const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        if (file < 0) return;
         visit(file);
         close(file);
-    }
+    };
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) open(entry.path());
+    open(folder);
 }
 
 void waitForDisk(const std::string& folder) {
