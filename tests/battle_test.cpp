@@ -609,6 +609,24 @@ TEST_F(FoughtTest, ALateReplayIsNotTheBattleThatIsAwaited) {
     EXPECT_EQ(ends[1]["asker"], "opponent");
 }
 
+TEST_F(FoughtTest, AReplayWhoseAnswerWasLostCanBeWatchedAgain) {
+    fight.cause = FIGHT_REASON_DEBUG;
+    const std::string id = fightOut(fight).reportId;
+    auto watch = [&] {
+        requestFight({.service = "9.0", .fields = Record{{"reportId", id}}, .isReplay = true});
+    };
+    player.server.hold("9.0");
+    watch();
+    player.pass(0.2);
+    player.server.cut();
+    player.server.release("9.0");
+    player.pass(5);
+    watch();
+    passUntil([&] { return ends.size() == 1; });
+    player.pass(12);
+    EXPECT_EQ(ends.size(), 1u) << "nothing is awaited any more";
+}
+
 TEST_F(FoughtTest, ARoomLooksAgainWhenOnlyTheServerKnows) {
     fight.cause = FIGHT_REASON_DEBUG;
     int looks = 0, given = 0;

@@ -96,9 +96,10 @@ void FightController::catchUp() {
 // The request that a report belongs to: the replay that names it, or else of its cause the one that is
 // awaited, or one that nobody waits for any more. A replay may come with a number of its own.
 std::shared_ptr<const FightController::Asked> FightController::takeRequest(const Value& push) {
-    enum { Named, Awaited, Lost, Other };
+    enum { Named, NamedAndLost, Awaited, Lost, Other };
     const auto rank = [&](const auto& request) {
-        if (request->isReplay && request->fields["reportId"].key() == push["reportId"].key()) return Named;
+        if (request->isReplay && request->fields["reportId"].key() == push["reportId"].key())
+            return request->isLost ? NamedAndLost : Named;
         if (push["fightCause"] != request->cause) return Other;
         return request->isLost ? Lost : Awaited;
     };
