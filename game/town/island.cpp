@@ -34,10 +34,8 @@ static constexpr float CLOUD_DRIFT = 1;
 
 // The boats lie beside the picture of their own island. One that comes from elsewhere may have no river.
 static bool hasRiver() {
-    const auto folderOf = [](const char* picture) {
-        return std::filesystem::path(engine().files.find(picture)).parent_path();
-    };
-    return folderOf(LAND) == folderOf(BOAT);
+    const std::filesystem::path land = engine().files.find(LAND);
+    return std::filesystem::exists(land.parent_path() / std::filesystem::path(BOAT).filename());
 }
 
 Island::Island(Size size) {
