@@ -121,7 +121,7 @@ void check(int newcomer, const std::vector<int>& others) {
     }
 }
 
-void check(double newcomer, const std::vector<LineUpMember>& team) {
+void check(int64_t newcomer, const std::vector<LineUpMember>& team) {
     int joined = 0;
     std::vector<int> others;
     for (const LineUpMember& member : team)

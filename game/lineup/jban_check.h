@@ -12,7 +12,7 @@ namespace JBanCheck {
 // "trigger" whether it is the newcomer.
 void check(int newcomer, const std::vector<int>& others);
 // The same for a team of whom one, by the server's number, has just got his place.
-void check(double newcomer, const std::vector<LineUpMember>& team);
+void check(int64_t newcomer, const std::vector<LineUpMember>& team);
 // Ends the announcements that are still to be seen.
 void clear();
 

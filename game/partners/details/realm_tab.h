@@ -23,7 +23,7 @@ private:
 
     PropItem* things[2];
     // For whom the server hasn't answered yet, or the window with the new realm is still there.
-    double asked = 0;
+    int64_t asked = 0;
 };
 
 // All talents that a partner's realms bring, those that he has in light.

@@ -23,5 +23,5 @@ private:
     ActionHandle pulsing;
     bool pulses = false;
     // Whose slots they are.
-    double shown = 0;
+    int64_t shown = 0;
 };
