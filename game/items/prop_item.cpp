@@ -131,7 +131,9 @@ void PropItem::setNumString(const std::string& text) {
         count->setOrder(2);
     }
     // "x1234567" would cover the thing.
-    count->setText(text.starts_with('x') ? "x" + numStringFormat(text.substr(1), SEVEN_DIGITS) : text);
+    const size_t sign = text.starts_with('x') || text.starts_with('X');
+    const Value number = text.substr(sign);
+    count->setText(number.isNumeric() ? text.substr(0, sign) + numStringFormat(number, SEVEN_DIGITS) : text);
     count->setVisible(!text.empty());
     countBacking->setVisible(!text.empty());
     if (const size_t slash = text.find('/'); slash != text.npos) {
