@@ -15,6 +15,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 // A partner as the server tells it, whose number is 70000 and the base partner's id.
 static Value partner(int fatherid, int position) {
     return Record{{"fatherid", fatherid}, {"id", 70000 + fatherid}, {"level", 10},
