@@ -1,6 +1,7 @@
 #include "game/activities/carnival/carnival_view.h"
 
 #include "engine/widgets/list_view.h"
+#include "engine/widgets/text.h"
 #include "game/account/model_user.h"
 #include "game/account/reward_gate.h"
 #include "game/activities/model_activity.h"
@@ -153,6 +154,8 @@ void CarnivalView::showSale(Cell& cell, const Value& sale) {
     const int64_t id = sale["id"].id();
     cell.setText("labelName", sale["convertName"]);
     cell.setText("labelBefore", awardSplit(sale["something"])[0][2]);
+    const float before = cell.getWidget<Text>("labelBefore").getTextSize().width;
+    cell.getWidget("struck").setSize({before + 8, 4});
     cell.setText("labelPrice", awardSplit(sale["fromSomething"])[0][2]);
     cell.setVisible("badge", sale["discountIndex"] == 1);
     showAwards(cell.getWidget("awards"), sumAwards(sale["toSomething"]), IN_TEN_THOUSANDS);
