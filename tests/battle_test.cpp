@@ -609,6 +609,23 @@ TEST_F(FoughtTest, ALateReplayIsNotTheBattleThatIsAwaited) {
     EXPECT_EQ(ends[1]["asker"], "opponent");
 }
 
+TEST_F(FoughtTest, ALateBattleIsNotTheReplayThatWasLost) {
+    fight.cause = FIGHT_REASON_DEBUG;
+    const std::string id = fightOut(fight).reportId;
+    player.server.hold("9.0");
+    player.server.hold(ANY_REQUEST);
+    requestFight({.service = "9.0", .fields = Record{{"reportId", id}}, .isReplay = true});
+    player.pass(13);
+    requestFight({.service = ANY_REQUEST, .asker = "opponent"});
+    player.pass(13);
+    player.server.release(ANY_REQUEST);
+    passUntil([&] { return ends.size() == 1; });
+    EXPECT_EQ(ends[0]["asker"], "opponent");
+    player.server.release("9.0");
+    passUntil([&] { return ends.size() == 2; });
+    EXPECT_TRUE(ends[1]["isReplay"].isYes());
+}
+
 TEST_F(FoughtTest, AReplayWhoseAnswerWasLostCanBeWatchedAgain) {
     fight.cause = FIGHT_REASON_DEBUG;
     const std::string id = fightOut(fight).reportId;

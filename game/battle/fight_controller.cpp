@@ -82,7 +82,7 @@ void FightController::endUnseen(const std::shared_ptr<Asked>& asked) {
 }
 
 void FightController::lookAgain(int cause) {
-    if (auto room = rooms.find(cause); room != rooms.end()) guarded("a look at a room", room->second);
+    if (auto room = rooms.find(cause); room != rooms.end()) quietly(room->second);
 }
 
 // There was no answer, or it came when nobody waited for it any more.
@@ -94,14 +94,15 @@ void FightController::catchUp() {
 }
 
 // The request that a report belongs to: the replay that names it, or else of its cause the one that is
-// awaited, or one that nobody waits for any more. A replay may come with a number of its own.
+// awaited, or one that nobody waits for any more: a battle sooner than a replay, which may come with a number
+// of its own.
 std::shared_ptr<const FightController::Asked> FightController::takeRequest(const Value& push) {
-    enum { Named, NamedAndLost, Awaited, Lost, Other };
+    enum { Named, NamedAndLost, Awaited, LostBattle, LostReplay, Other };
     const auto rank = [&](const auto& request) {
         if (request->isReplay && request->fields["reportId"].key() == push["reportId"].key())
             return request->isLost ? NamedAndLost : Named;
         if (push["fightCause"] != request->cause) return Other;
-        return request->isLost ? Lost : Awaited;
+        return !request->isLost ? Awaited : request->isReplay ? LostReplay : LostBattle;
     };
     auto asked = std::ranges::min_element(requests, {}, rank);
     if (asked == requests.end() || rank(*asked) == Other) return {};
