@@ -335,6 +335,27 @@ TEST_F(LinkTest, ShowsWhatARefusalMeans) {
     EXPECT_EQ(takeHeard(), "no 90.2 90.2=101");
 }
 
+// Whatever became of a change: the player reads no reason why the look at it was refused.
+TEST_F(LinkTest, LooksAgainInSilence) {
+    class Room : public Feature {
+    public:
+        using Model::askFor;
+        void catchUp() override { ask("90.2"); }
+    };
+    enter();
+    server.refuse("90.2", 101);
+    server.hold("90.1");
+    model<Room>().askFor("90.1", {}, [](const Value&) {});
+    pass(13);
+    EXPECT_EQ(server.received("90.2").size(), 1u);
+    EXPECT_FALSE(shows("钻石不足"));
+    // The answer comes after all.
+    server.release("90.1");
+    pass(0.5);
+    EXPECT_EQ(server.received("90.2").size(), 2u);
+    EXPECT_FALSE(shows("钻石不足"));
+}
+
 TEST_F(LinkTest, LogsInBeforeWhatWaitedForTheConnection) {
     enter();
     server.hold("90.1");

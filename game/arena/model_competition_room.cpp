@@ -63,18 +63,13 @@ void ModelCompetitionRoom::resetShowExclamationMark() {
 // --- Challenges
 
 void ModelCompetitionRoom::getSettleFights_REQ(const Opponent& opponent, std::function<void()> refused) {
-    // Others may stand there by now; or it was fought all the same, and only the answer is lost.
-    auto notFought = [this, refused = std::move(refused)] {
-        getEnter_REQ();
-        refused();
-    };
     Value asker = Record{{"opponent", opponent.name}, {"before", mySelfRank}};
     requestFight({.service = "12.2",
                   .fields = Record{{"location", opponent.location}},
                   .cause = FIGHT_REASON_JINJICHANG,
                   .asker = asker,
-                  .answered = lifetime().guard([this, asker, notFought](const Value& answer) mutable {
-                      if (!succeeded(answer)) return notFought();
+                  .answered = lifetime().guard([this, asker, refused](const Value& answer) mutable {
+                      if (!succeeded(answer)) return refused();
                       take(answer);
                       asker.set("now", mySelfRank);
                   }),

@@ -31,7 +31,7 @@ void Model::sendOnce(std::string_view service, const Value& fields, Answered ans
         service, fields,
         lifetime().guard([this, isGivenUp, answered = std::move(answered)](const Value& answer) {
             // Everybody has gone on without it.
-            if (*isGivenUp) return findOut();
+            if (*isGivenUp) return look();
             if (answered) answered(answer);
         }),
         lifetime().guard([isGivenUp, unanswered = std::move(unanswered)] {
@@ -54,7 +54,7 @@ void Model::sendChange(std::string_view service, const Value& fields, Answered a
     };
     auto heard = lifetime().guard([this, isTold, tell](const Value& answer) {
         // Everybody has gone on without it.
-        if (*isTold) return findOut();
+        if (*isTold) return look();
         tell(answer);
         // The server knows better what there is: somebody else was faster, or an earlier try came through.
         if (!succeeded(answer)) whenConnected([this] { quietly([this] { catchUp(); }); });
@@ -72,8 +72,12 @@ void Model::findOutThen(const std::function<void()>& known) {
     whenConnected([this, known] {
         auto heard =
             lifetime().guard([this, known](bool areAnswered) { areAnswered ? known() : findOutThen(known); });
-        home.get<SocketController>().socket.askAll([this] { findOut(); }, heard);
+        home.get<SocketController>().socket.askAll([this] { look(); }, heard);
     });
+}
+
+void Model::look() {
+    quietly([this] { findOut(); });
 }
 
 void Model::whenConnected(std::function<void()> ask) {

@@ -111,6 +111,8 @@ protected:
 
 private:
     void sendChange(std::string_view service, const Value& fields, Answered answered);
+    // Finds out by itself: the player isn't told why that was refused.
+    void look();
 
     // The changes that were asked for and not yet answered.
     std::set<std::string> underWay;

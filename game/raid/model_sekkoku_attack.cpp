@@ -142,12 +142,10 @@ void ModelSekkokuAttack::captureAttack_RQE(int stronghold, Done done) {
                       [this, stronghold, done](const Value& answer) {
                           if (succeeded(answer) && answer["fettle"] == DEFENDED)
                               takeVictory(stronghold, answer);
-                          // Nobody fights for what the player holds already: he just didn't know. Whatever
-                          // else is refused looks different by now.
+                          // Nobody fights for what the player holds already: he just didn't know.
                           const bool isHeld = isAlready(answer);
                           if (isHeld) takeHeld(stronghold, answer);
                           done(succeeded(answer) || isHeld);
-                          if (answer.has("message") && !succeeded(answer)) reload();
                       },
                   .lookAgain = [this] { catchUp(); }});
 }

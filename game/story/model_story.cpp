@@ -83,12 +83,10 @@ void ModelStory::askForResult() {
     askFor("2.9", {}, [this](const Value& answer) {
         isResultLost = answer.isNothing();
         // Without a line it is asked on the next one.
-        if (isResultLost) return reqStoryInfo();
+        if (!succeeded(answer)) quietly([this] { reqStoryInfo(); });
+        if (isResultLost) return;
         awaitsResult = false;
-        if (!succeeded(answer)) {
-            raise(STORY_TOTURN_PAGE);
-            return reqStoryInfo();
-        }
+        if (!succeeded(answer)) return raise(STORY_TOTURN_PAGE);
         resultAwards = answer["outputs"].text();
         take(answer);
         raise(Event::STORY_RESULTBACK);
