@@ -317,9 +317,10 @@ TEST_F(Harem, AGameEndsOnceAndItsCardsCanBeAskedForAgain) {
     answer(HaremRules::QUESTIONS - 1);
     answer(1, 0.5);
     player.tap("btnExit");
+    EXPECT_TRUE(player.reads("不再答了吗？"));
     player.server.hold("10.3");
     player.pass(7);
-    player.tap("btnSure");
+    EXPECT_FALSE(player.reads("不再答了吗？"));
     player.server.refuse("10.5", 3);
     player.server.release("10.3");
     player.pass(1);

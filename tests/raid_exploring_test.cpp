@@ -288,6 +288,22 @@ TEST_F(RaidIncomes, ALostStrongholdClosesItsWindow) {
     EXPECT_FALSE(player.reads("选择伙伴"));
 }
 
+// The rules of an exploration, and what it costs.
+TEST_F(RaidIncomes, WhatIsAskedAboutAStrongholdFallsWithIt) {
+    const std::pair<int, const char*> cases[] = {{2, "btnSelect"}, {1, "btnStart"}};
+    for (auto [stronghold, button] : cases) {
+        SCOPED_TRACE(button);
+        open(stronghold);
+        choose(0);
+        player.tap(button);
+        player.pass(1);
+        EXPECT_NE(viewsManager().getCurrentModuleName().module, SekkokuAttackRewardView::moduleName);
+        player.server.push("22.100", Record{{"message", 1}, {"fatherKey", stronghold}});
+        player.pass(1);
+        EXPECT_FALSE(viewsManager().getCurrentModuleName().isPopup);
+    }
+}
+
 // --- Friends
 
 namespace {

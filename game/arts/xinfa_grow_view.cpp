@@ -30,7 +30,7 @@ XinfaGrowView::XinfaGrowView(int64_t wakeKey, Tab tab) : BaseView(moduleName), w
         showArt();
     });
     listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_UNEQUIP_NOTIFY, [this, isHere](const Value& news) {
-        if (isHere(news)) close();
+        if (isHere(news)) closeWithWindows();
     });
     listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_ADDED_NOTIFY, [this] { showArt(); });
     tabs.set(
@@ -44,7 +44,7 @@ const Art* XinfaGrowView::getArt() const {
 
 void XinfaGrowView::showArt() {
     const Art* art = getArt();
-    if (!art) return close();
+    if (!art) return closeWithWindows();
     slot = art->isUsed() ? ArtSlot{art->ownerKey, art->position} : ArtSlot();
     if (auto* panel = dynamic_cast<XinfaGrowPanel*>(pages->getPage(pages->getShown()))) panel->refresh();
 }

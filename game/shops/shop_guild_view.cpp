@@ -43,7 +43,7 @@ ShopGuildView::ShopGuildView(Value given)
     listen(Event::GUILD_EXPS_CHANGE, [this] { refresh(); });
     if (!isArena) {
         listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { showOwned(); });
-        listen(Event::GUILD_EXIT_GUILD, [this] { close(); });
+        listen(Event::GUILD_EXIT_GUILD, [this] { closeWithWindows(); });
     }
     mall.getOpen_REQ(shopType);
 }

@@ -25,9 +25,13 @@ void BaseView::onCleanup() {
 }
 
 void BaseView::closeWithWindows() {
+    closeWindows();
+    close();
+}
+
+void BaseView::closeWindows() {
     auto* backdrop = dynamic_cast<StackedNode*>(getParent());
     viewsManager().closeWindowsOver(backdrop ? *backdrop : *this);
-    close();
 }
 
 // How strongly a view's background is blurred.

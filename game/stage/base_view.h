@@ -30,6 +30,8 @@ public:
     void close() { remove(); }
     // The same for one whose subject is no more: the windows that were opened over it close as well.
     void closeWithWindows();
+    // Closes only those, when it goes on without what they are about.
+    void closeWindows();
     // True when the node's position lies inside this view.
     bool hitArea(const Node& target) const { return boundingBox().contains(target.getPosition()); }
     // Shows a blurred copy of another node behind everything in this view, centred in an area (its own when

@@ -186,6 +186,8 @@ void HaremAskGame::showProgress() {
 
 void HaremAskGame::finish() {
     phase = FINISHED;
+    // Nobody has to be asked any more whether he really leaves.
+    closeWindows();
     setVisible("askPanel", false);
     // She comes nearer to say how it went.
     getWidget("rolePanel")

@@ -22,7 +22,7 @@ SekkokuAttackRewardView::SekkokuAttackRewardView(const Stronghold& stronghold, b
     setHandle("btnBack", [this] { back(); });
 
     auto choose = [this] { chooseExplorer(); };
-    auto leave = [this] { close(); };
+    auto leave = [this] { closeWithWindows(); };
     pages = getWidget("pages").add<Pages>(Pages::Makers{
         [=, &stronghold] { return std::make_shared<SekkokuAttackAddPatrolView>(stronghold, choose); },
         [=, &stronghold] { return std::make_shared<SekkokuAttackPatrolPatternView>(stronghold, choose); },
@@ -52,7 +52,7 @@ void SekkokuAttackRewardView::listenToNews() {
         listen(model<ModelRaidFriends>(), ModelRaidFriends::VALLEY_TOLD, [this] {
             if (model<ModelRaidFriends>().getOtherCapturesByBassId(stronghold.id)) return;
             AlertView::showMessage("这座据点已经失守");
-            close();
+            closeWithWindows();
         });
         return;
     }
@@ -74,7 +74,7 @@ void SekkokuAttackRewardView::showTab(int tab) {
 void SekkokuAttackRewardView::follow() {
     const auto& model = ::model<ModelSekkokuAttack>();
     const Capture* capture = model.getStrongHoldSocketDataById(stronghold.id);
-    if (!capture) return close();
+    if (!capture) return closeWithWindows();
     tabs.setRedVisible(DEFEND, model.isShowFSRewardByFatherKey(stronghold.id));
     if (tabs.getChosen() == EXPLORE && capture->isExplored != (pages->getShown() == EXPLORING))
         showTab(EXPLORE);
@@ -92,9 +92,4 @@ void SekkokuAttackRewardView::chooseExplorer() {
 void SekkokuAttackRewardView::explore(int64_t heroKey) {
     pages->show(SETTING_OUT);
     dynamic_cast<SekkokuAttackPatrolPatternView&>(*pages->getPage(SETTING_OUT)).show(heroKey);
-}
-
-void SekkokuAttackRewardView::onCleanup() {
-    if (chooser) chooser->close();
-    BaseView::onCleanup();
 }

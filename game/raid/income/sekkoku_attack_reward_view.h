@@ -15,9 +15,6 @@ public:
     SekkokuAttackRewardView(const Stronghold& stronghold, bool isFriends);
     static void show(const Stronghold& stronghold, bool isFriends = false);
 
-protected:
-    void onCleanup() override;
-
 private:
     void listenToNews();
     void showTab(int tab);

@@ -39,7 +39,7 @@ SekkokuAttackBattleView::SekkokuAttackBattleView(const Stronghold& stronghold, R
            [this](const Value& news) {
                const bool isLost =
                    this->team == RaidTeam::Defense && news["fatherKey"] == this->stronghold.id;
-               isLost ? close() : board->refresh();
+               isLost ? closeWithWindows() : board->refresh();
            });
     board->refresh();
 }

@@ -20,7 +20,7 @@ GuildBox::GuildBox(int boss) : BaseView(moduleName), boss(boss) {
 void GuildBox::refresh() {
     const GuildBoss* found = model<ModelGuildBoss>().getBoss(boss);
     // At midnight he is back.
-    if (!found || !found->isDown()) return close();
+    if (!found || !found->isDown()) return closeWithWindows();
     fillList("ScrollView", found->boxes, [this](Cell& cell, const Value& award, int i) {
         const bool isOpen = !award.text().empty();
         cell.setVisible("btnOpen", !isOpen);

@@ -38,7 +38,7 @@ HiddenFamilyChestView::HiddenFamilyChestView(Value given) : BaseView(moduleName,
 
 void HiddenFamilyChestView::showChests() {
     const std::vector<int> left = model<ModelHiddenFamily>().getChests();
-    if (left.empty()) return close();
+    if (left.empty()) return closeWithWindows();
     if (left == chests) return;
     chests = left;
     fillList("layCon", chests, showChest);
