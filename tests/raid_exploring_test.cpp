@@ -69,6 +69,23 @@ TEST_F(RaidIncomes, AnExplorerBringsHomeAChest) {
     EXPECT_FALSE(model<ModelSekkokuAttack>().getStrongHoldSocketDataById(1)->isExplored);
 }
 
+// Not because it was refused, but when there is news of the valley anyway.
+TEST_F(RaidIncomes, ANextIncomeThatWasNotToldIsAskedForAgain) {
+    model<ModelSekkokuAttack>().explore_REQ(1, 4, Holder::partner(0).id);
+    player.pass(1);
+    open(1);
+    player.server.refuse("22.6", 3);
+    const size_t before = player.server.received("22.6").size();
+    wait(0.5);
+    EXPECT_EQ(player.server.received("22.6").size(), before + 1);
+    EXPECT_FALSE(player.reads("非法参数"));
+    player.server.answer("22.6", Record{{"lastExploreTime", HOUR * 1000}});
+    player.server.answer("22.0", Record{{"captures", List{Record{{"fatherKey", 1}, {"fettle", 3}}}}});
+    player.tell();
+    EXPECT_EQ(player.server.received("22.6").size(), before + 2);
+    EXPECT_TRUE(player.read("labelNext").starts_with("下次收益时间00:59:"));
+}
+
 // He brings shards of his own, and what the first try has done isn't refused to the second.
 TEST_F(RaidIncomes, WhatIsDoneAlreadyCountsAsDone) {
     auto& raid = model<ModelSekkokuAttack>();

@@ -197,14 +197,19 @@ void ModelSekkokuAttack::takeClaim(int stronghold, RaidIncome income) {
     tellCapture(CAPTURE_TOLD, stronghold);
 }
 
-void ModelSekkokuAttack::refreshCapture_REQ(int stronghold) {
-    send("22.6", Record{{"baseKey", stronghold}}, [=, this](const Value& answer) {
-        Capture* capture = find(stronghold);
-        if (!capture || !succeeded(answer)) return;
-        capture->readNext(answer, now());
-        capture->readNotes(answer["captureNotes"]);
-        tellCapture(CAPTURE_TOLD, stronghold);
-    });
+void ModelSekkokuAttack::refreshCapture_REQ(int stronghold, Done done) {
+    if (!done) done = [](bool) {};
+    send(
+        "22.6", Record{{"baseKey", stronghold}},
+        [=, this](const Value& answer) {
+            Capture* capture = find(stronghold);
+            if (!capture || !succeeded(answer)) return done(false);
+            capture->readNext(answer, now());
+            capture->readNotes(answer["captureNotes"]);
+            tellCapture(CAPTURE_TOLD, stronghold);
+            done(true);
+        },
+        [done] { done(false); });
 }
 
 // --- What the server and others tell

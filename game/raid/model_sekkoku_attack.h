@@ -64,7 +64,7 @@ public:
     void receive_REQ(int stronghold, RaidIncome income, std::function<void(RaidReply reply)> done = {});
     // Asks when the next income of an own stronghold comes, and for its notes, once the one before is due:
     // CAPTURE_TOLD follows.
-    void refreshCapture_REQ(int stronghold);
+    void refreshCapture_REQ(int stronghold, Done done = {});
 
     // --- What the server and others tell
 

@@ -72,9 +72,15 @@ void IncomePanel::showNext(const std::string& words, double moment, bool isMoreT
     if (!isMoreToCome || moment > model<ModelUser>().getServerTime()) return;
     if (askedFor == moment) return;
     askedFor = moment;
-    byTheWay([this] {
-        isFriends ? model<ModelRaidFriends>().lookAgain_REQ()
-                  : model<ModelSekkokuAttack>().refreshCapture_REQ(stronghold.id);
+    // Where the server doesn't tell, it is asked once more with the next news of the valley.
+    auto told = lifetime().guard([this](bool isTold) {
+        if (!isTold) askedFor.reset();
+    });
+    byTheWay([&] {
+        quietly([&] {
+            isFriends ? model<ModelRaidFriends>().lookAgain_REQ(told)
+                      : model<ModelSekkokuAttack>().refreshCapture_REQ(stronghold.id, told);
+        });
     });
 }
 
