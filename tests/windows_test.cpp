@@ -1,10 +1,16 @@
+#include "engine/sound/audio.h"
+#include "game/account/levelup_view.h"
+#include "game/bag/bag_view.h"
 #include "game/common/tabs.h"
 #include "game/common/windows_view.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
+#include "game/items/prop_show_view.h"
 #include "game/items/xinfa_details.h"
+#include "game/mail/email_main_view.h"
+#include "game/rewards/sign.h"
 #include "game/stage/base_scene.h"
 #include "tests/support/player.h"
 #include "tests/support/unopened.h"
@@ -146,5 +152,27 @@ TEST(Unopened, OpensAllTheSame) {
         SCOPED_TRACE(name);
         open();
         player.pass(0.5);
+    }
+}
+
+TEST(Sounds, EndWithTheirWindow) {
+    Player player;
+    player.enterTown();
+    const std::pair<const char*, std::shared_ptr<BaseView>> cases[] = {
+        {"duiwushengji", std::make_shared<LevelupView>(Record{{"level", 2}, {"maxPhysical", 100}})},
+        {"lingqujiangli", std::make_shared<PropShowView>(List{List{"2", "7001", "2"}}, false)},
+        {"dakaibeibao", std::make_shared<BagView>()},
+        {"qiandao", std::make_shared<Sign>()},
+        {"shoujianxiangyouyoujian", std::make_shared<EmailMainView>()}};
+    for (const auto& [sound, window] : cases) {
+        SCOPED_TRACE(sound);
+        openOverMask(window, {.popup = true});
+        // One that lasts.
+        const Audio::Sound heard =
+            engine().audio->playSound(std::string("res/sound/normalSound/") + sound, true);
+        player.pass(0.5);
+        EXPECT_TRUE(engine().audio->isSoundPlaying(heard));
+        window->close();
+        EXPECT_FALSE(engine().audio->isSoundPlaying(heard));
     }
 }

@@ -7,6 +7,7 @@
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 
+static constexpr const char* FANFARE = "res/sound/normalSound/duiwushengji.mp3";
 static constexpr float DIGIT_GAP = -6;
 static constexpr Size ITEM{100, 134};
 static constexpr float BETWEEN_ITEMS = 49, ABOVE_FOOT = 25;
@@ -43,7 +44,8 @@ LevelupView::LevelupView(Value given) : BaseView(moduleName, std::move(given)) {
     compare("Max", max.number() - TableMetaHelper::getRow(DIC_TEAMLEVEL, level)["physical"].number(),
             max.number());
     showModules();
-    engine().audio->playSound("res/sound/normalSound/duiwushengji.mp3");
+    ownSound(FANFARE);
+    engine().audio->playSound(FANFARE);
 }
 
 void LevelupView::compare(const std::string& row, double before, double after) {

@@ -15,10 +15,12 @@
 
 #include <algorithm>
 
+static constexpr const char* SOUND = "res/sound/normalSound/dakaibeibao.mp3";
 static constexpr double FRAME = 1. / 30;
 
 BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
     manners.opensSilently = true;
+    ownSound(SOUND);
     loadLayout("bag");
     shown = getWidget("cell").add<PropItem>();
     setHandle("btnBack", [this] { close(); });
@@ -32,7 +34,7 @@ BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
 // when all of it is seen for the first time.
 void BagView::onEnter() {
     BaseView::onEnter();
-    engine().audio->playSound("res/sound/normalSound/dakaibeibao.mp3");
+    engine().audio->playSound(SOUND);
     if (std::exchange(isFilled, true)) return;
     after(2 * FRAME, [this] { showItems(); });
     after(3 * FRAME, [this] { showDetails(); });

@@ -26,6 +26,7 @@ DestinyMainView::DestinyMainView(Value config) : BaseView(moduleName, std::move(
     loadSheet("Destiny0");
     auto* scene = add<Sprite>(BACKDROP);
     loadLayout("DestinyMainUI");
+    ownSound("res/sound/normalSound/tianming.mp3");
     scene->setPosition(getSize().width / 2, getSize().height / 2);
     scene->setScale(
         std::max(getSize().width / scene->getSize().width, getSize().height / scene->getSize().height));

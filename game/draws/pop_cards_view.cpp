@@ -41,6 +41,7 @@ void PopCardsView::show() {
 PopCardsView::PopCardsView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("popCards0");
     loadLayout("popCards");
+    ownSound(SOUND);
     EffectMgr::addArmatureFileInfo(BURST);
     normal.emplace(getWidget("cardNormal"), "chouka_a");
     supreme.emplace(getWidget("cardPig"), "chouka_c");
@@ -189,7 +190,6 @@ void PopCardsView::goback() {
 }
 
 void PopCardsView::onCleanup() {
-    engine().audio->unload(SOUND);
     EffectMgr::removeArmatureFileInfo(BURST);
     BaseView::onCleanup();
 }

@@ -21,6 +21,7 @@ static constexpr double BETWEEN = 0.1, GROWING = 0.1, SCROLLING = 0.2;
 static constexpr float DARKNESS = 153, TAP_SLIDES = 10;
 static constexpr float PRECIOUS = 5;
 static constexpr float STAMP_TILT = -12;
+static constexpr const char* OPEN_SOUND = "res/sound/normalSound/lingqujiangli.mp3";
 static constexpr const char* SOUND = "res/sound/normalSound/daojuchuxian.mp3";
 static constexpr const char* PRECIOUS_SOUND = "res/sound/normalSound/zhenpinchuxian.mp3";
 
@@ -118,7 +119,8 @@ PropShowView::PropShowView(const Value& awards, bool hasGot) : BaseView(moduleNa
     loadLayout("propShow");
     for (const Value& award : awards.items()) waiting.push_back(std::make_shared<PropShowItem>(award));
     arrange();
-    engine().audio->playSound("res/sound/normalSound/lingqujiangli.mp3");
+    for (const char* sound : {OPEN_SOUND, SOUND, PRECIOUS_SOUND}) ownSound(sound);
+    engine().audio->playSound(OPEN_SOUND);
     // Takes every touch on the screen. One that has scrolled isn't a tap.
     listenToTouches({.began = [](const Touch&) { return true; },
                      .ended =

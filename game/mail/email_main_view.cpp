@@ -11,6 +11,7 @@ static constexpr const char* RING = "res/sound/normalSound/shoujianxiangyouyouji
 
 EmailMainView::EmailMainView(Value given) : BaseView(moduleName, std::move(given)) {
     manners.opensSilently = true;
+    ownSound(RING);
     loadLayout("EmailMain");
     setHandle("btnClose", [this] { close(); });
     // How far a finger that opens a letter may move.

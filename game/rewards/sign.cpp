@@ -13,6 +13,7 @@
 
 #include <ranges>
 
+static constexpr const char* SOUND = "res/sound/normalSound/qiandao.mp3";
 static constexpr int PURPLE_LIGHT = 2;
 
 // One day of the month.
@@ -50,6 +51,7 @@ public:
 Sign::Sign(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("signin0");
     loadLayout("signin");
+    ownSound(SOUND);
     setHandle("Button_3", [this] { close(); });
     auto& list = getWidget<ListView>("containerSV");
     list.setScrollHandler([this, &list] { setVisible("topbg", list.getPercent().y > 0); });
@@ -57,7 +59,7 @@ Sign::Sign(Value given) : BaseView(moduleName, std::move(given)) {
     showToday();
     // Also at midnight, without a sound.
     listen(Event::DAY_SIGN_SUC, [this](const Value& news) {
-        if (news.has("responseData")) engine().audio->playSound("res/sound/normalSound/qiandao.mp3");
+        if (news.has("responseData")) engine().audio->playSound(SOUND);
         updateList();
     });
     // A new level may open today's reward once more.

@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/scene/color_layer.h"
 #include "engine/scene/snapshot.h"
+#include "engine/sound/audio.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 
@@ -22,6 +23,7 @@ void BaseView::onCleanup() {
     events.stopListening();
     session().get<GuideManager>().removeInstance(currentModuleName, *this);
     unloadSheets();
+    for (const std::string& sound : sounds) engine().audio->unload(sound);
 }
 
 void BaseView::closeWithWindows() {

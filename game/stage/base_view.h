@@ -48,8 +48,14 @@ public:
     }
 
 protected:
+    // That sound ends with this view, whoever plays it.
+    void ownSound(std::string name) { sounds.push_back(std::move(name)); }
+
     void onEnter() override;
     void onCleanup() override;
+
+private:
+    std::vector<std::string> sounds;
 };
 
 // How a view lies over what is there already.

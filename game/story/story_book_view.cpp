@@ -28,6 +28,7 @@ static constexpr double TURNING = 0.07;
 StoryBookView::StoryBookView(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("storybook0");
     loadLayout("storybook");
+    ownSound(TURN_SOUND);
     spread = &getWidget("spread");
     setHandle("Button_Back", [this] { close(); });
     for (const char* letter : PARTS) {
@@ -45,11 +46,6 @@ StoryBookView::StoryBookView(Value given) : BaseView(moduleName, std::move(given
     // It opens with what is known, and follows what the server says now.
     if (model<ModelStory>().storyStatus != ModelStory::UNKNOWN) getForpage();
     model<ModelStory>().reqStoryInfo();
-}
-
-void StoryBookView::onCleanup() {
-    BaseView::onCleanup();
-    engine().audio->unload(TURN_SOUND);
 }
 
 // --- What it shows

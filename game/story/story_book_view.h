@@ -12,9 +12,6 @@ public:
     static constexpr const char* moduleName = "game.views.storybook.StoryBookView";
     explicit StoryBookView(Value config = {});
 
-protected:
-    void onCleanup() override;
-
 private:
     // A page of which only a strip may be in sight.
     struct Sheet : ClipNode {

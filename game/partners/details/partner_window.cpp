@@ -30,6 +30,8 @@ PartnerWindow::PartnerWindow(std::string moduleName, const PartnerEntry& first, 
     : BaseView(std::move(moduleName)), partner(first), kinds(std::move(kinds)) {
     auto* scene = add<Sprite>("res/scene/huoban_beijingtu.jpg");
     loadLayout("partner");
+    for (const char* grown : {"chuanzhuangbei", "jinengshengji"})
+        ownSound(std::string("res/sound/normalSound/") + grown);
     PartnerLooks::fillView(*scene, *this);
 
     figure = getWidget("layerLeft").add<FigurePanel>(first, [this](const PartnerEntry& next) {

@@ -75,6 +75,7 @@ CharacterJJUplevelSuccessView::CharacterJJUplevelSuccessView(const ModelRole::Re
     }
     getWidget("light").run(forever(rotateBy(20, 360)));
     getLayout().play("open");
+    ownSound(SOUND);
     engine().audio->playSound(SOUND);
     closeByTap(*this);
 }
@@ -94,6 +95,5 @@ void CharacterJJUplevelSuccessView::showTalent(const Partner& partner, int realm
 
 void CharacterJJUplevelSuccessView::onCleanup() {
     model<ModelRole>().events.trigger(ModelRole::ROLE_JJ_UPLEVEL_VIEW_EXIT);
-    engine().audio->unload(SOUND);
     BaseView::onCleanup();
 }

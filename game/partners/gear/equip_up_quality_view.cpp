@@ -16,6 +16,7 @@ void EquipUpQualityView::open(const Value& news) {
 
 EquipUpQualityView::EquipUpQualityView(Value news) : BaseView(moduleName, std::move(news)) {
     loadLayout("equipUpQualityUI");
+    ownSound(SOUND);
     engine().audio->playSound(SOUND);
     listenToTouches({.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { close(); }});
     const Partner* partner = model<ModelRole>().getCharacter(config["instanceId"].id());
@@ -44,9 +45,4 @@ EquipUpQualityView::EquipUpQualityView(Value news) : BaseView(moduleName, std::m
                               addition.name + ":" + std::to_string(partner->get(addition.varName)));
                  cell.setText("labelRaise", addition.getText());
              });
-}
-
-void EquipUpQualityView::onCleanup() {
-    engine().audio->unload(SOUND);
-    BaseView::onCleanup();
 }

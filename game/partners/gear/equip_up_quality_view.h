@@ -9,7 +9,4 @@ public:
     static constexpr const char* moduleName = "game.views.equip.EquipUpQualityView";
     static void open(const Value& news);
     explicit EquipUpQualityView(Value news);
-
-protected:
-    void onCleanup() override;
 };

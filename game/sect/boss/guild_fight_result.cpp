@@ -30,6 +30,7 @@ GuildFightResult::GuildFightResult(const FightReport& report) : BaseView(moduleN
     setVisible("killPanel", false);
     if (report.isWon()) showKill(report.asker["boss"].integer());
     after(CLOSES_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
+    ownSound(SOUND);
     engine().audio->playSound(SOUND);
 }
 
@@ -45,9 +46,4 @@ void GuildFightResult::showKill(int boss) {
     }
     setVisible("killPanel", gains->count() > 0);
     showLine(getWidget("awards"), std::move(gains));
-}
-
-void GuildFightResult::onCleanup() {
-    BaseView::onCleanup();
-    engine().audio->unload(SOUND);
 }

@@ -11,9 +11,6 @@ public:
     explicit GuildFightResult(const FightReport& report);
     static void show(const FightReport& report);
 
-protected:
-    void onCleanup() override;
-
 private:
     void showKill(int boss);
 };
