@@ -1,3 +1,5 @@
+#include "game/data/table_meta_helper.h"
+#include "game/items/item_kind.h"
 #include "game/items/source.h"
 #include "game/session/def_modules.h"
 #include "game/shops/model_mall.h"
@@ -18,6 +20,13 @@ TEST_F(Tables, OfShops) {
     EXPECT_EQ(std::ranges::count(rows(41), Value(7101), [](const Value& good) { return good["fatherKey"]; }),
               1)
         << "table 41 sells item 7101 in one row";
+    // The town's store sells these in any number that their rows allow.
+    for (const Value& good : rows(41)) {
+        const ItemKind kind = itemKindOf(TableMetaHelper::getPropData(good["fatherKey"]));
+        if (good["mallType"] == ModelMall::MainSceneMall &&
+            (kind == ItemKind::Shard || kind == ItemKind::Equipment))
+            expect(good["limitString"].number() > 0, 41, good, "has no limit");
+    }
     for (const char* resource : {"2", "5", "8", "11"}) {
         std::set<int> times;
         for (const Value& row : rows(52))

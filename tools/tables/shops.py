@@ -29,7 +29,7 @@ GOODS = {
         (13, 7001, 5, COINS, 15000, {"probability": 320}),
         (14, 7127, 10, COINS, 10000, {"probability": 200}),
         (15, 7126, 20, DIAMONDS, 40, {"probability": 120}),
-        *numbered(16, (5201, 5202, 5205), 5, DIAMONDS, 60, {"probability": 240}),
+        *numbered(16, (5201, 5202, 5205), 5, DIAMONDS, 60, {"limitString": 1, "probability": 240}),
         *numbered(19, (5102, 5109, 5110, 5111, 5116), 5, DIAMONDS, 120, {"limitString": 1, "probability": 160}),
         (24, 7123, 1, DIAMONDS, 20, {"probability": 60}),
         (25, 7124, 5, DIAMONDS, 20, {"probability": 60}),
