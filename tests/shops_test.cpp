@@ -56,6 +56,8 @@ protected:
         int key, left = 1;
         double lastTime = 7200;
         int places = 1, bought = 0;
+        // That of its row, if none is given.
+        Value price{};
     };
     void sell(Offered offered, int tokens = 0, int paid = 0) {
         haveTokens(tokens);
@@ -65,7 +67,7 @@ protected:
             goods.add(Record{{"baseMallKey", offered.key},
                              {"fatherKey", row["fatherKey"]},
                              {"limitCount", offered.left},
-                             {"priceString", row["priceString"]},
+                             {"priceString", offered.price.isNothing() ? row["priceString"] : offered.price},
                              {"stime", 0},
                              {"etime", 0},
                              {"haveCount", offered.bought}});
@@ -302,13 +304,26 @@ TEST_F(ShopsTest, TheShopAndItsStoreCountForThemselves) {
     player.tap("btnRefresh");
     player.pass(0.5);
     EXPECT_TRUE(player.sees("btnBuy"));
+
+    // Once the server counts the purchase, it also knows when they can be bought again.
+    player.tap("btnBuy");
+    player.pass(1);
+    for (int left : {0, 1}) {
+        player.tap("btnClose");
+        player.pass(0.5);
+        sell({.key = 12, .left = left});
+        open(MODULE_SHOP);
+        EXPECT_EQ(player.sees("btnBuy"), left > 0);
+    }
 }
 
-// The server's count says only whether the shop has sold them already.
+// The server's count says only whether the shop has sold them already, and may change.
 TEST_F(ShopsTest, GoodsWithoutALimitHaveNone) {
-    for (int left : {1, 0}) {
+    const int key = keyOf(SHARDS);
+    TableMetaHelper::getData(DIC_MALL_OUTFIT_CONFIG)[std::to_string(key)].set("limitString", {});
+    for (int left : {0, 1}) {
         SCOPED_TRACE(left);
-        sell({.key = keyOf(SHARDS), .left = left});
+        sell({.key = key, .left = left});
         open(MODULE_SHOP);
         EXPECT_EQ(player.sees("btnBuy"), left > 0);
         player.tap("btnStore");
@@ -320,6 +335,21 @@ TEST_F(ShopsTest, GoodsWithoutALimitHaveNone) {
         EXPECT_GT(Value(player.read("labNum")).number(), 1);
         for (const char* button : {"btnCancel", "btnClose", "btnClose"}) {
             player.tap(button);
+            player.pass(0.5);
+        }
+    }
+}
+
+TEST_F(ShopsTest, TheTableNamesThePriceWhereTheServerDoesNot) {
+    for (auto& [told, shown] : {std::pair{"", "60"}, {"1:45", "45"}}) {
+        sell({.key = keyOf(SHARDS), .price = told});
+        open(MODULE_SHOP);
+        EXPECT_EQ(player.read("labelPrice"), shown);
+        player.tap("btnStore");
+        player.pass(1);
+        EXPECT_EQ(player.read("labPayNum"), shown);
+        for (int windows = 0; windows < 2; windows++) {
+            player.tap("btnClose");
             player.pass(0.5);
         }
     }

@@ -12,10 +12,10 @@ std::optional<Goods> Goods::of(const Value& record) {
     Goods goods{.key = record["baseMallKey"].id(),
                 .thing = thing,
                 .each = row["onceCount"].integer(1),
-                .price = Price::of(record["priceString"]),
+                .price = Price::of((record["priceString"].text().empty() ? row : record)["priceString"]),
                 .limit = row["limitString"].integer(),
                 .bought = record["haveCount"].integer(),
-                .isTaken = record["limitCount"].integer(-1) == 0,
+                .isGone = record["limitCount"].integer(-1) == 0,
                 .isBargain = row["stateicon"] == 1,
                 .condition = Condition::of(row["conditions"])};
     // Others have no limit, whatever is told.
@@ -24,10 +24,8 @@ std::optional<Goods> Goods::of(const Value& record) {
 }
 
 std::optional<Goods> Goods::ofRow(const Value& row, const Value& bought) {
-    auto goods = of(Record{{"baseMallKey", row["id"]},
-                           {"fatherKey", row["fatherKey"]},
-                           {"priceString", row["priceString"]},
-                           {"haveCount", bought}});
+    auto goods =
+        of(Record{{"baseMallKey", row["id"]}, {"fatherKey", row["fatherKey"]}, {"haveCount", bought}});
     if (!goods) return {};
     goods->isCounted = !bought.isNothing();
     if (goods->condition.isReward())

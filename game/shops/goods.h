@@ -17,9 +17,11 @@ struct Goods {
     // How many purchases a day (or week) allows, or 0 for any number; how many are left, below 0 for any
     // number; and how many were made.
     int limit = 0, left = -1, bought = 0;
-    // Whether the server has told how often; and whether a shop has sold it that sells each of its goods
-    // once, until it changes them.
-    bool isCounted = true, isTaken = false;
+    // Whether the server has told how often.
+    bool isCounted = true;
+    // Of a shop that sells each of its goods once, until it changes them: whether the server says that it has
+    // sold these, and whether they were bought here and the server hasn't said so yet.
+    bool isGone = false, isTaken = false;
     // Whether the shop praises it as a bargain.
     bool isBargain = false;
     Condition condition{};

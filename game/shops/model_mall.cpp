@@ -70,7 +70,7 @@ void ModelMall::take(int mallType, const Value& answer) {
     Shop& shop = shops.at(mallType);
     shop.isKnown = true;
     if (mallType == ArenaMall || mallType == SectMall) return takeCounts(mallType, answer);
-    // What has been sold stays so until the goods change.
+    // What was bought here stays sold until the server says so itself, or the goods change.
     const double now = model<ModelUser>().getServerTime();
     const bool areSame = now < shop.changesAt && !isChanging(mallType);
     const std::vector<Goods> before = std::exchange(shop.goods, {});
@@ -78,7 +78,7 @@ void ModelMall::take(int mallType, const Value& answer) {
         auto goods = Goods::of(record);
         if (!goods) continue;
         const auto known = std::ranges::find(before, goods->key, &Goods::key);
-        if (areSame && known != before.end() && known->isTaken) goods->isTaken = true;
+        goods->isTaken = areSame && !goods->isGone && known != before.end() && known->isTaken;
         shop.goods.push_back(std::move(*goods));
     }
     shop.changesAt = now + std::ceil(answer["lastTime"].number());

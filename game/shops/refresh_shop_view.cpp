@@ -72,7 +72,7 @@ void RefreshShopView::showGoods() {
     const Shop& shop = model<ModelMall>().getShop(shopType);
     std::vector<Goods> all = shop.goods;
     for (Goods& goods : all)
-        if (goods.isTaken) goods.left = 0;
+        if (goods.isGone || goods.isTaken) goods.left = 0;
     setVisible("labelWaiting", !shop.isKnown);
     fillList("layerContent", all, [this](Cell& cell, const Goods& goods) { showOne(cell, goods); });
 }
