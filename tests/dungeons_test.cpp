@@ -303,10 +303,13 @@ TEST_F(Dungeons, WhatAnAnswerLeavesOutStaysAsItWas) {
     dungeons().reqSweepData(7, 1);
     player.pass(2);
     EXPECT_EQ(point(7).fights, 4);
-    player.server.answer("8.4", Record{{"results", List{"1:2:10"}}});
+    player.server.answer("8.4", Record{{"results", List{"1:2:10#2:7001:2#1:2:5#2:7001:3"}}});
     dungeons().reqSweepData(7, 1);
     player.pass(2);
     EXPECT_EQ(point(7).fights, 4);
+    // What is named twice was won twice.
+    EXPECT_EQ(player.read("moneyLabel"), "15");
+    EXPECT_TRUE(player.reads("x5"));
 
     const int story = model<ModelStory>().story;
     EXPECT_GT(story, 0);

@@ -88,7 +88,7 @@ void Challenge::showPoint() {
     setText("npcName", titleOf(shown.name));
     for (int i = 1; i <= 3; i++) setVisible("star" + std::to_string(i), shown.starNum >= i);
     setText("expendPower", shown.row["power"]);
-    const Drops drops = Drops::of(shown.row["outputs"]);
+    const Drops drops = Drops::of(awardSplit(shown.row["outputs"]));
     setText("moneyLabel", drops.coins);
     setText("awardExp", drops.teamExp);
     fillList("awards", drops.things, [](const Value& award) { return PropItem::ofAward(award); });

@@ -68,7 +68,7 @@ void ChallengeHero::choose(int difficulty) {
     if (std::exchange(chosen, difficulty) == difficulty) return;
     for (int i = 1; i <= DIFFICULTIES; i++) setVisible("chosen" + std::to_string(i), i == difficulty);
     const Value unit = this->unit();
-    fillList("awards", Drops::of(unit["outputs"]).things,
+    fillList("awards", Drops::of(awardSplit(unit["outputs"])).things,
              [](const Value& award) { return PropItem::ofAward(award); });
 
     const Value team = TableMetaHelper::getRow(DIC_INSTANCE_NPC, unit["npcTeamKey"]);

@@ -5,6 +5,7 @@
 #include "engine/widgets/list_view.h"
 #include "game/dungeons/drops.h"
 #include "game/items/prop_item.h"
+#include "game/text/texts.h"
 
 #include <algorithm>
 
@@ -33,8 +34,8 @@ Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
 // A second row, if any round has brought that much.
 void Sweep::makeRoom(const Value& results) {
     const auto rounds = results.items();
-    if (std::ranges::none_of(rounds,
-                             [](const Value& awards) { return Drops::of(awards).things.size() > COLUMNS; }))
+    if (std::ranges::none_of(
+            rounds, [](const Value& awards) { return Drops::of(sumAwards(awards)).things.size() > COLUMNS; }))
         return;
     auto& list = getWidget<ListView>("ScrollView");
     Value cell = list.getCell().copy();
@@ -50,7 +51,7 @@ void Sweep::onCleanup() {
 }
 
 void Sweep::showRound(Cell& cell, const Value& awards, int number) {
-    const Drops drops = Drops::of(awards);
+    const Drops drops = Drops::of(sumAwards(awards));
     cell.setText("round", "第" + std::to_string(number + 1) + "轮扫荡");
     cell.setVisible("coins", drops.coins > 0);
     cell.setText("moneyLabel", drops.coins);
