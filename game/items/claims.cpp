@@ -30,15 +30,14 @@ void showAwards(Widget& place, const Value& awards, double shortenedFrom) {
 
 void showNamedAwards(Widget& place, const Value& awards, float step, double shortenedFrom) {
     const float width = place.getSize().width, count = static_cast<float>(awards.size());
-    const float scale = std::min(1.0f, width / (step * std::max(count, 1.0f)));
-    float x = (width - step * scale * (count - 1)) / 2;
+    place.setScale(std::min(1.0f, width / (step * std::max(count, 1.0f))));
+    float x = (width - step * (count - 1)) / 2;
     for (const Value& award : awards.items()) {
         auto thing = PropItem::ofAward(award, PropItem::Named::Yes);
         if (shortenedFrom > 0) thing->setNumString("x" + numStringFormat(award[2], shortenedFrom));
         thing->setAnchor(0.5f, 0);
-        thing->setScale(scale);
         thing->setPosition(x, 0);
         place.addChild(std::move(thing));
-        x += step * scale;
+        x += step;
     }
 }

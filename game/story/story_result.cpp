@@ -3,7 +3,7 @@
 #include "engine/widgets/bar.h"
 #include "game/account/team_progress.h"
 #include "game/common/head_item.h"
-#include "game/items/prop_item.h"
+#include "game/items/claims.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_resource.h"
 #include "game/story/model_story.h"
@@ -22,17 +22,19 @@ StoryResult::StoryResult(const std::string& awards, std::function<void()> closed
     setVisible("gains", !awards.empty());
     if (!awards.empty()) {
         std::string experience;
-        std::vector<Value> things;
+        Value things = List();
         for (const Value& award : sumAwards(awards).items()) {
             const bool isResource = award[0] == RESOURCE,
                        isCoins = isResource && award[1] == RESOURCE_YOU_XI_BI;
             if (isCoins) setText("moneyLabel", award[2]);
             if (isResource && award[1] == RESOURCE_PARTNER_EXP) experience = award[2].text();
-            if (isCoins || award[1].number() >= THINGS) things.push_back(award);
+            if (isCoins || award[1].number() >= THINGS) things.add(award);
         }
         showTeam();
         showPartners(experience);
-        showAwards(things);
+        Widget& place = getWidget("Panel_img");
+        showNamedAwards(place, things, STEP);
+        for (const auto& thing : place.getChildren()) showInTurn(*thing);
     }
     after(CLOSES_AFTER, [this, closed = std::move(closed)] {
         setHandle("Panel_up", [this, closed] {
@@ -56,7 +58,8 @@ void StoryResult::showTeam() {
 void StoryResult::showPartners(const std::string& experience) {
     auto partners = model<ModelRole>().getCharacterInEmbattle();
     partners.resize(std::min(partners.size(), PARTNERS));
-    std::vector<std::shared_ptr<Node>> slots;
+    Widget& panel = getWidget("rolePanel");
+    float x = (panel.getSize().width - STEP * (static_cast<float>(partners.size()) - 1)) / 2;
     for (const auto& partner : partners) {
         auto slot = std::make_shared<Cell>("storyResultPartner", Size{STEP, 0});
         auto head = std::make_shared<HeadItem>(partner.base->row);
@@ -68,31 +71,18 @@ void StoryResult::showPartners(const std::string& experience) {
         slot->getWidget<Bar>("bar").setPercent(static_cast<float>(partner.expCurrOfLevel) * 100 /
                                                static_cast<float>(std::max(1, partner.expTotalOfLevel)));
         slot->setText("text", experience.empty() ? "" : "+" + experience);
-        const double begins = 0.9 + APPEARING * static_cast<double>(slots.size());
-        slot->getWidget("text").run(sequence(delay(begins), moveBy(0.3, {0, 40}), delay(0.3), fadeOut(0.3)));
-        slots.push_back(std::move(slot));
-    }
-    lineUp("rolePanel", slots);
-}
-
-void StoryResult::showAwards(const std::vector<Value>& awards) {
-    std::vector<std::shared_ptr<Node>> cells;
-    for (const Value& award : awards) cells.push_back(PropItem::ofAward(award, PropItem::Named::Yes));
-    lineUp("Panel_img", cells);
-}
-
-void StoryResult::lineUp(const char* name, const std::vector<std::shared_ptr<Node>>& things) {
-    Widget& panel = getWidget(name);
-    const float room = panel.getSize().width, needed = STEP * static_cast<float>(things.size());
-    float x = (room - needed) / 2;
-    panel.setScale(std::min(1.f, room / std::max(1.f, needed)));
-    for (const auto& thing : things) {
-        thing->setAnchor(0, 0);
-        thing->setPosition(x + (STEP - thing->getSize().width) / 2, 0);
+        slot->getWidget("text").run(
+            sequence(delay(turn + 0.2), moveBy(0.3, {0, 40}), delay(0.3), fadeOut(0.3)));
+        slot->setAnchor(0.5f, 0);
+        slot->setPosition(x, 0);
         x += STEP;
-        thing->setOpacity(0);
-        thing->run(sequence(delay(turn), fadeIn(APPEARING)));
-        turn += APPEARING;
-        panel.addChild(thing);
+        showInTurn(*slot);
+        panel.addChild(std::move(slot));
     }
+}
+
+void StoryResult::showInTurn(Node& thing) {
+    thing.setOpacity(0);
+    thing.run(sequence(delay(turn), fadeIn(APPEARING)));
+    turn += APPEARING;
 }

@@ -12,9 +12,8 @@ public:
 private:
     void showTeam();
     void showPartners(const std::string& experience);
-    void showAwards(const std::vector<Value>& awards);
-    // Puts things side by side into the middle of a panel, where they appear one after the other.
-    void lineUp(const char* panel, const std::vector<std::shared_ptr<Node>>& things);
+    // Lets something appear when those before it have.
+    void showInTurn(Node& thing);
 
     double turn = 0.7;
 };

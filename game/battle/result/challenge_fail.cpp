@@ -2,15 +2,13 @@
 
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
-#include "game/items/prop_item.h"
+#include "game/items/claims.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/alert_view.h"
 #include "game/tasks/model_task.h"
 #include "game/text/texts.h"
-
-#include <algorithm>
 
 static constexpr const char* DEFEAT_SOUND = "res/sound/normalSound/shibai.mp3";
 static constexpr double CAN_CLOSE_AFTER = 1.5;
@@ -32,7 +30,8 @@ ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
         way.add<Sprite>("#common/red_dot.png")
             ->setPosition(way.getSize().width * 0.8f, way.getSize().height * 0.8f);
     }
-    setAward(sumAwards(report.something));
+    constexpr float STEP = 138;
+    showNamedAwards(getWidget("awards"), sumAwards(report.something), STEP);
     after(CAN_CLOSE_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
     engine().audio->playSound(DEFEAT_SOUND);
 }
@@ -40,21 +39,6 @@ ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
 void ChallengeFail::onCleanup() {
     BaseView::onCleanup();
     engine().audio->unload(DEFEAT_SOUND);
-}
-
-void ChallengeFail::setAward(const Value& awards) {
-    constexpr float STEP = 138;
-    Widget& strip = getWidget("awards");
-    strip.setVisible(!awards.empty());
-    const float room = strip.getSize().width, count = static_cast<float>(awards.size());
-    float x = (room - STEP * (count - 1)) / 2;
-    strip.setScale(std::min(1.f, room / (STEP * std::max(1.f, count))));
-    for (const Value& award : awards.items()) {
-        auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
-        cell->setPosition(x - PropItem::SIDE / 2, 30);
-        x += STEP;
-        strip.addChild(cell);
-    }
 }
 
 // The way leads on when this window has long gone.

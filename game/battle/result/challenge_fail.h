@@ -13,6 +13,5 @@ protected:
     void onCleanup() override;
 
 private:
-    void setAward(const Value& awards);
     void goTo(int module);
 };

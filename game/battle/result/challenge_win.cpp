@@ -11,8 +11,8 @@
 #include "game/battle/result/victory.h"
 #include "game/common/head_item.h"
 #include "game/data/table_meta_helper.h"
+#include "game/items/claims.h"
 #include "game/items/model_award_type.h"
-#include "game/items/prop_item.h"
 #include "game/partners/model_role.h"
 #include "game/session/def_resource.h"
 #include "game/stage/progress_bar_util.h"
@@ -178,13 +178,6 @@ void ChallengeWin::setAward(const Value& awards) {
             shown.add(award);
     }
     Widget& strip = getWidget("Panel_img");
-    const float room = strip.getSize().width, count = static_cast<float>(shown.size());
-    float x = (room - AWARD_STEP * (count - 1)) / 2;
-    strip.setScale(std::min(1.f, room / (AWARD_STEP * std::max(1.f, count))));
-    for (const Value& award : shown.items()) {
-        auto cell = PropItem::ofAward(award, PropItem::Named::Yes);
-        cell->setPosition(x - PropItem::SIDE / 2, 30);
-        x += AWARD_STEP;
-        showInTurn(*strip.addChild(cell));
-    }
+    showNamedAwards(strip, shown, AWARD_STEP);
+    for (const auto& thing : strip.getChildren()) showInTurn(*thing);
 }
