@@ -159,7 +159,7 @@ public:
     List(std::initializer_list<Value> items = {});
 };
 
-// A whole number as plain decimal digits, never in exponent form: ids have up to 17 digits.
+// The whole part of a number in plain decimal digits, never in exponent form.
 std::string numberToString(double number);
 // A number as the client writes it everywhere else: at most 14 significant digits.
 std::string shortNumber(double number);
