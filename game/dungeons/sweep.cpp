@@ -16,6 +16,7 @@ static constexpr float STEP_X = 109, STEP_Y = 130;
 Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("dungeon0");
     loadLayout("sweep");
+    ownSound(SOUND);
     const Value results = config["results"];
     const int rounds = static_cast<int>(results.size());
     makeRoom(results);
@@ -45,7 +46,6 @@ void Sweep::makeRoom(const Value& results) {
 
 void Sweep::onCleanup() {
     BaseView::onCleanup();
-    engine().audio->unload(SOUND);
     // A new level is celebrated behind the results that brought it.
     raise(Event::SHOW_LEVEL_UP);
 }

@@ -33,12 +33,8 @@ ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
     constexpr float STEP = 138;
     showNamedAwards(getWidget("awards"), sumAwards(report.something), STEP);
     after(CAN_CLOSE_AFTER, [this] { setHandle("Panel", [this] { close(); }); });
+    ownSound(DEFEAT_SOUND);
     engine().audio->playSound(DEFEAT_SOUND);
-}
-
-void ChallengeFail::onCleanup() {
-    BaseView::onCleanup();
-    engine().audio->unload(DEFEAT_SOUND);
 }
 
 // The way leads on when this window has long gone.

@@ -9,9 +9,6 @@ public:
     static constexpr const char* moduleName = "game.views.copy.ChallengeFail";
     explicit ChallengeFail(const FightReport& report);
 
-protected:
-    void onCleanup() override;
-
 private:
     void goTo(int module);
 };

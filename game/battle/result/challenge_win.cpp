@@ -44,13 +44,13 @@ ChallengeWin::ChallengeWin(const FightReport& report, const ChallengeLines& line
     if (!hasCoins) hideCoins();
     showVictory(getWidget("emblem"));
     after(CLOSES_AFTER, [this] { setHandle("Panel_ui", [this] { close(); }); });
+    ownSound(SOUND);
     engine().audio->playSound(SOUND);
 }
 
 void ChallengeWin::onCleanup() {
     BaseView::onCleanup();
     ProgressBarUtil::stop();
-    engine().audio->unload(SOUND);
 }
 
 // What stands beside them moves into the middle.
