@@ -54,7 +54,7 @@ void ScrollView::setContentSize(Size to) {
     content->setSize(to);
     const Vec2 before = content->getPosition(), now = clamped({before.x, view.height - to.height + fromTop});
     content->setPosition(now);
-    glidesTo = glidesTo + (now - before);
+    glidesTo = glidesToPercent ? placeAt(*glidesToPercent) : glidesTo + (now - before);
     noticeMove();
 }
 
@@ -89,23 +89,31 @@ Vec2 ScrollView::getPercent() const {
     return {low.x < 0 ? at.x / low.x * 100 : 0, low.y < 0 ? 100 - at.y / low.y * 100 : 0};
 }
 
+Vec2 ScrollView::placeAt(Vec2 percent) const {
+    const Vec2 low = lowest();
+    return clamped({low.x * percent.x / 100, low.y * (100 - percent.y) / 100});
+}
+
 void ScrollView::scrollTo(Vec2 percent, double seconds) {
     // What comes into sight there may be larger than it was thought, and then the place lies elsewhere.
     constexpr int MOST_TRIES = 8;
     for (int i = 0; i < MOST_TRIES; i++) {
         const Vec2 low = lowest();
-        moveContent({low.x * percent.x / 100, low.y * (100 - percent.y) / 100}, seconds);
+        moveContent(placeAt(percent), seconds);
+        glidesToPercent = percent;
         if (lowest() == low) return;
     }
 }
 
 void ScrollView::moveContent(Vec2 position, double seconds) {
     glidesTo = clamped(position);
+    glidesToPercent.reset();
     speed = {};
     gliding.stop();
     if (seconds > 0) {
         // Where that lies may change on the way, with the content's size.
         auto glide = [this, gone = 0.f](Node& node, float t) mutable {
+            if (t == 1 && glidesToPercent) return scrollTo(*glidesToPercent);
             const Vec2 at = node.getPosition();
             node.setPosition(t < 1 ? at + (glidesTo - at) * ((t - gone) / (1 - gone)) : glidesTo);
             gone = t;

@@ -2,6 +2,8 @@
 
 #include "engine/widgets/widget.h"
 
+#include <optional>
+
 // A window onto something larger, which the player drags. What it shows hangs on getContent(): its lower left
 // corner is (0, 0), and it starts out showing the top left. A drag may begin on anything inside, buttons too.
 class ScrollView : public Widget, public TouchWatcher {
@@ -71,6 +73,7 @@ private:
     // How far the content may be from the lower left corner: least and most.
     Vec2 lowest() const;
     Vec2 clamped(Vec2 position) const;
+    Vec2 placeAt(Vec2 percent) const;
     bool canScroll(bool alongX) const;
     int pageAt(Vec2 position) const;
 
@@ -80,6 +83,8 @@ private:
     std::function<void()> scrolled, rested;
     ActionHandle ticking, gliding;
     Vec2 glidesTo;
+    // Where that is in percent, if it was said so: then it stays there when the content grows.
+    std::optional<Vec2> glidesToPercent;
 
     Vec2 seenAt;
     Size seenSize;
