@@ -163,10 +163,11 @@ void ChapterMap::loadPictures() {
     }));
 }
 
-// They draw back before the player, as far as he has come.
+// They draw back before the player, as far as he has come. Of a map that rests on whole chapters they would
+// only cover the last one's edge.
 void ChapterMap::placeClouds(double seconds) {
-    const float end = std::max(reach(), getSize().width);
-    const Vec2 to{end - (isPaged() ? 40.f : CloudBank::WIDTH), 0};
+    if (isPaged()) return;
+    const Vec2 to{std::max(reach(), getSize().width) - CloudBank::WIDTH, 0};
     clouds->setVisible(true);
     const Value next = TableMetaHelper::getRow(DIC_COPY_SECTION, dungeon.newChapter + 1);
     const std::string name = next["name"].text();
