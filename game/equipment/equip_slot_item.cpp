@@ -1,5 +1,8 @@
 #include "game/equipment/equip_slot_item.h"
 
+#include "engine/engine.h"
+#include "engine/scene/mask_node.h"
+#include "engine/scene/snapshot.h"
 #include "game/equipment/change_view.h"
 #include "game/equipment/choose_view.h"
 #include "game/equipment/model_equipment.h"
@@ -24,13 +27,30 @@ void EquipSlotItem::show(int owner) {
     updateUI();
 }
 
+// Whatever shape an icon has, it is cut to a circle: once, so that no frame has to do it.
+static void showRound(Widget& place, const std::string& file) {
+    place.removeChildren();
+    const Frame icon = engine().pictures.find(file);
+    if (!icon.texture) return;
+    const Size size = place.getSize();
+    const Vec2 middle{size.width / 2, size.height / 2};
+    MaskNode cut(std::make_shared<Sprite>("#equipment/round_inside.png"));
+    cut.setSize(size);
+    cut.add<Sprite>(icon.square());
+    for (auto& part : cut.getChildren()) {
+        part->setSize(size);
+        part->setPosition(middle);
+    }
+    place.add<Snapshot>(cut)->setPosition(middle);
+}
+
 void EquipSlotItem::updateUI() {
     const auto worn = model<ModelEquipment>().getEquipmentInstanceByOwnerkey(ownerKey);
     const Equipment* equipment = worn.at(static_cast<size_t>(index));
     setVisible("plus", !equipment);
     setVisible("icon", equipment);
     setPicture("rim", equipmentBgConfig(equipment ? equipment->kind->quality : 0));
-    if (equipment) setPicture("icon", "res/icon/" + equipment->kind->row["icon"].text());
+    if (equipment) showRound(getWidget("icon"), "res/icon/" + equipment->kind->row["icon"].text());
 }
 
 void EquipSlotItem::onSelected() {
