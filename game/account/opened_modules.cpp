@@ -1,4 +1,5 @@
 // Which modules of the game the server has opened for the role, and which come next.
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/session/def_modules.h"
@@ -39,6 +40,11 @@ int ModelUser::getLevelModuleOpen(const Value& moduleId) const {
     const Value row = TableMetaHelper::getData(DIC_MODULES)[moduleId.text()];
     const Value condition = splitText(row["conditions"], ':');
     return condition[0] == TEAM_LEVEL ? condition[1].integer() : -1;
+}
+
+std::string whenOpen(const Value& module, const char* words) {
+    const int level = model<ModelUser>().getLevelModuleOpen(module);
+    return level > 0 ? formatWithParamsEx(words, level) : "暂未开放";
 }
 
 Value ModelUser::getModuleOpenData() const {

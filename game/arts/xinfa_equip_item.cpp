@@ -1,5 +1,6 @@
 #include "game/arts/xinfa_equip_item.h"
 
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/arts/xinfa_grow_view.h"
 #include "game/items/prop_item.h"
@@ -41,11 +42,8 @@ void XinfaEquipItem::refresh() {
 
 void XinfaEquipItem::open() const {
     const auto& arts = model<ModelXinfa>();
-    const auto& user = model<ModelUser>();
-    if (!user.isModuleOpen(MODULE_XIN_FA)) {
-        const int level = user.getLevelModuleOpen(MODULE_XIN_FA);
-        return AlertView::showMessage(level > 0 ? std::to_string(level) + "级开启心法" : "暂未开放");
-    }
+    if (!model<ModelUser>().isModuleOpen(MODULE_XIN_FA))
+        return AlertView::showMessage(whenOpen(MODULE_XIN_FA, "{0}级开启心法"));
     if (const Art* art = arts.getXinfaInstance(slot)) return XinfaGrowView::open(art->wakeKey);
     if (arts.getXinfaInstanceUnused().empty()) return AlertView::showMessage("没有心法，请先获取");
     XinfaEquipChooseView::open(slot);

@@ -2,6 +2,7 @@
 
 #include "engine/engine.h"
 #include "engine/scene/color_layer.h"
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/clouds.h"
@@ -74,14 +75,9 @@ ChapterMap& CopyView::mapOf(DungeonKind kind) {
 
 // --- From one kind to another
 
-static void sayWhenOpen(int module) {
-    const int level = model<ModelUser>().getLevelModuleOpen(module);
-    AlertView::showMessage(level > 0 ? std::to_string(level) + "级以后开放" : "暂未开放");
-}
-
 void CopyView::choose(const Kind& to) {
     if (to.kind != DungeonKind::Normal && !model<ModelUser>().isModuleOpen(to.module))
-        return sayWhenOpen(to.module);
+        return AlertView::showMessage(whenOpen(to.module, "{0}级以后开放"));
     if (std::exchange(model<ModelCopy>().copysType, to.kind) == to.kind) return;
     showFrame();
     setTouchable(false);

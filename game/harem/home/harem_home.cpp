@@ -3,6 +3,7 @@
 #include "engine/base/random.h"
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/common/keep_looking.h"
 #include "game/common/typewriter.h"
@@ -201,8 +202,7 @@ void HaremHome::checkModules() {
 
 void HaremHome::openModule(int module, const std::function<void()>& open) {
     if (model<ModelUser>().isModuleOpen(module)) return open();
-    const int level = model<ModelUser>().getLevelModuleOpen(module);
-    AlertView::showMessage(level > 0 ? std::to_string(level) + "级以后开放" : "暂未开放");
+    AlertView::showMessage(whenOpen(module, "{0}级以后开放"));
 }
 
 // Who is at home and guards nobody else can stay with her.

@@ -1,6 +1,7 @@
 #include "game/partners/details/partner_window.h"
 
 #include "engine/scene/sprite.h"
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/items/fastget_view.h"
 #include "game/partners/details/figure_panel.h"
@@ -81,9 +82,10 @@ void PartnerWindow::addTabs() {
         setHandle("c_label_" + std::to_string(kind.number), [this, place, module = kind.module] {
             auto& user = model<ModelUser>();
             if (user.isModuleOpen(module)) return tabs.choose(place);
-            const int level = user.getLevelModuleOpen(module);
-            if (level <= 0) return AlertView::showMessage("暂未开放");
-            FastgetView::showForLevel("队伍等级" + std::to_string(level) + "级开放", this);
+            const std::string words = whenOpen(module, "队伍等级{0}级开放");
+            // Only a level can be raised.
+            if (user.getLevelModuleOpen(module) <= 0) return AlertView::showMessage(words);
+            FastgetView::showForLevel(words, this);
         });
     }
 }

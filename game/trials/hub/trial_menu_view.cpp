@@ -1,5 +1,6 @@
 #include "game/trials/hub/trial_menu_view.h"
 
+#include "game/account/doors.h"
 #include "game/account/model_user.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
@@ -38,8 +39,7 @@ TrialMenuItem::TrialMenuItem(Value given) : BaseView(moduleName, std::move(given
     setVisible("cover", !isOpen());
     if (!isOpen()) {
         ShaderUtil::doGrays(getWidget("card"));
-        const int level = model<ModelUser>().getLevelModuleOpen(config["moduleId"]);
-        setText("labelLock", level > 0 ? "等级达到" + std::to_string(level) + "级开放" : "暂未开放");
+        setText("labelLock", whenOpen(config["moduleId"], "等级达到{0}级开放"));
     }
     refreshTipState();
     // A finger that has gone further wants something else.
