@@ -296,6 +296,20 @@ TEST_F(PartnerWindows, GoOnAfterARefusal) {
     EXPECT_EQ(asked("2.6"), 4u);
 }
 
+TEST_F(PartnerWindows, ShowPartnersInCellsThatGrowUnderTheFinger) {
+    openList("");
+    Node& card = *player.look("沈青禾").getParent();
+    const Vec2 middle = card.toScreen()({card.getSize().width / 2, card.getSize().height / 2});
+    engine().stage.touchBegan(middle);
+    player.pass(0.15);
+    EXPECT_FLOAT_EQ(card.getScaleX(), 1.1f);
+    // Beside it the finger leaves everything as it was.
+    engine().stage.touchEnded({middle.x, middle.y - 90});
+    player.pass(0.5);
+    EXPECT_EQ(card.getScaleX(), 1);
+    EXPECT_TRUE(player.sees("layerScroll"));
+}
+
 TEST_F(PartnerWindows, ShowANewRealmAtOnce) {
     openList(FOR_A_REALM);
     openTab("c_label_2");

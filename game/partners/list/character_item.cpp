@@ -13,6 +13,7 @@
 #include "game/stage/shader_util.h"
 
 static constexpr float HEAD = 112, SLOT = 38, SLOT_STEP = 41, COVERED = -0.2f, DARK = -0.5f;
+static constexpr float GROWN = 1.1f;
 
 CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), entry(entry) {
     loadLayout("partnerCell");
@@ -26,7 +27,7 @@ CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), 
     setVisible("missing", !entry.have);
 
     if (entry.have) {
-        setHandle("card", [this] { open(); });
+        listenToTaps([this] { open(); });
         showOwned();
         const int64_t id = entry.data->id;
         auto concerns = [this, id](const Value& whose) {
@@ -45,6 +46,22 @@ CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), 
             if (news["baseId"] == this->entry.id) showMissing();
         });
     }
+}
+
+// It grows under the finger.
+void CharacterItem::listenToTaps(std::function<void()> tapped) {
+    auto growTo = [this](float scale) {
+        pressing.stop();
+        pressing = getWidget("card").run(scaleTo(0.1, scale));
+    };
+    auto release = [growTo] { growTo(1); };
+    setHandle(
+        "card",
+        [release, tapped = std::move(tapped)] {
+            release();
+            tapped();
+        },
+        [growTo] { growTo(GROWN); }, {}, release);
 }
 
 void CharacterItem::showName(int quality) {
@@ -86,7 +103,7 @@ void CharacterItem::showMissing() {
     if (isReady && !prompt.isVisible()) prompt.run(forever(sequence(scaleTo(1, 1.1f), scaleTo(1, 1))));
     prompt.setVisible(isReady);
     ShaderUtil::doBrights(*head, isReady ? COVERED : DARK);
-    setHandle("card", [this, isReady] { isReady ? compound() : open(); });
+    listenToTaps([this, isReady] { isReady ? compound() : open(); });
 }
 
 void CharacterItem::open() {

@@ -17,6 +17,7 @@ public:
     Value guideField(std::string_view path) const override;
 
 private:
+    void listenToTaps(std::function<void()> tapped);
     void showName(int quality);
     void showOwned();
     void showMissing();
@@ -26,4 +27,5 @@ private:
     const PartnerEntry entry;
     HeadItem* head;
     std::vector<CharacterEquipItem*> slots;
+    ActionHandle pressing;
 };

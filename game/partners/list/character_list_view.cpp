@@ -13,12 +13,15 @@ static constexpr size_t COLUMNS = 2, FIRST_ROWS = 2;
 static constexpr double SOON = 0.05;
 // How far a finger that taps may move.
 static constexpr float TAP_MOVES = 99.9f;
+// As much as lies between two rows lies above the first: each partner grows there when he is touched.
+static constexpr float ROW_GAP = 12;
 
 CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::move(config)) {
     loadLayout("partnerList");
     setHandle("btnClose", [this] { close(); });
     auto& scroll = getWidget<ListView>("layerScroll");
     scroll.setTapDistance(TAP_MOVES);
+    scroll.setSpacing(ROW_GAP, ROW_GAP);
     scroll.setScrollHandler([this, &scroll] { setVisible("maskTop", scroll.getPercent().y > 0); });
     tabs.set(*this, TABS, [this](int) { showList(true); });
 
@@ -76,12 +79,13 @@ void CharacterListView::showList(bool fromTop) {
         cell.setVisible("title", row.empty());
         if (row.empty())
             return cell.setSize({cell.getSize().width, cell.getWidget("title").getSize().height});
+        Widget& pair = cell.getWidget("pair");
         float x = 0;
         for (const PartnerEntry& entry : row) {
-            auto* item = cell.add<CharacterItem>(entry);
+            auto* item = pair.add<CharacterItem>(entry);
             item->setAnchor(0, 0);
             item->setPosition(x, 0);
-            x = cell.getSize().width - item->getSize().width;
+            x = pair.getSize().width - item->getSize().width;
         }
     });
     if (fromTop) list.scrollTo(0);
