@@ -8,7 +8,7 @@ struct PlainScreen {
     SDL_Renderer* renderer;
 
     PlainScreen() {
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
         SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
         SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
         SDL_InitSubSystem(SDL_INIT_VIDEO);

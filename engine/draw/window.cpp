@@ -21,6 +21,8 @@ static constexpr int SMALLEST_WIDTH = 480, SMALLEST_HEIGHT = 320;
 // too. With each in a row that waits longer than this the pause before the next one doubles, up to so many
 // milliseconds.
 static constexpr uint64_t LONG_WAIT = 40, LONGEST_PAUSE = 2000;
+// What the window's own frame takes, most of it above.
+static constexpr float FRAME = 40;
 // Input methods leave a key alone that is pressed together with this one, and its letter comes all the same.
 static constexpr int PAST_INPUT_METHOD = KMOD_LALT;
 
@@ -36,10 +38,12 @@ struct Window::Handle {
     uint64_t offered = 0, pause = 0;
     // A secret is being typed.
     bool isSecret = false;
-    // Where a window without a frame stood before it filled the screen.
-    std::optional<SDL_Rect> before;
-    bool wasMaximised = false;
+    const Size asked;
+    // Before it filled the screen: where it stood, and whether somebody manages the windows.
+    SDL_Rect before{};
+    bool isManaged = true, wasMaximised = false;
 
+    explicit Handle(Size asked) : asked(asked) {}
     ~Handle() {
         if (context) SDL_GL_DeleteContext(context);
         if (window) SDL_DestroyWindow(window);
@@ -63,6 +67,9 @@ struct Window::Handle {
     std::optional<InputEvent> read(const SDL_Event& event);
     std::optional<InputEvent> touch(InputEvent::Kind kind, SDL_FingerID id, Vec2 point);
     bool isHidden() const { return isCovered || pause == LONGEST_PAUSE; }
+    void open(const std::string& title, bool visible);
+    bool isGarbled() const;
+    SDL_Rect openingPlace() const;
     void toggleFullScreen();
     void place(const SDL_Rect& rect) {
         SDL_SetWindowPosition(window, rect.x, rect.y);
@@ -70,43 +77,66 @@ struct Window::Handle {
     }
 };
 
+Rect openingPlace(Size asked, Size display, Rect room) {
+    asked.width = std::max(asked.width, asked.height * display.width / display.height);
+    const float dense = std::min(display.width, display.height) * 2 / 3 / asked.height;
+    const float scale = std::min(
+        {std::max(1.f, dense), (room.width - FRAME) / asked.width, (room.height - FRAME) / asked.height});
+    const float width = std::round(asked.width * scale), height = std::round(asked.height * scale);
+    return {room.x + std::floor((room.width - width) / 2),
+            room.y + std::floor((room.height - FRAME - height) / 2), width, height};
+}
+
+// An SDL that stands on its successor is told by its version.
+static bool standsOnSdl3() {
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch >= 50;
+}
+
+SDL_Rect Window::Handle::openingPlace() const {
+    SDL_DisplayMode display;
+    SDL_Rect room;
+    auto number = [](int given) { return static_cast<float>(given); };
+    Rect place{0, 0, asked.width, asked.height};
+    if (SDL_GetDesktopDisplayMode(0, &display) == 0 && SDL_GetDisplayUsableBounds(0, &room) == 0)
+        place = ::openingPlace(asked, {number(display.w), number(display.h)},
+                               {number(room.x), number(room.y), number(room.w), number(room.h)});
+    // SDL2 puts the frame's corner there, its successor the inside's.
+    if (standsOnSdl3()) place.y += FRAME;
+    return {static_cast<int>(place.x), static_cast<int>(place.y), static_cast<int>(place.width),
+            static_cast<int>(place.height)};
+}
+
+// Whether somebody who looks there sees a window.
+static bool isInSight(const SDL_Rect& window) {
+    const SDL_Point middle{window.x + window.w / 2, window.y + window.h / 2};
+    SDL_Rect display;
+    return SDL_GetDisplayBounds(SDL_GetPointDisplayIndex(&middle), &display) == 0 &&
+           SDL_PointInRect(&middle, &display);
+}
+
 void Window::Handle::toggleFullScreen() {
     const uint32_t flags = SDL_GetWindowFlags(window);
     if (flags & SDL_WINDOW_FULLSCREEN) {
         SDL_SetWindowFullscreen(window, 0);
-        if (before) place(*std::exchange(before, {}));
+        // Its display may have been unplugged meanwhile.
+        const bool isLost = !isInSight(before);
+        if (isLost || !isManaged) place(isLost ? openingPlace() : before);
         if (wasMaximised) SDL_MaximizeWindow(window);
         return;
     }
     wasMaximised = flags & SDL_WINDOW_MAXIMIZED;
+    SDL_GetWindowPosition(window, &before.x, &before.y);
+    SDL_GetWindowSize(window, &before.w, &before.h);
     // Where nobody has given the window a frame, there may be nobody who makes it larger either. Whoever has
     // maximised it does, and may have taken its frame away.
     int top = 0, left = 0;
     SDL_Rect display;
-    if (!wasMaximised && SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr) == 0 && !top &&
-        !left && SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) == 0) {
-        before.emplace();
-        SDL_GetWindowPosition(window, &before->x, &before->y);
-        SDL_GetWindowSize(window, &before->w, &before->h);
-        place(display);
-    }
+    isManaged =
+        wasMaximised || SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr) != 0 || top || left;
+    if (!isManaged && SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) == 0) place(display);
     SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-}
-
-// As high as asked, and as wide as leaves no bands when it fills the screen; smaller where that has no room.
-static Size inShapeOfDisplay(Size pixels) {
-    // For the window's own frame.
-    constexpr float MARGIN = 40;
-    SDL_DisplayMode display;
-    SDL_Rect room;
-    if (SDL_GetDesktopDisplayMode(0, &display) != 0 || SDL_GetDisplayUsableBounds(0, &room) != 0)
-        return pixels;
-    const float shape = static_cast<float>(display.w) / static_cast<float>(display.h);
-    pixels.width = std::max(pixels.width, std::round(pixels.height * shape));
-    const Size free{static_cast<float>(room.w) - MARGIN, static_cast<float>(room.h) - MARGIN};
-    if (pixels.width <= free.width && pixels.height <= free.height) return pixels;
-    const Rect place = fitted(pixels, free);
-    return {place.width, place.height};
 }
 
 // A finger of its own for the mouse, which no touch screen uses.
@@ -122,14 +152,24 @@ std::optional<InputEvent> Window::Handle::touch(InputEvent::Kind kind, SDL_Finge
     return InputEvent{kind, point, {}};
 }
 
+// AltGr makes letters, and may count as Ctrl, too.
+static bool isCommand(const SDL_Keysym& key) {
+    return (key.mod & (KMOD_CTRL | KMOD_GUI)) && !(key.mod & KMOD_RALT);
+}
+
 // What a key does, by the name that keyboards with a key of its own have for it.
 static const char* nameOf(const SDL_Keysym& key) {
-    // AltGr makes letters, and may count as Ctrl, too.
-    const bool isCommand = (key.mod & (KMOD_CTRL | KMOD_GUI)) && !(key.mod & KMOD_RALT);
-    if (isCommand && key.sym == SDLK_c) return "Copy";
-    if (isCommand && key.sym == SDLK_x) return "Cut";
-    if (isCommand && key.sym == SDLK_v) return "Paste";
-    if (isCommand && key.sym == SDLK_a) return "Select";
+    // Where a keyboard writes in another script, the key lies where its Latin letter would.
+    constexpr SDL_Keycode LAST_LATIN = 0x24f;
+    auto isOn = [&](SDL_Keycode letter, SDL_Scancode place) {
+        return key.sym == letter || (key.sym > LAST_LATIN && key.scancode == place);
+    };
+    if (isCommand(key)) {
+        if (isOn(SDLK_c, SDL_SCANCODE_C)) return "Copy";
+        if (isOn(SDLK_x, SDL_SCANCODE_X)) return "Cut";
+        if (isOn(SDLK_v, SDL_SCANCODE_V)) return "Paste";
+        if (isOn(SDLK_a, SDL_SCANCODE_A)) return "Select";
+    }
     return SDL_GetKeyName(key.sym);
 }
 
@@ -222,13 +262,49 @@ static bool isDisplayNamed() {
 #endif
 }
 
+static void fail(const char* what) {
+    throw Error(std::string(what) + ": " + SDL_GetError());
+}
+
+// Without a context where there is no way to draw.
+void Window::Handle::open(const std::string& title, bool visible) {
+    SDL_ClearError();
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no way to draw on this machine");
+    if (visible && drawsIntoMemory()) {
+        if (isDisplayNamed() && *SDL_GetError())
+            throw Error("the display that DISPLAY or WAYLAND_DISPLAY names can't be reached");
+        logInfo("there is no display: nobody will see the game");
+        visible = false;
+    }
+    canLetWait = !std::strcmp(SDL_GetCurrentVideoDriver(), "wayland");
+
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
+    before = {0, 0, static_cast<int>(asked.width), static_cast<int>(asked.height)};
+    if (visible) before = openingPlace();
+    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
+    flags |= visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN;
+    window = SDL_CreateWindow(title.c_str(), before.x, before.y, before.w, before.h, flags);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (context) SDL_GL_SetSwapInterval(visible ? 1 : 0);
+}
+
+// With EGL SDL draws eight bits a colour, also where the windows of an X server have more or fewer.
+bool Window::Handle::isGarbled() const {
+    return !std::strcmp(SDL_GetCurrentVideoDriver(), "x11") &&
+           SDL_GetWindowPixelFormat(window) != SDL_PIXELFORMAT_RGB888;
+}
+
 Window::Window(const std::string& title, Size pixels, bool visible) {
     // SDL looks at the processor when it is first asked, and isn't safe from several threads then: half an
     // answer would leave the game without sound.
     SDL_SIMDGetAlignment();
-    SDL_ClearError();
-    // Without a name SDL would take the bare console for a display.
-    if (!visible || !isDisplayNamed()) SDL_SetHint(SDL_HINT_VIDEODRIVER, IN_MEMORY);
+    // Without a name SDL would take the bare console for a display, unless the player has said what to take.
+    if (!visible || !isDisplayNamed())
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, IN_MEMORY,
+                                visible ? SDL_HINT_NORMAL : SDL_HINT_OVERRIDE);
     // Who keeps the screen from resting, and why, as the desktop shows it.
     SDL_SetHint(SDL_HINT_APP_NAME, title.c_str());
     SDL_SetHint(SDL_HINT_SCREENSAVER_INHIBIT_ACTIVITY_NAME, "正在游戏");
@@ -241,31 +317,16 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
     // A phone would turn a window that can be resized.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-    auto fail = [](const char* what) { throw Error(std::string(what) + ": " + SDL_GetError()); };
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail("no way to draw on this machine");
-    handle = std::make_unique<Handle>();
-    if (visible && drawsIntoMemory()) {
-        if (isDisplayNamed() && *SDL_GetError())
-            throw Error("the display that DISPLAY or WAYLAND_DISPLAY names can't be reached");
-        logInfo("there is no display: nobody will see the game");
-        visible = false;
+    // An X server without GLX, or with an indirect one, ends whoever asks for it: that comes last.
+    for (const char* takesEgl : {"1", "0"}) {
+        SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, takesEgl);
+        handle = std::make_unique<Handle>(pixels);
+        handle->open(title, visible);
+        if (handle->context && !handle->isGarbled()) break;
     }
-    handle->canLetWait = !std::strcmp(SDL_GetCurrentVideoDriver(), "wayland");
-
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
-    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
-    if (visible) pixels = inShapeOfDisplay(pixels);
-    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
-    flags |= visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN;
-    handle->window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                      static_cast<int>(pixels.width), static_cast<int>(pixels.height), flags);
     if (!handle->window) fail("no window for OpenGL ES 2 (is Mesa's libEGL installed?)");
-    SDL_SetWindowMinimumSize(handle->window, SMALLEST_WIDTH, SMALLEST_HEIGHT);
-    handle->context = SDL_GL_CreateContext(handle->window);
     if (!handle->context) fail("no OpenGL ES 2 (is Mesa's libGLESv2 installed?)");
-    SDL_GL_SetSwapInterval(visible ? 1 : 0);
+    SDL_SetWindowMinimumSize(handle->window, SMALLEST_WIDTH, SMALLEST_HEIGHT);
     SDL_StopTextInput();
 }
 
@@ -280,9 +341,14 @@ std::vector<InputEvent> Window::takeEvents() {
     // Others may have let go of it.
     if (handle->isSecret) SDL_SetModState(static_cast<SDL_Keymod>(SDL_GetModState() | PAST_INPUT_METHOD));
     SDL_Event event;
+    bool isCommanded = false;
     while (SDL_PollEvent(&event)) {
         // Whoever looks again is heard of first.
         handle->pause = 0;
+        // Letters of other scripts are also written when Ctrl is held.
+        if (event.type == SDL_TEXTINPUT && isCommanded) continue;
+        isCommanded = event.type == SDL_KEYDOWN && isCommand(event.key.keysym) &&
+                      !(event.key.keysym.sym & SDLK_SCANCODE_MASK);
         auto read = handle->read(event);
         if (!read) continue;
         // A good mouse tells a thousand times a second where it is.
@@ -319,19 +385,19 @@ void Window::setClipboard(const std::string& text) {
     SDL_SetClipboardText(text.c_str());
 }
 
-// Phones have no other keys than those of their input method. An SDL that stands on its successor, as its
-// version tells, asks the input method first.
+// Phones have no other keys than those of their input method, and SDL3 asks that one first.
 static bool canTypePastInputMethod() {
-    SDL_version version;
-    SDL_GetVersion(&version);
-    return !SDL_HasScreenKeyboardSupport() && version.patch < 50;
+    return !SDL_HasScreenKeyboardSupport() && !standsOnSdl3();
 }
 
-void Window::startTextInput(Rect place, bool isSecret) {
+void Window::placeTextInput(Rect place) {
     float density = handle->density(), top = handle->pixels().height - place.y - place.height;
     SDL_Rect rect{static_cast<int>(place.x / density), static_cast<int>(top / density),
                   static_cast<int>(place.width / density), static_cast<int>(place.height / density)};
     SDL_SetTextInputRect(&rect);
+}
+
+void Window::startTextInput(bool isSecret) {
     handle->isSecret = isSecret && canTypePastInputMethod();
     handle->isSecret ? void(SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE)) : SDL_StartTextInput();
 }

@@ -32,9 +32,8 @@ struct InputEvent {
     Vec2 notches{};
 };
 
-// The window with its OpenGL ES context; without a display it draws into memory. On a desktop it is as high
-// as asked and has the display's shape, unless that is narrower; the player may resize it, and F11 fills the
-// screen with it.
+// The window with its OpenGL ES context; without a display it draws into memory. On a desktop the player may
+// resize it, and F11 fills the screen with it.
 class Window {
 public:
     // Fails with an Error that says what is missing.
@@ -54,15 +53,22 @@ public:
     std::string getClipboard() const;
     void setClipboard(const std::string& text);
 
-    // Opens and closes text input (the phone's keyboard, the desktop's input method) beside that place. A
-    // secret is typed past the input method, which would show it.
-    void startTextInput(Rect place, bool isSecret);
+    // Opens and closes text input (the phone's keyboard, the desktop's input method), which stands beside the
+    // place that it was told last. A secret is typed past the input method, which would show it.
+    void placeTextInput(Rect place);
+    void startTextInput(bool isSecret);
     void stopTextInput();
 
 private:
     struct Handle;
     std::unique_ptr<Handle> handle;
 };
+
+// Where a window opens: the corner of its frame, from the display's upper left one, and its size without the
+// frame. It lies in the middle of the room that panels leave and has the display's shape, so that no bands
+// are left when it fills the screen, unless that is narrower. On dense displays it is larger than asked, and
+// smaller where there is no room.
+Rect openingPlace(Size asked, Size display, Rect room);
 
 // Where a picture of that shape lies in a window: in the middle, as large as it fits.
 Rect fitted(Size shape, Size window);

@@ -32,6 +32,7 @@ void Stage::setScreen(Size pixels, Size design) {
 
 void Stage::fitInto(Size pixels) {
     place = fitted(size, pixels);
+    if (writer) writer->moved();
 }
 
 // --- Scenes

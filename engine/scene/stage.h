@@ -33,6 +33,8 @@ public:
     virtual void keyPressed(const std::string& key) = 0;
     // A touch begins somewhere on the screen. Whoever lies there hears of it next, unless this says no.
     virtual bool touched(Vec2 point) = 0;
+    // The screen has got another size: what is written into stands elsewhere.
+    virtual void moved() = 0;
 };
 
 // Runs the scenes: one is on stage, others wait covered below it. Hands out time, touches and drawing.

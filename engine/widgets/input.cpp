@@ -124,16 +124,20 @@ bool Input::isWriting() const {
 void Input::startWriting() {
     if (isWriting()) return;
     engine().stage.setWriter(this);
-    Transform place = toScreen();
-    Vec2 low = place({0, 0}), high = place({getSize().width, getSize().height});
-    Stage& stage = engine().stage;
-    float scale = 1 / stage.unitsPerPixel();
-    engine().window.startTextInput({stage.getPlace().x + low.x * scale, stage.getPlace().y + low.y * scale,
-                                    (high.x - low.x) * scale, (high.y - low.y) * scale},
-                                   isMasked);
+    moved();
+    engine().window.startTextInput(isMasked);
     refresh();
     mark->setVisible(true);
     mark->run(forever(sequence(delay(BLINK_SECONDS), hide(), delay(BLINK_SECONDS), show())));
+}
+
+void Input::moved() {
+    const Transform place = toScreen();
+    const Vec2 low = place({0, 0}), high = place({getSize().width, getSize().height});
+    const Stage& stage = engine().stage;
+    const float scale = 1 / stage.unitsPerPixel();
+    engine().window.placeTextInput({stage.getPlace().x + low.x * scale, stage.getPlace().y + low.y * scale,
+                                    (high.x - low.x) * scale, (high.y - low.y) * scale});
 }
 
 void Input::stopWriting() {
@@ -146,8 +150,10 @@ void Input::stopWriting() {
     select(false);
 }
 
-bool Input::finish() {
-    stopWriting();
+bool Input::finish(bool goesOn) {
+    // An input method forgets its unfinished word only when it ends.
+    if (!goesOn || !word.empty()) stopWriting();
+    if (goesOn) startWriting(), select(false);
     isChanged = false;
     if (auto handler = ended) handler();
     return !isChanged;
@@ -206,7 +212,7 @@ void Input::keyPressed(const std::string& key) {
     if (!word.empty()) return;
     kept.clear();
     if (key == "Return" || key == "Keypad Enter") {
-        if (auto handler = confirmed; finish() && handler) handler();
+        if (auto handler = confirmed; finish(sender) && handler) handler();
         return;
     }
     if (key == "Tab") {
@@ -264,7 +270,7 @@ Input* Input::findNext() {
 }
 
 bool Input::touched(Vec2 point) {
-    if (!containsPoint(point)) return finish();
+    if (!containsPoint(point)) return finish(sender && engine().stage.findTouched(point) == sender);
     select(false);
     return true;
 }

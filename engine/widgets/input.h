@@ -30,6 +30,9 @@ public:
     void letPlayerLook() { isChanged = true; }
     // Called only when he has confirmed it with Return: for what is sent at once.
     void setReturnHandler(std::function<void()> handler) { confirmed = std::move(handler); }
+    // The button beside it that sends what is written: neither a tap there nor Return ends the writing then,
+    // and the next line can follow at once.
+    void setSender(const Node& button) { sender = &button; }
     bool isWriting() const;
     void startWriting();
     void stopWriting();
@@ -39,6 +42,7 @@ public:
     void keepWord() override;
     void keyPressed(const std::string& key) override;
     bool touched(Vec2 point) override;
+    void moved() override;
 
 protected:
     void onTap() override { startWriting(); }
@@ -49,8 +53,9 @@ private:
     void insert(std::string_view written);
     std::string masked(std::string_view part) const;
     void select(bool everything);
-    // The player has finished. True when what stands there is what he has written.
-    bool finish();
+    // The player has finished, and may go on with the next line. True when what stands there is what he has
+    // written.
+    bool finish(bool goesOn = false);
     Input* findNext();
 
     std::string text, hint;
@@ -65,6 +70,7 @@ private:
     // The end handler has changed what he had written.
     bool isChanged = false;
     std::function<void()> ended, confirmed;
+    const Node* sender = nullptr;
 
     Node *window, *selection;
     Text* letters;
