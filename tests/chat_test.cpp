@@ -245,16 +245,15 @@ TEST_F(ChatTest, WhoTypesFastLosesNothing) {
     engine().stage.getWriter()->composing("明天见");
     player.tap("btnSend");
     EXPECT_EQ(lastSent()["message"], "我们明天见");
-    player.pass(3.1);
-    player.confirm("writeLabel", "到时候");
-    EXPECT_EQ(lastSent()["message"], "到时候");
-    // The next line follows without a tap.
-    player.pass(3.1);
-    ASSERT_TRUE(engine().stage.getWriter());
-    engine().stage.getWriter()->typed("带上酒");
-    engine().stage.getWriter()->keyPressed("Return");
-    player.pass(0.2);
-    EXPECT_EQ(lastSent()["message"], "带上酒");
+    // The next line follows without a tap, after the button as after Return.
+    for (const char* line : {"到时候", "带上酒"}) {
+        player.pass(3.1);
+        ASSERT_TRUE(engine().stage.getWriter());
+        engine().stage.getWriter()->typed(line);
+        engine().stage.getWriter()->keyPressed("Return");
+        player.pass(0.2);
+        EXPECT_EQ(lastSent()["message"], line);
+    }
 }
 
 TEST_F(ChatTest, TheRefusalsOfTheInput) {

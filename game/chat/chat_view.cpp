@@ -36,11 +36,8 @@ ChatView::ChatView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnSend", [this] { sendMsg(); });
     for (Channel channel : {Channel::World, Channel::Private}) {
         getField(channel).setEndHandler([this, channel] { tidy(getField(channel)); });
-        getField(channel).setReturnHandler([this, channel] {
-            sendMsg();
-            // The next line follows at once.
-            getField(channel).startWriting();
-        });
+        getField(channel).setReturnHandler([this] { sendMsg(); });
+        getField(channel).setSender(getWidget("btnSend"));
     }
     for (const char* way : {"Button_Choose", "rolePanelbg"}) setHandle(way, [this] { choosePartner(); });
     bindVoice();
