@@ -22,6 +22,8 @@ protected:
         folder = std::filesystem::temp_directory_path() / "widgets" / "";
         std::filesystem::create_directories(folder + "res/ui");
         muteLog(true);
+        // What a player has set for the game that he sees.
+        setenv("SDL_VIDEODRIVER", "nowhere", 1);
         own = std::make_unique<Engine>(StartOptions{.resources = {folder, SOURCE_FOLDER},
                                                     .writable = folder,
                                                     .window = {1080, 720},
@@ -768,6 +770,83 @@ TEST_F(Widgets, F11FillsTheScreenOnceHoweverLongItIsHeld) {
         for (Uint32 type : {SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYDOWN, SDL_KEYUP}) press(SDLK_F11, 0, type);
         engine().frame(1.0 / 30);
         EXPECT_EQ(isFull() != 0, wanted);
+    }
+}
+
+TEST_F(Widgets, AWindowOpensWhereItIsSeenAsAWhole) {
+    const struct {
+        Size display;
+        Rect room, place;
+    } cases[] = {{{1920, 1080}, {0, 0, 1920, 1080}, {320, 160, 1280, 720}},
+                 {{1366, 768}, {0, 0, 1366, 728}, {71, 0, 1224, 688}},
+                 {{1366, 768}, {60, 30, 1306, 738}, {92, 30, 1241, 698}},
+                 {{3840, 2160}, {0, 0, 3840, 2160}, {640, 340, 2560, 1440}},
+                 {{1080, 1920}, {0, 0, 1080, 1920}, {20, 593, 1040, 693}}};
+    for (auto& [display, room, place] : cases)
+        EXPECT_EQ(openingPlace({1080, 720}, display, room), place) << display.width << " " << room.height;
+}
+
+// Takes the place of SDL's own, which tells nobody.
+static SDL_Rect toldPlace;
+extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) {
+    toldPlace = *place;
+}
+
+TEST_F(Widgets, TheInputMethodFollowsTheWindow) {
+    auto* input = scene->add<Input>();
+    input->setAnchor(0, 0);
+    input->setPosition(100, 70);
+    input->setSize({300, 50});
+    input->startWriting();
+    auto isTold = [](SDL_Rect place) { return SDL_RectEquals(&toldPlace, &place); };
+    EXPECT_TRUE(isTold({100, 600, 300, 50}));
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 2160, 1440);
+    engine().frame(1.0 / 30);
+    EXPECT_TRUE(isTold({200, 1200, 600, 100}));
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1080, 720);
+}
+
+TEST_F(Widgets, ThePhonesKeyboardStaysWhereLinesAreSent) {
+    auto* input = scene->add<Input>();
+    auto* button = scene->add<Widget>();
+    button->setPosition(600, 400);
+    button->setSize({100, 50});
+    button->setTouchEnabled(true);
+    input->setSender(*button);
+    input->startWriting();
+    // It is told a place whenever it opens.
+    toldPlace = {};
+    tap({600, 400});
+    input->keyPressed("Return");
+    EXPECT_TRUE(input->isWriting());
+    EXPECT_TRUE(SDL_RectEmpty(&toldPlace));
+    tap({600, 100});
+    EXPECT_FALSE(input->isWriting());
+}
+
+TEST_F(Widgets, ACommandLiesOnItsLetterOrWhereThatWouldBe) {
+    auto* input = scene->add<Input>();
+    engine().window.setClipboard("云起");
+    const struct {
+        const char* keyboard;
+        SDL_Keycode key;
+        SDL_Scancode place;
+        const char* written;
+    } cases[] = {{"Russian", 0x43c, SDL_SCANCODE_V, "云起"},
+                 {"Greek", 0x3c9, SDL_SCANCODE_V, "云起"},
+                 {"Dvorak", SDLK_v, SDL_SCANCODE_PERIOD, "云起"},
+                 {"Dvorak", SDLK_k, SDL_SCANCODE_V, ""},
+                 {"a French one", SDLK_PERIOD, SDL_SCANCODE_V, ""}};
+    for (auto& [keyboard, key, place, written] : cases) {
+        input->setText("");
+        input->startWriting();
+        SDL_Event pressed{.key = {.type = SDL_KEYDOWN, .keysym = {place, key, KMOD_LCTRL, 0}}};
+        SDL_PushEvent(&pressed);
+        // Its letter may come as well. SDL3 takes none from a program.
+        SDL_Event letter{.text = {.type = SDL_TEXTINPUT, .text = "m"}};
+        if (SDL_version version; SDL_GetVersion(&version), version.patch < 50) SDL_PushEvent(&letter);
+        engine().frame(1.0 / 30);
+        EXPECT_EQ(input->getText(), written) << keyboard;
     }
 }
 
