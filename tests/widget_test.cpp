@@ -463,6 +463,23 @@ TEST_F(Widgets, WhoReadsAListOfUnevenRowsStaysWhereHeIs) {
     }
 }
 
+TEST_F(Widgets, AListOfUnevenRowsGlidesAsFarAsItWasTold) {
+    for (float percent : {100.f, 60.f}) {
+        auto* list = scene->add<ListView>();
+        list->setSize({200, 300});
+        list->setItems(60, [](int i) {
+            auto cell = std::make_shared<Widget>();
+            cell->setSize({200, i == 0 ? 30.f : 90.f});
+            return cell;
+        });
+        list->scrollTo(percent, 0.3);
+        pass(0.2);
+        EXPECT_LT(list->getPercent().y, percent);
+        pass(0.2);
+        EXPECT_NEAR(list->getPercent().y, percent, 0.01);
+    }
+}
+
 // What the player has left far behind costs nothing, and is there again when he comes back.
 TEST_F(Widgets, LongListsLetGoOfCellsThatAreFarAway) {
     auto* list = scene->add<ListView>();
