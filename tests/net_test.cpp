@@ -206,6 +206,36 @@ TEST_F(HttpTest, ReadsWhatACentreBehindOtherServersAnswers) {
     serving.join();
 }
 
+TEST_F(HttpTest, OnlyWhatRunsElsewhereIsAskedThroughAProxy) {
+    httplib::Server proxy;
+    proxy.set_keep_alive_max_count(1);
+    proxy.Get(".*", [](const httplib::Request& request, httplib::Response& response) {
+        response.set_content(request.get_header_value("Host"), "text/plain");
+    });
+    const int port = proxy.bind_to_any_port("127.0.0.1");
+    std::thread serving([&] { proxy.listen_after_bind(); });
+    // The tests' own settings come back behind it.
+    const char* before = std::getenv("http_proxy");
+    const std::string kept = before ? before : "";
+    setenv("http_proxy", ("http://127.0.0.1:" + std::to_string(port)).c_str(), 1);
+    for (const char* excepted : {"", "other.example"}) {
+        setenv("no_proxy", excepted, 1);
+        Http client;
+        std::string here, elsewhere;
+        client.get(server.centre.getAddress() + "nothing", life,
+                   [&](const HttpAnswer& answer) { here = std::to_string(answer.status); });
+        client.get("http://elsewhere.example/page", life,
+                   [&](const HttpAnswer& answer) { elsewhere = answer.body; });
+        while (client.busy()) client.poll();
+        EXPECT_EQ(here, "404") << excepted;
+        EXPECT_EQ(elsewhere, "elsewhere.example") << excepted;
+    }
+    unsetenv("no_proxy");
+    kept.empty() ? unsetenv("http_proxy") : setenv("http_proxy", kept.c_str(), 1);
+    proxy.stop();
+    serving.join();
+}
+
 TEST_F(HttpTest, ABrokenDownloadGoesOnWhereItEnded) {
     std::string pack;
     std::mt19937 random(7);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <curl/curl.h>
 #include <filesystem>
 
@@ -94,7 +95,17 @@ struct Http::Transfer {
     }
 };
 
-Http::Http() : multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())) {}
+// What is asked past any proxy: this machine, and what its owner names to all programs.
+static std::string withoutProxy() {
+    const std::string here = "localhost,127.0.0.1,::1";
+    for (const char* name : {"no_proxy", "NO_PROXY"})
+        if (const char* named = std::getenv(name))
+            // By itself the star means everything.
+            return named == std::string_view("*") ? named : here + "," + named;
+    return here;
+}
+
+Http::Http() : multi((curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init())), direct(withoutProxy()) {}
 
 Http::~Http() {
     for (auto& transfer : transfers) curl_multi_remove_handle(multi, transfer->handle);
@@ -111,6 +122,7 @@ Http::Transfer& Http::start(const std::string& url, const Lifetime& owner, Callb
     curl_easy_setopt(handle, CURLOPT_PRIVATE, &transfer);
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(handle, CURLOPT_NOPROXY, direct.c_str());
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
     // A name server that says nothing is waited for by a thread; the end of the request doesn't wait for
     // that.

@@ -52,6 +52,8 @@ private:
     void askPage(void* handle, double timeout);
 
     void* multi;
+    // The hosts that are asked past any proxy.
+    const std::string direct;
     std::vector<std::unique_ptr<Transfer>> transfers;
 };
 
