@@ -2,6 +2,7 @@
 // written.
 #include <algorithm>
 #include <atomic>
+#include <cstdlib>
 #include <exception>
 #include <filesystem>
 #include <fstream>
@@ -74,6 +75,9 @@ public:
         : place(std::move(place)), build(program) {
         std::ifstream in(this->place);
         for (std::string name, hash; in >> hash >> name;) known[name] = hash;
+        // Who is interrupted leaves nothing that a later drawing would trust.
+        std::error_code ignored;
+        std::filesystem::remove(this->place, ignored);
     }
     ~Memory() {
         std::string text;
@@ -190,6 +194,8 @@ int main(int count, char** given) {
     std::vector<std::string> files = readWords(count, given, USAGE, 3, ANY_NUMBER, "--out");
     const auto option = std::ranges::find(files, "--out");
     if (files.end() - option < 2) showUsage(USAGE);
+    // On a Chinese desktop fonts would go by their Chinese names.
+    setenv("FC_LANG", "en", 1);
     const std::filesystem::path out = option[1];
     files.erase(option, option + 2);
     try {
