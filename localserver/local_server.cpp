@@ -90,7 +90,7 @@ void LocalServer::start(int httpPort, int gamePort) {
     socklen_t size = sizeof address;
     if (bind(listener, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(listener, 16) != 0) {
         ::close(std::exchange(listener, -1));
-        throw Error("port " + std::to_string(gamePort) + " is taken");
+        throw Error("port " + std::to_string(gamePort) + " is taken by another program; end that one first");
     }
     getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
     port = ntohs(address.sin_port);

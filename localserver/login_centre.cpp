@@ -57,7 +57,8 @@ void LoginCentre::start(int wantedPort, int newGamePort) {
     else if (server->bind_to_port(HOST, wantedPort))
         port = wantedPort;
     else
-        throw Error("port " + std::to_string(wantedPort) + " is taken");
+        throw Error("port " + std::to_string(wantedPort) +
+                    " is taken by another program; end that one first");
     gamePort = newGamePort;
     thread = std::thread([this] { server->listen_after_bind(); });
     while (!server->is_running()) std::this_thread::yield();

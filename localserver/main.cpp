@@ -7,9 +7,23 @@
 
 #include <csignal>
 #include <cstdio>
+#include <optional>
+#include <thread>
+#include <unistd.h>
 
 // Who has played for long, with the guest's password.
 static constexpr const char* VETERAN = "老江湖";
+
+// Every window that ./run opens has a part in that lock: with the last of them the server ends. One that was
+// started by hand goes on.
+static void endWithWindows(const std::string& lock) {
+    if (!FileLock(lock, FileLock::Busy::GiveUp).isTaken()) return;
+    std::thread([lock] {
+        // Kept to the very end: whoever comes now waits, and starts another server.
+        static const FileLock all(lock);
+        kill(getpid(), SIGTERM);
+    }).detach();
+}
 
 // Serves the game on this machine until it is told to end.
 int main(int count, char** given) {
@@ -21,11 +35,19 @@ int main(int count, char** given) {
     // Before any thread starts, so that all of them leave the signals to the wait below.
     pthread_sigmask(SIG_BLOCK, &ends, nullptr);
     try {
+        // Beside what the client keeps.
+        const std::string folder = userFolder() + "zq/";
+        // One serves all windows. Who starts a second meanwhile waits until the first can be reached.
+        std::optional<FileLock> turn(folder + "localserver.turn");
+        const FileLock alone(folder + "localserver.lock", FileLock::Busy::GiveUp);
+        if (alone.isTaken()) {
+            std::puts("the local server is there already");
+            return 0;
+        }
         // The rooms bring the field lists of their services.
         installRooms();
         LocalServer server;
-        // Beside what the client keeps.
-        server.keepIn(userFolder() + "zq/");
+        server.keepIn(folder);
         server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
         server.centre.addAccount(VETERAN, config().GUEST_PASSWORD);
         if (!server.hasRole(VETERAN)) server.addVeteran(VETERAN);
@@ -34,6 +56,8 @@ int main(int count, char** given) {
         std::printf("login centre: %s\ngame server: 127.0.0.1:%d\n", server.centre.getAddress().c_str(),
                     server.getGamePort());
         std::fflush(stdout);
+        turn.reset();
+        endWithWindows(folder + "windows.lock");
         int signal;
         sigwait(&ends, &signal);
         return 0;
