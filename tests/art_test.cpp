@@ -19,8 +19,8 @@ protected:
     std::string draw(const std::string& lines) {
         std::filesystem::create_directories(folder);
         std::ofstream(folder + "room.art") << lines;
-        const std::string command =
-            "'" BUILD_FOLDER "tools/art/draw_art' '" + folder + "room.art' --out '" + folder + "res' 2>&1";
+        const std::string command = "\"" BUILD_FOLDER "tools/art/draw_art\" \"" + folder +
+                                    "room.art\" --out \"" + folder + "res\" 2>&1";
         FILE* program = popen(command.c_str(), "r");
         std::string said;
         std::array<char, 256> part;

@@ -12,11 +12,13 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
 #include <iostream>
 #include <map>
 #include <optional>
 #include <set>
+#include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
 
@@ -126,21 +128,38 @@ static void send(FILE* out, const std::string& text) {
     std::fwrite(text.c_str(), 1, text.size() + 1, out);
 }
 
-static std::string receive(FILE* in) {
+// A process that looks, and what it tells.
+struct Worker {
+    pid_t process;
+    FILE* in;
+    // Why it tells no more.
+    std::string end;
+};
+
+static std::string receive(Worker& worker) {
     std::string text;
-    for (int c; (c = std::getc(in)) > 0;) text += static_cast<char>(c);
-    if (std::feof(in)) throw Error("the program has crashed");
-    return text;
+    for (int c; (c = std::getc(worker.in)) > 0;) text += static_cast<char>(c);
+    if (!std::feof(worker.in)) return text;
+    int status = 0;
+    if (worker.process > 0 && waitpid(worker.process, &status, 0) > 0 && WIFSIGNALED(status))
+        worker.end += std::string(": ") + strsignal(WTERMSIG(status));
+    throw Error(worker.end);
 }
 
 // Several processes look at once, each at every so many-th screen.
 static std::vector<Look> lookAtAll(const std::vector<std::string>& ways) {
-    const size_t count = std::min<size_t>(std::max(std::thread::hardware_concurrency(), 1u), ways.size());
-    std::vector<FILE*> workers;
+    // ./test says how many the machine has memory for.
+    const char* allowed = std::getenv("CTEST_PARALLEL_LEVEL");
+    const int wanted = allowed ? std::atoi(allowed) : static_cast<int>(std::thread::hardware_concurrency());
+    const size_t count = std::clamp<size_t>(std::max(wanted, 1), 1, ways.size());
+    std::vector<Worker> workers;
     for (size_t first = 0; first < count; first++) {
         int ends[2];
         if (pipe(ends) != 0) throw Error("no pipe could be made");
-        if (fork() == 0) {
+        const pid_t process = fork();
+        const std::string end = process < 0 ? std::string("the program can't be started: ") + strerror(errno)
+                                            : "the program has crashed";
+        if (process == 0) {
             FILE* out = fdopen(ends[1], "w");
             // What goes wrong is told at the end, once for all screens.
             muteLog(true);
@@ -155,7 +174,7 @@ static std::vector<Look> lookAtAll(const std::vector<std::string>& ways) {
             _exit(0);
         }
         close(ends[1]);
-        workers.push_back(fdopen(ends[0], "r"));
+        workers.push_back({process, fdopen(ends[0], "r"), end});
     }
     std::vector<Look> looks(ways.size());
     for (size_t i = 0; i < ways.size(); i++) {
@@ -218,7 +237,7 @@ static std::optional<std::string> readAll(const std::vector<std::string>& ways, 
 
 // The lines in which two such files differ, each below the way to its screen.
 static std::string changes(const std::string& from, const std::string& to) {
-    FILE* out = popen(("diff -N -U99999 '" + from + "' '" + to + R"(' | awk '
+    FILE* out = popen(("diff -N -U99999 \"" + from + "\" \"" + to + R"(" | awk '
         /^.== / { way = gap substr($0, 2) "\n"; next }
         NR > 3 && /^[-+]./ { print way $0; way = ""; gap = "\n" }')")
                           .c_str(),

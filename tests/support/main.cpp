@@ -1,6 +1,7 @@
 #include "engine/base/error.h"
 #include "tests/support/faults.h"
 #include "tests/support/field_names.h"
+#include "tests/support/player.h"
 
 #include <gtest/gtest.h>
 
@@ -33,18 +34,14 @@ class FaultsFail : public testing::EmptyTestEventListener {
 // The folder for temporary files, of each test program its own: others run beside it, also for other users.
 class OwnFolder {
 public:
-    OwnFolder() {
-        path = std::filesystem::temp_directory_path() / "zq-test-XXXXXX";
-        if (!mkdtemp(path.data())) throw Error("no folder could be made like " + path);
-        setenv("TMPDIR", path.c_str(), 1);
-    }
+    OwnFolder() { setenv("TMPDIR", path.c_str(), 1); }
     ~OwnFolder() {
         std::error_code ignored;
         std::filesystem::remove_all(path, ignored);
     }
 
 private:
-    std::string path;
+    const std::string path = newFolder();
 };
 
 // The main of every test.

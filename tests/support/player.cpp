@@ -32,6 +32,14 @@ static constexpr float SPOT = 40;
 // machine.
 static constexpr int MOST_LOOKS = 10'000;
 
+std::string newFolder() {
+    std::error_code failed;
+    const std::filesystem::path all = std::filesystem::temp_directory_path(failed);
+    std::string name = (failed ? "/tmp" : all) / "zq-XXXXXX";
+    if (!mkdtemp(name.data())) throw Error("no folder could be made like " + name);
+    return name;
+}
+
 // The player moves the time. The machine's has a day and a zone of its own, and runs ahead of him when the
 // machine is busy.
 Player::Morning::Morning() {
@@ -45,8 +53,7 @@ Player::Player(std::string platform, Size screen) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     keepPictures(256 << 20);
     writeInHaste();
-    std::string name = std::filesystem::temp_directory_path() / "zq-player-XXXXXX";
-    folder = std::string(mkdtemp(name.data())) + "/";
+    folder = newFolder() + "/";
     if (std::getenv("ZQ_OTHER_SERVER")) server.sayOtherwise(sayOtherwise);
     server.hasThread = false;
     server.start();

@@ -12,6 +12,9 @@
 
 class Input;
 
+// Makes a folder for what nobody needs later. Where TMPDIR names none, it lies in /tmp.
+std::string newFolder();
+
 // Somebody who plays: a client that draws into memory, with the local server beside it. The player taps
 // widgets by name, reads what they show, and lets time pass; a wait of ten seconds costs nothing. What is
 // asked of the server is answered before the clock moves on, as it would be on a good connection.
