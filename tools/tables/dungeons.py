@@ -187,7 +187,7 @@ def hero_units():
 
 POINT_COLUMNS = ["id", "name", "duplicate", "beforeKey", "copyType", "power", "resetPrice", "limits", "outputs",
                  "wipeouts", "extraouts", "story", "starts", "viplv", "doloopString", "npcTeam", "img", "x", "y",
-                 "flag", "imgType", "offsetX", "offsetY", "flowerOutputs", "zhaDan"]
+                 "flag", "imgType", "flowerOutputs", "zhaDan"]
 ELITE_COLUMNS = [*POINT_COLUMNS[:9], "firstString", *POINT_COLUMNS[9:21]]
 
 
