@@ -306,14 +306,21 @@ TEST_F(ShopsTest, TheShopAndItsStoreCountForThemselves) {
     EXPECT_TRUE(player.sees("btnBuy"));
 
     // Once the server counts the purchase, it also knows when they can be bought again.
-    player.tap("btnBuy");
-    player.pass(1);
-    for (int left : {0, 1}) {
+    auto lookAgain = [&] {
         player.tap("btnClose");
         player.pass(0.5);
-        sell({.key = 12, .left = left});
         open(MODULE_SHOP);
-        EXPECT_EQ(player.sees("btnBuy"), left > 0);
+    };
+    for (bool isLost : {false, true}) {
+        if (isLost) player.server.hold("16.1");
+        player.tap("btnBuy");
+        sell({.key = 12, .left = 0, .bought = 1});
+        player.pass(13);
+        if (!isLost) lookAgain();
+        EXPECT_FALSE(player.sees("btnBuy"));
+        sell({.key = 12});
+        lookAgain();
+        EXPECT_TRUE(player.sees("btnBuy")) << isLost;
     }
 }
 

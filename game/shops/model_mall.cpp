@@ -53,7 +53,7 @@ void ModelMall::buyOnce_REQ(int64_t baseMallKey) {
     getbuyMallOutfit_REQ(baseMallKey, 1, [=, this](bool isBought) {
         for (Shop& shop : shops)
             for (Goods& goods : shop.goods)
-                if (isBought && goods.key == baseMallKey) goods.isTaken = true;
+                if (isBought && goods.key == baseMallKey) goods.isTaken = !goods.isGone;
     });
 }
 
