@@ -1,4 +1,5 @@
 #include "engine/widgets/list_view.h"
+#include "game/account/levelup_view.h"
 #include "game/account/model_user.h"
 #include "game/data/tables.h"
 #include "game/raid/income/sekkoku_attack_reward_view.h"
@@ -298,9 +299,12 @@ TEST_F(RaidIncomes, ALostStrongholdClosesItsWindow) {
     player.server.push("22.100", Record{{"message", 1}, {"fatherKey", 1}});
     player.pass(1);
     EXPECT_TRUE(isOpen());
+    player.server.push("2.103", Record{{"level", 90}, {"exps", 1}, {"levelup", 1}, {"maxPhysical", 200}});
+    player.pass(1);
     player.server.push("22.100", Record{{"message", 1}, {"fatherKey", 2}});
     player.pass(1);
     EXPECT_FALSE(isOpen());
+    EXPECT_TRUE(viewsManager().isOpen(LevelupView::moduleName)) << "is no business of the stronghold";
     EXPECT_TRUE(player.reads("冰溪渡被敌人夺回了"));
     EXPECT_FALSE(player.reads("选择伙伴"));
 }

@@ -32,6 +32,7 @@ public:
 };
 
 LevelupView::LevelupView(Value given) : BaseView(moduleName, std::move(given)) {
+    manners.isNews = true;
     loadSheet("levelup0");
     loadLayout("levelup");
     setHandle("btnClose", [this] { close(); });

@@ -15,11 +15,12 @@ public:
     static constexpr News ENTERED{"node_onEnter"}, EXITED{"node_onExit"}, GONE{"node_cleanup"};
     Events events;
     // How it comes and goes: heard or not, whether pictures that nobody shows are dropped afterwards, whether
-    // windows that open later lie below it, and whether it stands in a battle that is on stage, where others
-    // wait below until the player is back.
+    // windows that open later lie below it, whether it is news that has nothing to do with what it lies over
+    // and doesn't close with that, and whether it stands in a battle that is on stage, where others wait
+    // below until the player is back.
     struct Manners {
         bool opensSilently = false, closesSilently = false, keepsPictures = false, staysAbove = false,
-             inBattle = false;
+             isNews = false, inBattle = false;
     };
     Manners manners;
     // Closes it because the player goes on elsewhere.

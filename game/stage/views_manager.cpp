@@ -217,7 +217,8 @@ static void closeSince(const Node& layer, const StackedNode& view) {
     const std::vector<std::shared_ptr<Node>> opened(layer.getChildren().begin(), layer.getChildren().end());
     for (size_t i = opened.size(); i-- > 0;) {
         auto* later = dynamic_cast<StackedNode*>(opened[i].get());
-        if (!later || later->isCleanup || later->number <= view.number || later->manners.staysAbove) continue;
+        if (!later || later->isCleanup || later->number <= view.number) continue;
+        if (later->manners.staysAbove || later->manners.isNews) continue;
         later->manners.closesSilently = true;
         later->dismiss();
     }
