@@ -48,11 +48,12 @@ CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), 
     }
 }
 
-// It grows under the finger.
+// It grows under the finger, above its neighbour.
 void CharacterItem::listenToTaps(std::function<void()> tapped) {
     auto growTo = [this](float scale) {
         pressing.stop();
         pressing = getWidget("card").run(scaleTo(0.1, scale));
+        setOrder(scale > 1 ? 1 : 0);
     };
     auto release = [growTo] { growTo(1); };
     setHandle(
