@@ -790,6 +790,19 @@ TEST_F(Widgets, F11FillsTheScreenOnceHoweverLongItIsHeld) {
     }
 }
 
+TEST_F(Widgets, AWindowThatWasPushedAsideIsThereAgainAfterF11) {
+    SDL_Window* window = SDL_GL_GetCurrentWindow();
+    SDL_SetWindowPosition(window, 900, 700);
+    for (int i = 0; i < 2; i++) {
+        press(SDLK_F11, 0, SDL_KEYUP);
+        engine().frame(1.0 / 30);
+    }
+    int x = 0, y = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    EXPECT_EQ(x, 900);
+    EXPECT_EQ(y, 700);
+}
+
 TEST_F(Widgets, AWindowOpensWhereItIsSeenAsAWhole) {
     const struct {
         Size display;

@@ -41,7 +41,7 @@ struct Window::Handle {
     const Size asked;
     // Before it filled the screen: where it stood, and whether somebody manages the windows.
     SDL_Rect before{};
-    bool isManaged = true, wasMaximised = false;
+    bool isManaged = true, wasMaximised = false, wasInSight = false;
 
     explicit Handle(Size asked) : asked(asked) {}
     ~Handle() {
@@ -120,8 +120,8 @@ void Window::Handle::toggleFullScreen() {
     const uint32_t flags = SDL_GetWindowFlags(window);
     if (flags & SDL_WINDOW_FULLSCREEN) {
         SDL_SetWindowFullscreen(window, 0);
-        // Its display may have been unplugged meanwhile.
-        const bool isLost = !isInSight(before);
+        // Its display may have been unplugged meanwhile. Who had pushed it aside finds it there again.
+        const bool isLost = wasInSight && !isInSight(before);
         if (isLost || !isManaged) place(isLost ? openingPlace() : before);
         if (wasMaximised) SDL_MaximizeWindow(window);
         return;
@@ -129,6 +129,7 @@ void Window::Handle::toggleFullScreen() {
     wasMaximised = flags & SDL_WINDOW_MAXIMIZED;
     SDL_GetWindowPosition(window, &before.x, &before.y);
     SDL_GetWindowSize(window, &before.w, &before.h);
+    wasInSight = isInSight(before);
     // Where nobody has given the window a frame, there may be nobody who makes it larger either. Whoever has
     // maximised it does, and may have taken its frame away.
     int top = 0, left = 0;
