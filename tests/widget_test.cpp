@@ -836,6 +836,12 @@ TEST_F(Widgets, TheInputMethodFollowsTheWindow) {
     SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1080, 720);
 }
 
+// Here it can be chosen.
+static bool isPhone = false;
+extern "C" SDL_bool SDL_HasScreenKeyboardSupport() {
+    return isPhone ? SDL_TRUE : SDL_FALSE;
+}
+
 TEST_F(Widgets, ThePhonesKeyboardStaysWhereLinesAreSent) {
     auto* input = scene->add<Input>();
     auto* button = scene->add<Widget>();
@@ -850,6 +856,12 @@ TEST_F(Widgets, ThePhonesKeyboardStaysWhereLinesAreSent) {
     input->keyPressed("Return");
     EXPECT_TRUE(input->isWriting());
     EXPECT_TRUE(SDL_RectEmpty(&toldPlace));
+    // As the phone does where the player puts it away: the next tap brings it back.
+    isPhone = true;
+    SDL_StopTextInput();
+    tap(input->getPosition());
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    isPhone = false;
     tap({600, 100});
     EXPECT_FALSE(input->isWriting());
 }

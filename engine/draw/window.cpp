@@ -403,6 +403,10 @@ void Window::startTextInput(bool isSecret) {
     handle->isSecret ? void(SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE)) : SDL_StartTextInput();
 }
 
+void Window::showKeyboard() {
+    if (SDL_HasScreenKeyboardSupport()) SDL_StartTextInput();
+}
+
 void Window::stopTextInput() {
     SDL_StopTextInput();
     if (std::exchange(handle->isSecret, false))

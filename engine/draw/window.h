@@ -57,6 +57,8 @@ public:
     // place that it was told last. A secret is typed past the input method, which would show it.
     void placeTextInput(Rect place);
     void startTextInput(bool isSecret);
+    // Shows a phone's keyboard that the player has put away meanwhile.
+    void showKeyboard();
     void stopTextInput();
 
 private:

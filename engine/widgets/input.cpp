@@ -271,6 +271,7 @@ Input* Input::findNext() {
 
 bool Input::touched(Vec2 point) {
     if (!containsPoint(point)) return finish(sender && engine().stage.findTouched(point) == sender);
+    engine().window.showKeyboard();
     select(false);
     return true;
 }
