@@ -39,9 +39,11 @@ struct Window::Handle {
     // A secret is being typed.
     bool isSecret = false;
     const Size asked;
-    // Before it filled the screen: where it stood, and whether somebody manages the windows.
+    // Where it stood before it filled the screen.
     SDL_Rect before{};
-    bool isManaged = true, wasMaximised = false, wasInSight = false;
+    bool wasMaximised = false, wasInSight = false;
+    // It has made itself as large as the screen, for nobody else may do it.
+    bool isStretched = false;
 
     explicit Handle(Size asked) : asked(asked) {}
     ~Handle() {
@@ -118,11 +120,11 @@ static bool isInSight(const SDL_Rect& window) {
 
 void Window::Handle::toggleFullScreen() {
     const uint32_t flags = SDL_GetWindowFlags(window);
-    if (flags & SDL_WINDOW_FULLSCREEN) {
+    if (flags & SDL_WINDOW_FULLSCREEN || isStretched) {
         SDL_SetWindowFullscreen(window, 0);
         // Its display may have been unplugged meanwhile. Who had pushed it aside finds it there again.
         const bool isLost = wasInSight && !isInSight(before);
-        if (isLost || !isManaged) place(isLost ? openingPlace() : before);
+        if (std::exchange(isStretched, false) || isLost) place(isLost ? openingPlace() : before);
         if (wasMaximised) SDL_MaximizeWindow(window);
         return;
     }
@@ -134,9 +136,9 @@ void Window::Handle::toggleFullScreen() {
     // maximised it does, and may have taken its frame away.
     int top = 0, left = 0;
     SDL_Rect display;
-    isManaged =
-        wasMaximised || SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr) != 0 || top || left;
-    if (!isManaged && SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) == 0) place(display);
+    isStretched = !wasMaximised && SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr) == 0 &&
+                  !top && !left && SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) == 0;
+    if (isStretched) place(display);
     SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
