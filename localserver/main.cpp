@@ -14,10 +14,8 @@
 // Who has played for long, with the guest's password.
 static constexpr const char* VETERAN = "老江湖";
 
-// Every window that ./run opens has a part in that lock: with the last of them the server ends. One that was
-// started by hand goes on.
+// Every window that ./run opens has a part in that lock: with the last of them the server ends.
 static void endWithWindows(const std::string& lock) {
-    if (!FileLock(lock, FileLock::Busy::GiveUp).isTaken()) return;
     std::thread([lock] {
         // Kept to the very end: whoever comes now waits, and starts another server.
         static const FileLock all(lock);
@@ -25,9 +23,12 @@ static void endWithWindows(const std::string& lock) {
     }).detach();
 }
 
-// Serves the game on this machine until it is told to end.
+// Serves the game on this machine until it is told to end, or with the windows of ./run.
 int main(int count, char** given) {
-    const auto words = readWords(count, given, "localserver [FOLDER WITH UPDATE PACKS]", 0, 1);
+    constexpr const char* OPTION = "--with-windows";
+    auto words =
+        readWords(count, given, "localserver [--with-windows] [FOLDER WITH UPDATE PACKS]", 0, 2, OPTION);
+    const bool hasWindows = std::erase(words, OPTION) > 0;
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
@@ -57,7 +58,7 @@ int main(int count, char** given) {
                     server.getGamePort());
         std::fflush(stdout);
         turn.reset();
-        endWithWindows(folder + "windows.lock");
+        if (hasWindows) endWithWindows(folder + "windows.lock");
         int signal;
         sigwait(&ends, &signal);
         return 0;

@@ -1,5 +1,7 @@
 #!/usr/bin/env bash
 # Builds with what Debian has, whatever else this machine has or prefers. Sourced by ./run and ./test.
+export PATH=/usr/bin:/bin:$PATH
+unset LD_LIBRARY_PATH TMPDIR CDPATH
 . tools/install.sh
 
 # Compilers and players keep things at home.
@@ -28,15 +30,22 @@ prepare() {
     exec 8<.
     flock -n 8 || { echo "Waiting for another ./run or ./test that builds here" && flock 8; } || true
 
+    [ ! -e "$folder" ] || [ -w "$folder" ] || {
+        echo "Delete $PWD/$folder first: it belongs to somebody else" >&2
+        exit 1
+    }
+
     # In another place, with other libraries (their names hold their versions), or after the clock ran ahead it is made
     # anew. What was compiled before comes from ccache, and the pictures stay.
     made_for="$PWD $(dpkg-query -W -f '${Package} ${Depends} ' ${packages//|/ } 2>/dev/null | sed 's/ ([^)]*)//g')"
-    if [ "$(cat "$folder/made_for" 2>/dev/null)" != "$made_for" ] || [ "$(find "$folder" -newermt now -print -quit)" ]; then
+    if [ "$(cat "$folder/made_for" 2>/dev/null)" != "$made_for" ] ||
+        [ "$(find "$folder/.ninja_log" -newermt now 2>/dev/null)" ]; then
         mkdir -p "$folder"
         find "$folder" -path "$folder/art/res" -prune -o ! -type d -exec rm -f {} +
         echo "$made_for" >"$folder/made_for"
     fi
-    find . \( -name .git -o -name 'build*' \) -prune -o -newermt now -exec touch {} +
+    # What has a date of tomorrow would be built again and again.
+    find . "$folder" \( -name .git -o -path './build*' \) -prune -o -newermt now -exec touch -c {} + || true
     debian cmake -S . -B "$folder" -G Ninja "${@:2}" >/dev/null
 }
 
