@@ -1,3 +1,4 @@
+#include "engine/base/random.h"
 #include "engine/draw/picture_loader.h"
 #include "game/battle/fights.h"
 #include "game/data/table_meta_helper.h"
@@ -52,9 +53,16 @@ protected:
         player.tap("Panel_ui");
         player.pass(2);
     }
+    // They always fly the same way: once in a thousand times none would be free before it is gone.
+    void awaitBubbles() {
+        player.passUntil("bubbles fly", [this] {
+            repeatRandom(1);
+            return player.sees("bubble");
+        });
+    }
     // One of the flowers of 1-5.
     void catchOne() {
-        player.passUntil("bubbles fly", [this] { return player.sees("bubble"); });
+        awaitBubbles();
         player.pass(3);
         // A bomb may fly before it.
         player.passUntil("one flies free", [this] {
@@ -106,7 +114,7 @@ TEST_F(Dungeons, AVictoryOpensTheNextPointAndTheChestBeforeIt) {
 TEST_F(Dungeons, FlowersRainAfterAFirstVictoryAndWhatIsCaughtIsKept) {
     open(5);
     fight("1-5");
-    player.passUntil("bubbles fly", [&] { return player.sees("bubble"); });
+    awaitBubbles();
     player.pass(3);
     for (int i = 0; i < 60 && player.sees("bubble"); i++) {
         player.tap("bubble");
@@ -161,7 +169,7 @@ TEST_F(Dungeons, WhateverIsWonIsShown) {
     challenge("1-5");
     player.passUntil("it is among the awards", [&] { return player.reads("紫金葫芦"); });
     closeResult();
-    player.passUntil("a bubble flies", [this] { return player.sees("bubble"); });
+    awaitBubbles();
     int seen = 0;
     for (const auto& flying : player.look("sky").getChildren()) {
         if (flying->getName() != "bubble") continue;
