@@ -467,9 +467,10 @@ TEST(Recovery, KnowsWhenTheNextPointsCome) {
         {"the last step", 100, 99, 100, true, 0, 0},
         {"spent from full", 100, 100, 90, false, 1360, 3240},
         {"spent from more than full", 100, 120, 99, false, 1360, 0},
-        {"spent from less: it goes on as it was", 100, 50, 40, false, 1100, 5000},
+        {"spent from less: the step that has begun goes on", 100, 50, 40, false, 1100, 21240},
+        {"won, but not enough", 100, 50, 97, false, 1100, 720},
         {"filled beyond full", 100, 50, 120, false, 0, 0},
-        {"filled up exactly", 100, 50, 100, false, 1100, 5000},
+        {"filled up exactly", 100, 50, 100, false, 1100, 0},
     };
     for (auto& [what, max, before, after, isStep, next, rest] : cases) {
         Recovery recovery{1100, 5000};

@@ -21,11 +21,11 @@ void Recovery::change(double now, double before, double after, const Pace& pace,
         const double step =
             missing > pace.points ? pace.seconds : std::ceil(missing * pace.seconds / pace.points);
         next = missing > 0 ? now + step : 0;
-        rest = restOf(after, pace);
     } else if (before >= pace.max && after < pace.max) {
         next = now + pace.seconds;
-        rest = restOf(after, pace);
     } else if (after > before && after > pace.max) {
-        next = rest = 0;
+        next = 0;
     }
+    // A step that has begun goes on, whatever was spent or won meanwhile.
+    rest = restOf(after, pace);
 }
