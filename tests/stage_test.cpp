@@ -354,6 +354,18 @@ TEST_F(StageTest, TheConnectingSignShowsOnce) {
     EXPECT_EQ(top(), ConnectStateView::moduleName);
 }
 
+TEST_F(StageTest, WhatOpensWhileTheClientConnectsLiesBelowTheSign) {
+    showConnectState();
+    auto* window = popup<TestView<1>>();
+    int taps = 0;
+    window->listenToTouches({.ended = [&](const Touch&) { taps++; }});
+    createWithMask<TestView<2>>();
+    player.pass(1);
+    player.tap(window->toScreen()({200, 150}));
+    EXPECT_EQ(top(), ConnectStateView::moduleName);
+    EXPECT_EQ(taps, 0);
+}
+
 TEST_F(StageTest, AResetEndsTheSessionFromWithinAndOnce) {
     struct Counter {
         int value = 0;

@@ -4,7 +4,11 @@
 #include "engine/motion/frame_animation.h"
 
 ConnectStateView::ConnectStateView(Value config) : BaseView(moduleName, std::move(config)) {
-    manners = {.opensSilently = true, .closesSilently = true, .keepsPictures = true, .inBattle = true};
+    manners = {.opensSilently = true,
+               .closesSilently = true,
+               .keepsPictures = true,
+               .staysAbove = true,
+               .inBattle = true};
     Size screen = engine().stage.getSize();
     setSize(screen);
     auto* sign = add<FrameAnimation>("common/jiazai1");
