@@ -359,6 +359,18 @@ TEST_F(LoginTest, TheListKnowsTheRememberedServerBetter) {
     }
 }
 
+TEST_F(LoginTest, WhoHasAServerEntersItAlsoWhenNoneIsListed) {
+    rememberServer(Record{{"serverKey", 9}, {"serverName", "九区"}});
+    player.start();
+    player.server.centre.spoil(LoginCentre::Page{
+        .body = R"({"message": "success", "servers": [], "player": {"uniqueKey": "t", "playerKey": 1}})"});
+    reachServers();
+    EXPECT_EQ(player.read("labelServer"), "九区");
+    player.tap("bgName");
+    player.pass(0.1);
+    EXPECT_TRUE(player.reads("暂时没有开放的服务器~"));
+}
+
 // --- Other channels
 
 TEST(ChannelLogin, EveryChannelLogsInItsOwnWay) {

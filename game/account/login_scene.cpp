@@ -23,6 +23,7 @@ using namespace NativeBridge;
 // Seconds: before a login that the scene starts itself, between two questions to the login centre, and until
 // a channel whose login window was closed is offered again.
 static constexpr double LOGIN_DELAY = 2, RETRY_TIME = 4, SECOND_OFFER = 10;
+static constexpr const char* NO_SERVERS = "暂时没有开放的服务器~";
 
 // The channels that log in and out in windows of their own.
 static bool channelIs(std::initializer_list<std::string_view> names) {
@@ -157,10 +158,11 @@ void LoginScene::onNoticeClosedCallback() {
     if (!model<ModelLogin>().isLogined) return;
     model<ModelLogin>().getServerList(
         lifetime().guard([this](ModelLogin::Outcome outcome, const Value& list) {
-            if (outcome == ModelLogin::Outcome::Success && !list.empty()) return takeServers(list);
+            if (outcome == ModelLogin::Outcome::Success && !(list.empty() && rememberedServer().isNothing()))
+                return takeServers(list);
             if (outcome == ModelLogin::Outcome::Refused) return onExpired();
             const bool reached = outcome == ModelLogin::Outcome::Success;
-            AlertView::showMessage(reached ? "暂时没有开放的服务器~" : "您的网络不太给力哦~");
+            AlertView::showMessage(reached ? NO_SERVERS : "您的网络不太给力哦~");
             retry.stop();
             retry = after(RETRY_TIME, [this] { onNoticeClosedCallback(); });
         }));
@@ -190,10 +192,11 @@ void LoginScene::chooseServer(const Value& server) {
 
 void LoginScene::onServerList() {
     auto& login = model<ModelLogin>();
-    if (!login.isLogined || login.getServers().empty()) return;
+    if (!login.isLogined) return;
     login.getServerList(lifetime().guard([this](ModelLogin::Outcome outcome, const Value& list) {
         if (outcome == ModelLogin::Outcome::Refused) return onExpired();
         if (outcome != ModelLogin::Outcome::Success) return AlertView::showMessage("您的网络不太给力哦~");
+        if (list.empty()) return AlertView::showMessage(NO_SERVERS);
         auto* view =
             createWithMask<ServerListView>(Record{{"list", list}, {"history", serverData}}, {.opacity = 190});
         view->events.bind(ServerListView::SELECTED_GAME_SERVER, [this, view](const Value& event) {
