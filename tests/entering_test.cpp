@@ -177,6 +177,33 @@ TEST_F(EnteringTest, ALostConnectionInTheTownDisturbsNothing) {
     EXPECT_TRUE(player.reads("777"));
 }
 
+TEST_F(EnteringTest, WhatARoomAsksForGoesOutOnceMoreWhenTheAnswerIsLost) {
+    player.server.hold("11.0");
+    player.enterTown();
+    player.passUntil("the bag is asked for again", [&] { return count("11.0") == 2; });
+    player.pass(60);
+    EXPECT_EQ(count("11.0"), 2u);
+    EXPECT_EQ(count("2.4"), 1u);
+}
+
+TEST_F(EnteringTest, WhatARoomWasRefusedItAsksForWhenItOpens) {
+    constexpr struct {
+        const char* service;
+        int module;
+    } rooms[] = {{"2.4", MODULE_CHARACTER_LIST}, {"3.2", MODULE_CHAT},      {"7.2", MODULE_EQUIPMENT_SPECIAL},
+                 {"11.0", MODULE_BAG},           {"20.8", MODULE_ACTIVITY}, {"24.0", MODULE_XIN_FA}};
+    player.chooseServer(Player::VETERAN);
+    for (auto& room : rooms) player.server.refuse(room.service, 3);
+    player.tap("btnEnterGame");
+    reachTown();
+    for (auto& room : rooms) {
+        const size_t asked = count(room.service);
+        goToModule(room.module);
+        player.pass(1);
+        EXPECT_EQ(count(room.service), asked + 1) << room.service;
+    }
+}
+
 TEST_F(EnteringTest, ASilentServerStrandsNobody) {
     player.server.addRole(Player::ACCOUNT, {});
     player.server.hold("2.2");

@@ -14,14 +14,22 @@ MainController::MainController() {
 }
 
 void MainController::askForModules(const Value& modules) {
-    for (auto& [turn, request] : app().rooms.firstRequests)
-        if (std::ranges::count(modules.items(), Value(request.module))) byTheWay(request.ask);
+    for (auto& [turn, first] : app().rooms.firstRequests)
+        if (std::ranges::count(modules.items(), Value(first.module))) request(first.ask);
 }
 
 void MainController::cacheBaseData(std::function<void()> cached) {
-    for (auto& [turn, request] : app().rooms.firstRequests)
-        if (!request.module || home.get<ModelUser>().isModuleOpen(request.module)) byTheWay(request.ask);
-    byTheWay([&] { app().rooms.offered<LastRequest>()->ask(std::move(cached)); });
+    for (auto& [turn, first] : app().rooms.firstRequests)
+        if (!first.module || home.get<ModelUser>().isModuleOpen(first.module)) request(first.ask);
+    request([cached = std::move(cached)] { app().rooms.offered<LastRequest>()->ask(cached); });
+}
+
+void MainController::request(const std::function<void()>& data, bool isSecondTry) {
+    auto heard = lifetime().guard([=, this](bool areAnswered) {
+        if (!areAnswered && !isSecondTry) request(data, true);
+        if (areAnswered && isSecondTry) checkRedTipsFromcacheBaseData();
+    });
+    byTheWay([&] { home.get<SocketController>().socket.askAll(data, heard); });
 }
 
 void MainController::checkRedTipsFromcacheBaseData() {

@@ -16,6 +16,10 @@ public:
     void askForModules(const Value& modules);
     // Has every room work out anew whether something waits for the player.
     void checkRedTipsFromcacheBaseData();
+
+private:
+    // Without an answer the room would stay empty: the request goes out once more then.
+    void request(const std::function<void()>& data, bool isSecondTry = false);
 };
 
 // What is asked for last when the player enters the game. The partners offer it.

@@ -39,6 +39,7 @@ ActivityView::ActivityView(Value given) : BaseView(moduleName, std::move(given))
 void ActivityView::onEnter() {
     BaseView::onEnter();
     model<ModelActivity>().reqActivityCompleteInfo();
+    if (!model<ModelChange>().isKnown()) model<ModelChange>().reqChangeInfo();
 }
 
 void ActivityView::refreshTabs() {

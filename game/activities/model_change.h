@@ -13,6 +13,8 @@ public:
 
     // Asks what is offered, and how often the player has had it.
     void reqChangeInfo();
+    // The server has told it.
+    bool isKnown() const { return !changeInfo.isNothing(); }
     // What is offered now: "convertKey", "fromSomething", "toSomething", "limitCount", "beginTime" and
     // "finishDays", the first one's days counting for all. Nothing when it is over, or all is used up.
     Value getChangeDatas() const;

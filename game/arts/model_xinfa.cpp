@@ -81,6 +81,7 @@ static Art readArt(const Value& record) {
 void ModelXinfa::getXinfaInfo_REQ() {
     send("24.0", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
+        isListed = true;
         xinfaInfo.clear();
         addNewXinfaInstance(answer["awakes"]);
     });

@@ -62,6 +62,8 @@ public:
     // once: also when the server refuses, or can't be reached.
 
     void getXinfaInfo_REQ();
+    // The server has told which arts there are.
+    bool isKnown() const { return isListed; }
     // Makes an art from its pieces: XIN_FA_NEW_NOTIFY. The art comes by push.
     void newXinfa_REQ(int artId, Done done = {});
     // Pours true qi into an art, raises its level or its stage: XIN_FA_INJECT_NOTIFY, XIN_FA_LEVEL_UP_NOTIFY
@@ -94,4 +96,5 @@ private:
     void catchUp() override { getXinfaInfo_REQ(); }
 
     std::vector<Art> xinfaInfo;
+    bool isListed = false;
 };

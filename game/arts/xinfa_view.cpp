@@ -27,6 +27,7 @@ XinfaView::XinfaView(Value config) : BaseView(moduleName, std::move(config)) {
     });
     listen(Event::SHOW_RED_CIRCLE, [this] { showRed(); });
     showRed();
+    if (!model<ModelXinfa>().isKnown()) model<ModelXinfa>().getXinfaInfo_REQ();
 }
 
 void XinfaView::onTabSelected(int tab) {

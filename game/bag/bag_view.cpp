@@ -28,6 +28,7 @@ BagView::BagView(Value config) : BaseView(moduleName, std::move(config)) {
     tabs.set(*this, {"tab1", "tab2", "tab3", "tab4", "tab5", "tab6"}, [this](int) { openTab(); });
     listen(Event::NOTIFY_PROP_UPDATE, [this] { refresh(); });
     listen(model<ModelProp>(), ModelProp::LEAVING_CHANGED, [this] { showDetails(); });
+    if (!model<ModelProp>().isKnown()) model<ModelProp>().reqRolePropData();
 }
 
 // The window, the things in it and the words about the first of them have a frame each: none takes long, even

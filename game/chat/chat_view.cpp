@@ -48,6 +48,7 @@ ChatView::ChatView(Value given) : BaseView(moduleName, std::move(given)) {
         [this](int tab) { changeChannel(CHANNELS[tab - 1]); }, tabOf(chat().getChannel()));
     listen(Event::CHATMESSAGE, [this](const Value& news) { append(news); });
     updateView();
+    if (!chat().isKnown()) chat().reqCacheData();
 }
 
 void ChatView::talkTo(int64_t role, const std::string& name) {

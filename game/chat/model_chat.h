@@ -19,6 +19,8 @@ public:
     // that were written before the player came.
 
     void reqCacheData();
+    // The server has told of the latter.
+    bool isKnown() const { return isCacheKnown; }
     void onChat(const Value& push);
     // What was said in a channel; in private with that role.
     std::vector<ModelMsg> getMessages(const Addressee& with) const;

@@ -24,6 +24,7 @@ EquipmentView::EquipmentView(Value config) : BaseView(moduleName, std::move(conf
     listen(Event::NOTIFY_PROP_UPDATE, [this] {
         if (tabs.getChosen() == Pieces) updateList();
     });
+    if (!model<ModelEquipment>().isKnown()) model<ModelEquipment>().getEquipmentInfo_REQ();
 }
 
 // The window and the things in it have a frame each, so that none takes long.

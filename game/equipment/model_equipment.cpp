@@ -8,6 +8,7 @@
 void ModelEquipment::getEquipmentInfo_REQ() {
     send("7.2", {}, [this](const Value& answer) {
         if (!succeeded(answer)) return;
+        isListed = true;
         for (auto& [key, equipment] : known) equipment.have = false;
         equipmentInfo.clear();
         addNewEquipmentInstance(answer["panoplys"]);

@@ -26,6 +26,8 @@ public:
 
     // Asks for everything.
     void getEquipmentInfo_REQ();
+    // The server has told it.
+    bool isKnown() const { return isListed; }
 
     // --- What there is. Equipment lives as long as the session and changes under its holder's eyes.
 
@@ -75,4 +77,5 @@ private:
     // Everything that was ever there, by the server's number, and in which order it came.
     std::map<int64_t, Equipment> known;
     std::vector<const Equipment*> equipmentInfo;
+    bool isListed = false;
 };

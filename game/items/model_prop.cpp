@@ -107,6 +107,7 @@ void ModelProp::updateBagTips() {
 void ModelProp::reqRolePropData() {
     send("11.0", {}, [this](const Value& answer) {
         if (succeeded(answer)) {
+            isListed = true;
             roleBagSizeMax = answer["size"].integer(roleBagSizeMax);
             items.clear();
             for (const Value& text : answer["objects"].items()) items.push_back(readItem(text));

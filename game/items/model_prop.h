@@ -68,6 +68,8 @@ public:
 
     // Asks for everything that the player carries.
     void reqRolePropData();
+    // The server has told it.
+    bool isKnown() const { return isListed; }
     // Takes over changed stacks, each a text "seq:baseId:instanceId:num", and gives what has come and what
     // has changed. Then everybody hears of it: NOTIFY_CHARACTER_NUM_PIECE_UPDATE with the "baseId" of each
     // partner whose shards changed, and whether some "haveCome", and NOTIFY_PROP_UPDATE with "changes".
@@ -97,4 +99,5 @@ private:
     std::unordered_map<int, Thing> things;
     std::array<std::vector<Entry>, 6> tabs;
     std::set<int> leaving;
+    bool isListed = false;
 };

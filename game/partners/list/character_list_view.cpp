@@ -34,6 +34,7 @@ CharacterListView::CharacterListView(Value config) : BaseView(moduleName, std::m
         if (model<ModelRole>().canCompound(id) && incomplete.erase(id)) showAll();
     });
     showNewPieces();
+    if (model<ModelRole>().listCharacters().empty()) model<ModelRole>().getListMercenary_REQ();
 }
 
 void CharacterListView::onCleanup() {
