@@ -366,6 +366,18 @@ TEST_F(Practice, NobodyKeepsAFullBarWhenTheTeamHasRisen) {
     EXPECT_EQ(read(), 9);
 }
 
+// The device sleeps, and the line ends meanwhile.
+TEST_F(Practice, WhatWasLearnedUnseenShowsWhenTheLineIsBack) {
+    enter();
+    seat();
+    constexpr double NIGHT = 8 * 3600;
+    player.server.pass(NIGHT);
+    player.server.cut();
+    player.pass(3);
+    EXPECT_GT(trainee().exps, 0);
+    EXPECT_EQ(trainee().exps, player.server.role().own("2.4")["partners"][0]["exps"].number());
+}
+
 TEST_F(Practice, ThatThereAreNoRoomsIsAnAnswer) {
     player.server.answer("14.0", Record{{"details", List()}});
     enter();

@@ -186,7 +186,8 @@ void ModelPractices::askForPartners() {
 void ModelPractices::enterGame() {
     // Some may have joined while the line was away, or took the answer with it.
     if (arePartnersWanted) askForPartners();
-    initGetPractice_REQ();
+    // Those in the rooms have learned on.
+    areRoomsKnown ? askForRooms() : initGetPractice_REQ();
 }
 
 // Rooms and partners may have changed without a word.
