@@ -135,7 +135,7 @@ TEST_F(Widgets, QuickTapsAreMeantForWhoeverHeardTheFirst) {
     auto tapFor = [&](double seconds, double pause) {
         for (double passed = 0; passed < seconds; passed += pause) tap({505, 505}), pass(pause);
     };
-    tapFor(0.9, 0.15);
+    tapFor(1.2, 0.15);
     EXPECT_EQ(opens, 1);
     EXPECT_EQ(pays, 0);
     pass(0.5);
@@ -158,6 +158,27 @@ TEST_F(Widgets, QuickTapsAreMeantForWhoeverHeardTheFirst) {
     tapFor(0.9, 0.3);
     tapFor(0.9, 0.25);
     EXPECT_GE(pays, 12);
+}
+
+// However long somebody hurries a button that rests: it is his next tap after a pause that counts.
+TEST_F(Widgets, AButtonThatWokeUnderTheFingerWaitsForAPause) {
+    int pays = 0;
+    auto* button = scene->add<Widget>();
+    button->setSize({100, 50});
+    button->setTouchHandlers({[&] {
+        pays++;
+        button->setTouchEnabled(false);
+        button->after(1, [=] { button->setTouchEnabled(true); });
+    }});
+    auto tapFor = [&](double seconds, double pause) {
+        for (double passed = 0; passed < seconds; passed += pause) tap({5, 5}), pass(pause);
+    };
+    tapFor(5, 0.1);
+    tapFor(5, 0.2);
+    EXPECT_EQ(pays, 1);
+    pass(0.3);
+    tap({5, 5});
+    EXPECT_EQ(pays, 2);
 }
 
 // Two hands on two buttons, however small.
@@ -601,16 +622,38 @@ TEST_F(Widgets, ListsCloseUpWhenARecordLeavesOrMoves) {
     EXPECT_EQ(heightOf("b"), 100);
     EXPECT_EQ(heightOf("a"), 0);
 
-    // What fades can't be tapped any more.
+    // What fades can't be tapped any more, nor what takes its place until it stands there.
     tasks = {"c"};
     show();
     EXPECT_TRUE(window->find("b"));
+    tap({10, 120});
+    EXPECT_EQ(tapped, "");
+    pass(0.1);
     tap({10, 120});
     EXPECT_EQ(tapped, "");
     pass(0.5);
     EXPECT_FALSE(window->find("b"));
     tap({10, 120});
     EXPECT_EQ(tapped, "c");
+
+    // Quick taps decide about one row, also when it is made anew, and not about the next.
+    tasks = {"c", "d"};
+    show();
+    pass(0.5);
+    tapped.clear();
+    tap({10, 120});
+    pass(0.1);
+    show();
+    tap({10, 120});
+    EXPECT_EQ(tapped, "cc");
+    tasks = {"d"};
+    show();
+    pass(0.28);
+    tap({10, 120});
+    EXPECT_EQ(tapped, "cc");
+    pass(0.35);
+    tap({10, 120});
+    EXPECT_EQ(tapped, "ccd");
 }
 
 TEST_F(Widgets, ATextOfOneLineGetsSmallerBeforeItWraps) {

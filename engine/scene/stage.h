@@ -75,8 +75,8 @@ public:
     void advance(double seconds);
     void draw(Renderer& renderer);
 
-    // Quick taps on one spot are meant for what lay there at the first. What has opened or closed under the
-    // finger since then hears none of them, and a button that was answered at once no double tap.
+    // Quick taps on one spot are meant for what lay there at the first. What has opened, closed, moved or woken
+    // under the finger since then hears none of them, and a button that was answered at once no double tap.
     void touchBegan(Vec2 point);
     void touchMoved(Vec2 point);
     void touchEnded(Vec2 point);
@@ -113,7 +113,7 @@ private:
     struct Tap;
     void changeTo(std::shared_ptr<Scene> next, Transition transition, bool oldIsOver);
     void finishChange();
-    bool isEcho(Vec2 point, const Node* touched) const;
+    bool isMeant(const Tap& tap) const;
     bool offer(Node& node);
 
     // The covered scenes, lowest first, and the one on stage last.

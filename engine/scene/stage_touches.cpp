@@ -6,25 +6,34 @@
 #include <algorithm>
 #include <functional>
 
-// What was tapped last. A list may make its cells anew: then it is what has the same name in the same list.
+// A tap, and what lay there. A list may make its rows anew: then it is what has the same name in the same
+// row.
 struct Stage::Tap {
     Vec2 point;
-    bool isOnNothing;
     Weak<Node> node, list;
     std::string name;
+    TouchWatcher::Row row;
     double began, ended = -1e9;
 
-    Tap(Vec2 point, Node* touched, double now)
-        : point(point), isOnNothing(!touched), node(touched), began(now) {
-        if (touched) name = touched->getName();
-        while (touched && !touched->touchWatcher()) touched = touched->getParent();
-        list = touched;
+    Tap(Vec2 point, Node* touched, double now) : point(point), node(touched), began(now) {
+        if (!touched) return;
+        name = touched->getName();
+        Node* around = touched;
+        while (around && !around->touchWatcher()) around = around->getParent();
+        if (around) row = around->touchWatcher()->rowOf(*touched);
+        list = around;
+        isOnNothing = false;
     }
-    bool isStillOn(Node* touched) const {
-        if (!touched || isOnNothing) return !touched && isOnNothing;
-        const Tap now(point, touched, began);
-        return node == touched || (list && list == now.list.get() && name == now.name);
+    // What was moving is nothing that anybody has aimed at.
+    bool meets(const Tap& other) const {
+        if (row.isMoving || isOnNothing || other.isOnNothing)
+            return !row.isMoving && isOnNothing == other.isOnNothing;
+        return node == other.node.get() ||
+               (list && list == other.list.get() && name == other.name && row.key == other.row.key);
     }
+
+private:
+    bool isOnNothing = true;
 };
 
 // The one finger on the screen, and who follows it.
@@ -100,21 +109,21 @@ Node* Stage::findTouched(Vec2 point, const std::function<bool(const Node&)>& cou
     return found == asked.end() ? nullptr : found->get();
 }
 
-// Whether a tap only repeats the one before: it follows at once, on the same spot, and what lies there is not
-// what the player has seen.
-bool Stage::isEcho(Vec2 point, const Node* touched) const {
+// A tap counts for what the player saw when he decided. Quick ones on one spot are one decision: they are
+// heard by what lay there at the first, until they pause. Whoever goes on tapping has noticed after a while
+// that something else has come; that a button which he hurries has woken, he shows by pausing.
+bool Stage::isMeant(const Tap& tap) const {
     static constexpr float SPOT = 40;
-    // Between two taps, and how long somebody goes on who hasn't noticed that something has changed.
-    static constexpr double PAUSE = 0.3, LONGEST = 1;
-    // A button that is ready again sooner than this has heard one tap of a double one.
-    static constexpr double SHORTEST_REST = 0.2;
-    if (!lastTap || (point - lastTap->point).length() > SPOT || passed - lastTap->ended > PAUSE ||
-        passed - lastTap->began > LONGEST)
-        return false;
-    if (!lastTap->isStillOn(findTouched(lastTap->point))) return true;
-    return touched && std::ranges::any_of(touched->getTouchListeners(), [this](auto& listener) {
-               return passed - listener->restsSince < SHORTEST_REST;
-           });
+    static constexpr double PAUSE = 0.3, NOTICED = 2;
+    if (tap.row.isMoving) return false;
+    if (!lastTap || (tap.point - lastTap->point).length() > SPOT || tap.began - lastTap->ended > PAUSE)
+        return true;
+    if (!lastTap->meets({lastTap->point, findTouched(lastTap->point), tap.began}))
+        return tap.began - lastTap->began > NOTICED;
+    return !tap.node || std::ranges::none_of(tap.node->getTouchListeners(), [&](auto& listener) {
+        return tap.began - listener->restsSince < TouchListener::SHORT_REST ||
+               (lastTap->meets(tap) && listener->wokeAt > lastTap->began);
+    });
 }
 
 void Stage::touchBegan(Vec2 point) {
@@ -126,11 +135,13 @@ void Stage::touchBegan(Vec2 point) {
     finger->touch = {point, point, point};
 
     Node* touched = findTouched(point);
-    if (isEcho(point, touched)) {
+    const Tap tap(point, touched, passed);
+    const bool isHeard = isMeant(tap);
+    if (isHeard || tap.row.isMoving) lastTap = std::make_shared<Tap>(tap);
+    if (!isHeard) {
         // A list may still be dragged from here.
         finger->watchFrom(touched);
     } else {
-        lastTap = std::make_shared<Tap>(point, touched, passed);
         std::vector<std::shared_ptr<Node>> asked;
         collect(*scenes.back(), asked, scenes.back());
         for (auto& node : asked) {

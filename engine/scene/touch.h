@@ -3,6 +3,9 @@
 #include "engine/base/geometry.h"
 
 #include <functional>
+#include <string>
+
+class Node;
 
 // One finger on the screen, in design units of the screen.
 struct Touch {
@@ -23,14 +26,32 @@ struct TouchListener {
     bool enabled = true;
     // A finger that has gone no further still means this, also when a list is dragged by it.
     float slip = 0;
-    // When its last rest began, by the stage's clock.
-    double restsSince = -1e9;
+
+    // Nobody sees a rest as short as this, and quick taps go on after it. For a double tap every rest lasts
+    // as long.
+    static constexpr double SHORT_REST = 0.25;
+    // When its last rest began, and when one ended that could be seen, by the stage's clock.
+    double restsSince = -1e9, wokeAt = -1e9;
+    void rest(bool on, double now) {
+        if (on)
+            restsSince = now;
+        else if (now - restsSince > SHORT_REST)
+            wokeAt = now;
+    }
 };
 
 // Something that follows touches claimed by others inside it and may take them over.
 class TouchWatcher {
 public:
     virtual ~TouchWatcher() = default;
+    // One of the rows in a list: what it is known by, also when it is made anew, and whether it has just come
+    // or is changing its place.
+    struct Row {
+        std::string key;
+        bool isMoving = false;
+    };
+    // The row that holds something inside.
+    virtual Row rowOf(const Node&) const { return {}; }
     virtual void touchBegan(const Touch& touch) = 0;
     // True takes the touch over: whoever claimed it is told that it was cancelled.
     virtual bool touchMoved(const Touch& touch) = 0;

@@ -56,14 +56,6 @@ void ListView::insertItem(int at, std::shared_ptr<Node> item) {
     arrange();
 }
 
-void ListView::removeItem(int at) {
-    if (at < 0 || at >= getItemCount()) return;
-    auto node = items[at].node;
-    items.erase(items.begin() + at);
-    if (node) made--, node->remove();
-    arrange();
-}
-
 void ListView::setItems(int count, Maker newMaker, std::vector<std::string> keys) {
     const auto asked = maker = std::make_shared<Maker>(std::move(newMaker));
     const auto before = std::exchange(items, {});
@@ -98,13 +90,18 @@ void ListView::setItems(int count, Maker newMaker, std::vector<std::string> keys
 void ListView::closeUp(const std::vector<Item>& before, Vec2 contentBefore) {
     const Vec2 scrolled = contentBefore - getContent().getPosition();
     std::unordered_map<std::string_view, Item*> known;
-    for (Item& item : items) known.try_emplace(item.key, &item);
+    for (Item& item : items) {
+        known.try_emplace(item.key, &item);
+        item.isMoving = true;
+    }
     for (const Item& old : before) {
         const auto found = known.find(old.key);
         Item* now = found == known.end() ? nullptr : found->second;
-        if (now)
+        if (now) {
             now->from = Vec2{old.place.x - now->place.x, old.place.y - now->place.y} + old.from * remaining +
                         scrolled;
+            now->isMoving = now->from.length() > 1;
+        }
         if (!old.node) continue;
         if (now && now->node) {
             old.node->remove();
@@ -138,6 +135,14 @@ Node* ListView::getItem(int at) {
 void ListView::showItem(int at, double seconds) {
     const Rect place = placeOf(at);
     showInMiddle({place.x + place.width / 2, place.y + place.height / 2}, seconds);
+}
+
+TouchWatcher::Row ListView::rowOf(const Node& inside) const {
+    const Node* row = &inside;
+    while (row && row->getParent() != &getContent()) row = row->getParent();
+    const auto item = std::ranges::find_if(items, [=](auto& one) { return row && one.node.get() == row; });
+    if (item == items.end()) return {};
+    return {item->key.empty() ? std::to_string(item->number) : item->key, item->isMoving && remaining > 0};
 }
 
 void ListView::putInPlace(Item& item) {

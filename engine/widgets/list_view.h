@@ -21,9 +21,8 @@ public:
     void setLanes(int count);
 
     void addItem(std::shared_ptr<Node> item) { insertItem(getItemCount(), std::move(item)); }
+    // Items leave the list by removing themselves.
     void insertItem(int at, std::shared_ptr<Node> item);
-    // Items that remove themselves leave the list just so.
-    void removeItem(int at);
     // Replaces all items and stays where the player is. Each is made when it comes into view; until then it
     // counts as large as the one that was there before, or as the first, and what is in sight keeps its place
     // then. In a long list those go again that the player has left far behind, and are made anew when he
@@ -46,6 +45,8 @@ public:
     // Brings an item into the middle of the list, as far as that reaches.
     void showItem(int at, double seconds = 0);
 
+    Row rowOf(const Node& inside) const override;
+
 protected:
     void onScroll() override;
     bool isOutdated() const override;
@@ -57,8 +58,9 @@ private:
         // Its number for the maker, which stays when others come and go.
         int number = -1;
         std::string key{};
-        // Where it comes from, as seen from its place.
+        // Where it comes from, as seen from its place, and whether the list closes up around it as it does.
         Vec2 from{};
+        bool isMoving = false;
     };
     class Leaving;
     void putInPlace(Item& item);

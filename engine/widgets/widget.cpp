@@ -38,10 +38,10 @@ void Widget::setTouchHandlers(TouchHandlers newHandlers) {
 }
 
 void Widget::setTouchEnabled(bool on) {
-    const bool beginsRest = !on && answers != Answers::Rests;
+    const bool wasAwake = answers != Answers::Rests;
     answers = on ? Answers::Always : Answers::Rests;
     listen();
-    if (beginsRest) listener->restsSince = engine().stage.now();
+    if (on != wasAwake) listener->rest(!on, engine().stage.now());
     if (!on) onTouchOver();
 }
 

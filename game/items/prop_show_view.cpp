@@ -3,6 +3,7 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "engine/widgets/scroll_view.h"
+#include "game/account/reward_gate.h"
 #include "game/items/item_quality.h"
 #include "game/items/model_award_type.h"
 #include "game/items/prop_item.h"
@@ -30,7 +31,7 @@ static constexpr const char* PRECIOUS_SOUND = "res/sound/normalSound/zhenpinchux
 class PropShowItem : public Node {
 public:
     explicit PropShowItem(const Value& award) : cell(PropItem::ofAward(award)) {
-        cell->setName(cell->config["name"].text(), {0, -4});
+        cell->setName(cell->config["name"].text());
         setSize(ITEM);
         setAnchor(0.5f, 0.5f);
         auto* frame = add<Widget>("#propShow/huodedaojuzhanshi_iconzongkuang.png");
@@ -80,6 +81,7 @@ static void showNow(const Value& awards, bool hasGot, std::function<void()> over
     auto endSoon = [ended] { session().timers.after(0, ended); };
     const bool isSceneThere = !viewsManager().getCurrentModuleName().module.empty();
     if (awards.empty() || !isSceneThere) return endSoon();
+    session().get<RewardGate>().waitForPlayer();
     auto view = std::make_shared<PropShowView>(awards, hasGot);
     session().get<Shows>().open = view.get();
     view->events.bind(StackedNode::GONE, [endSoon] {

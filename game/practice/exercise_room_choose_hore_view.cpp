@@ -8,8 +8,6 @@
 #include <algorithm>
 #include <tuple>
 
-// How long the list stays when somebody was chosen: a second tap doesn't reach the rooms behind it.
-static constexpr double CHOSEN_SHOWS = 0.3;
 // How far a finger that chooses may move.
 static constexpr float TAP_MOVES = 25.05f;
 
@@ -49,7 +47,7 @@ void ExerciseRoomChooseHoreView::showPartners() {
         if (practises)
             cell->setHandle("btnStop", [this, &cell = *cell] { stop(cell); });
         else if (TraineeLevels::canGain(partner))
-            cell->addWidgetTouchEventListener(cell->getLayout(), [this, &cell = *cell] { choose(cell); });
+            cell->addWidgetTouchEventListener(cell->getLayout(), [this, partner] { choose(partner); });
         return cell;
     });
 }
@@ -62,7 +60,6 @@ int64_t ExerciseRoomChooseHoreView::getFirstToTrain() const {
 }
 
 void ExerciseRoomChooseHoreView::stop(ExerciseRoomChooseHoreCell& cell) {
-    if (hasChosen) return;
     model<ModelPractices>().finishPractice_REQ(
         siteId, lifetime().guard([this, answered = cell.untilAnswered("btnStop")](bool succeeded) {
             answered(succeeded);
@@ -70,11 +67,9 @@ void ExerciseRoomChooseHoreView::stop(ExerciseRoomChooseHoreCell& cell) {
         }));
 }
 
-void ExerciseRoomChooseHoreView::choose(ExerciseRoomChooseHoreCell& cell) {
-    if (std::exchange(hasChosen, true)) return;
-    cell.setVisible("badgeTraining", true);
-    model<ModelPractices>().beaginPractice_REQ(cell.getTrainee().id, siteId);
-    after(CHOSEN_SHOWS, [this] { close(); });
+void ExerciseRoomChooseHoreView::choose(const Trainee& partner) {
+    model<ModelPractices>().beaginPractice_REQ(partner.id, siteId);
+    close();
 }
 
 Value ExerciseRoomChooseHoreCell::guideField(std::string_view path) const {

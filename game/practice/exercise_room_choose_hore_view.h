@@ -19,10 +19,9 @@ public:
 private:
     void showPartners();
     void stop(ExerciseRoomChooseHoreCell& cell);
-    void choose(ExerciseRoomChooseHoreCell& cell);
+    void choose(const Trainee& partner);
 
     const int64_t siteId;
-    bool hasChosen = false;
     std::vector<Trainee> partners;
 };
 

@@ -146,9 +146,7 @@ void ModelPractices::unlockPractice_REQ(Done done) {
         std::move(done));
 }
 
-void ModelPractices::medication_REQ(int64_t siteId, int pill, int count, Done done) {
-    const PracticeRoom* fed = getRoom(siteId);
-    const int64_t id = fed ? fed->partner.id : 0;
+void ModelPractices::medication_REQ(int64_t id, int pill, int count, Done done) {
     ask(
         "14.6", Record{{"targetKey", id}, {"baseOutfitId", pill}, {"count", count}},
         [this, id](const Value& answer) {

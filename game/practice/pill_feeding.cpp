@@ -40,10 +40,18 @@ void PillFeeding::countAnew() {
     changed();
 }
 
+const Trainee* PillFeeding::getEater(int64_t siteId) const {
+    if (!isBusy || eaten == 0 || siteId != site) return nullptr;
+    // Somebody else may sit there by now.
+    const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
+    return room && room->partner.id == eater.id ? &eater : nullptr;
+}
+
 // --- The finger
 
 void PillFeeding::press(int64_t siteId) {
     const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
+    cameEarly = isBusy;
     if (isBusy || !pill || !room || !TraineeLevels::canGain(room->partner)) return;
     hasHeld = false;
     site = siteId;
@@ -61,6 +69,11 @@ void PillFeeding::press(int64_t siteId) {
 bool PillFeeding::release(int64_t siteId) {
     // Its hold has ended by itself.
     if (swallowsTap() && (!isBusy || isSent)) return true;
+    // The last pill's answer came while the finger was down: this tap means one more, as far as he can take
+    // it.
+    const bool meansPill = !isBusy && std::exchange(cameEarly, false);
+    if (meansPill) press(siteId);
+    if (meansPill && !isBusy) return true;
     if (!isBusy) {
         // Whoever would have taken one more hears it; who is full can be exchanged.
         const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
@@ -78,7 +91,7 @@ void PillFeeding::slideAway(int64_t siteId) {
 }
 
 void PillFeeding::finish() {
-    if (isBusy && !isSent && eaten > 0) model<ModelPractices>().medication_REQ(site, pill, eaten);
+    if (isBusy && !isSent && eaten > 0) model<ModelPractices>().medication_REQ(eater.id, pill, eaten);
     engine().audio->unload(SOUND);
 }
 
@@ -127,6 +140,6 @@ void PillFeeding::send(int count) {
     holding.stop();
     if (count == 0) return answered();
     isSent = true;
-    model<ModelPractices>().medication_REQ(site, pill, count,
+    model<ModelPractices>().medication_REQ(eater.id, pill, count,
                                            view.lifetime().guard([this](bool) { answered(); }));
 }

@@ -24,16 +24,14 @@ public:
     // How many there are of a kind, less what is being eaten.
     int getCount(int kind) const;
     // The partner in a room who eats, as he will be; nullptr when nobody does there.
-    const Trainee* getEater(int64_t siteId) const {
-        return isBusy && eaten > 0 && siteId == site ? &eater : nullptr;
-    }
+    const Trainee* getEater(int64_t siteId) const;
     // A partner eats, or the server hasn't answered yet: nobody else can be fed meanwhile.
     bool isEating() const { return isBusy; }
 
     // A finger comes down on the partner in a room, and goes: true when that was about pills.
     void press(int64_t siteId);
     bool release(int64_t siteId);
-    // It slid away: what was eaten counts. The next tap elsewhere means nothing, says the second.
+    // It slid away, or he did: what was eaten counts. The next tap elsewhere means nothing, says the second.
     void slideAway(int64_t siteId);
     bool swallowsTap() { return std::exchange(hasHeld, false); }
     // The bag has changed.
@@ -62,6 +60,6 @@ private:
     int eaten = 0, most = 0, had = 0;
     double portion = 0, flying = 0;
     ActionHandle gate, holding;
-    // The last touch was long enough to be a hold.
-    bool hasHeld = false;
+    // The last touch was long enough to be a hold; it began while the pill before was still being eaten.
+    bool hasHeld = false, cameEarly = false;
 };

@@ -187,7 +187,8 @@ void RoomCell::refresh() {
     const PracticeRoom* room = getRoom();
     const auto now = room ? std::optional(std::pair(room->siteId, room->partner.id)) : std::nullopt;
     if (face && now == shown) return face->refresh();
-    shown = now;
+    // Whoever was fed here has gone, and the finger with him.
+    if (const auto before = std::exchange(shown, now)) screen.feeding.slideAway(before->first);
     removeChildren();
     auto put = [this](auto cell) {
         face = cell.get();

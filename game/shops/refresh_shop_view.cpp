@@ -74,7 +74,9 @@ void RefreshShopView::showGoods() {
     for (Goods& goods : all)
         if (goods.isGone || goods.isTaken) goods.left = 0;
     setVisible("labelWaiting", !shop.isKnown);
-    fillList("layerContent", all, [this](Cell& cell, const Goods& goods) { showOne(cell, goods); });
+    // A shop may use its numbers again for other goods.
+    auto tell = [](const Goods& goods) { return Value(goods.key).key() + " " + goods.thing["id"].key(); };
+    fillList("layerContent", all, [this](Cell& cell, const Goods& goods) { showOne(cell, goods); }, tell);
 }
 
 void RefreshShopView::showOne(Cell& cell, const Goods& goods) {

@@ -6,9 +6,6 @@
 #include "game/raid/model_raid_teams.h"
 #include "game/text/texts.h"
 
-// How long the list stays when somebody was chosen: a second tap doesn't reach what lies behind it.
-static constexpr double CHOSEN_SHOWS = 0.3;
-
 SekkokuAttackSelectView::SekkokuAttackSelectView(Chosen given)
     : BaseView(moduleName), chosen(std::move(given)) {
     loadSheet("SekkokuAttackWindows0");
@@ -37,8 +34,7 @@ void SekkokuAttackSelectView::showPartner(Cell& cell, const RaidPartner& partner
     if (realm && !realm->iconName.empty()) PartnerLooks::showIcon(cell.getWidget("iconRealm"), realm->icon);
     if (partner.isExploring()) return;
     cell.setHandle([this, heroKey = partner.heroKey] {
-        if (std::exchange(hasChosen, true)) return;
         chosen(heroKey);
-        after(CHOSEN_SHOWS, [this] { close(); });
+        close();
     });
 }

@@ -19,5 +19,4 @@ private:
     void showPartner(Cell& cell, const RaidPartner& partner);
 
     const Chosen chosen;
-    bool hasChosen = false;
 };
