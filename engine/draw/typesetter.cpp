@@ -82,44 +82,78 @@ static bool leadsOthers(char32_t letter) {
     return letter && std::u32string_view(U"（《【「『“‘").find(letter) != std::u32string_view::npos;
 }
 
+static bool mayPart(char32_t before, char32_t behind) {
+    return !followsOthers(behind) && !leadsOthers(before) &&
+           !(belongsToWord(before) && belongsToWord(behind));
+}
+
+// Whether there is no more than one character, beside what closes or opens a sentence.
+bool Typesetter::isLone(size_t from, size_t to) const {
+    int seen = 0;
+    for (size_t i = from; i < to; i++) {
+        const char32_t letter = characters[i].letter;
+        const bool isSign =
+            followsOthers(letter) || leadsOthers(letter) ||
+            (letter && std::u32string_view(U" .,!?:;()").find(letter) != std::u32string_view::npos);
+        seen += !isSign;
+    }
+    return seen < 2;
+}
+
+Typesetter::Line Typesetter::lineOf(size_t from, size_t to, float letterHeight) const {
+    while (to < characters.size() && to > from && characters[to - 1].letter == ' ') to--;
+    Line line{from, to, 0, letterHeight};
+    for (size_t i = from; i < to; i++) {
+        line.width += characters[i].width;
+        if (!characters[i].letter)
+            line.height = std::max(line.height, characters[i].run->pictureSize().height);
+    }
+    return line;
+}
+
 void Typesetter::breakLines(const TextStyle& style) {
     lines.clear();
-    float letterHeight = glyphs->lineHeight(sizeAt(1, style));
-    auto finish = [&](size_t from, size_t to) {
-        while (to < characters.size() && to > from && characters[to - 1].letter == ' ') to--;
-        Line line{from, to, 0, letterHeight};
-        for (size_t i = from; i < to; i++) {
-            line.width += characters[i].width;
-            if (!characters[i].letter)
-                line.height = std::max(line.height, characters[i].run->pictureSize().height);
-        }
-        lines.push_back(line);
+    const float letterHeight = glyphs->lineHeight(sizeAt(1, style)), room = style.wrapWidth + 0.01f;
+    size_t paragraph = 0, from = 0;
+    auto breakAt = [&](size_t first, size_t at) {
+        while (at > first && !mayPart(characters[at - 1].letter, characters[at].letter)) at--;
+        return at;
     };
-    size_t from = 0;
+    // Nothing is left alone on the last line: what stands before it comes along, where both lines have room.
+    auto finish = [&](size_t to) {
+        Line last = lineOf(from, to, letterHeight);
+        if (from > paragraph && isLone(from, to)) {
+            Line& above = lines.back();
+            size_t at = from;
+            do at = breakAt(above.from, at - 1);
+            while (at > above.from && isLone(at, to));
+            const Line shorter = lineOf(above.from, at, letterHeight), longer = lineOf(at, to, letterHeight);
+            if (!isLone(above.from, at) && longer.width <= room &&
+                shorter.height + longer.height <= above.height + last.height)
+                above = shorter, last = longer;
+        }
+        lines.push_back(last);
+    };
     float width = 0;
     for (size_t i = 0; i < characters.size(); i++) {
         char32_t letter = characters[i].letter;
         if (letter == '\n') {
-            finish(from, i);
-            from = i + 1;
+            finish(i);
+            paragraph = from = i + 1;
             width = 0;
             continue;
         }
         width += characters[i].width;
         // A blank may hang over the edge: the line breaks behind it.
-        if (style.wrapWidth <= 0 || width <= style.wrapWidth + 0.01f || i == from || letter == ' ') continue;
-        size_t at = i;
-        while (at > from &&
-               (followsOthers(characters[at].letter) || leadsOthers(characters[at - 1].letter) ||
-                (belongsToWord(characters[at].letter) && belongsToWord(characters[at - 1].letter))))
-            at--;
+        if (style.wrapWidth <= 0 || width <= room || i == from || letter == ' ') continue;
+        size_t at = breakAt(from, i);
         if (at == from) at = i;
-        finish(from, at);
+        lines.push_back(lineOf(from, at, letterHeight));
         from = at;
         width = 0;
         for (size_t k = from; k <= i; k++) width += characters[k].width;
     }
-    finish(from, characters.size());
+    finish(characters.size());
 }
 
 static Size sizeOf(auto& lines, const TextStyle& style) {

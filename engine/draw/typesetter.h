@@ -76,6 +76,8 @@ private:
     struct Character;
     struct Line;
     void read(std::span<const TextRun> runs, const TextStyle& style);
+    bool isLone(size_t from, size_t to) const;
+    Line lineOf(size_t from, size_t to, float letterHeight) const;
     void breakLines(const TextStyle& style);
 
     std::unique_ptr<class Glyphs> glyphs;
