@@ -35,7 +35,7 @@ void AddAllFriendPanel::refresh() {
             showPerson(cell, one.getPerson());
             // Nobody tells whether he is here.
             cell.setVisible("labelOnline", false);
-            cell.setText("labelVip", "VIP" + std::to_string(one.vip));
+            cell.setText("labelVip", one.vip);
             auto& friends = model<ModelFriend>();
             const int64_t key = one.roleKey;
             cell.setHandle("btnApply", [&friends, key] { friends.applyFriend(key); });

@@ -11,7 +11,7 @@ void FriendOptionPanel::show(const Friend& who, From from) {
 }
 
 FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(moduleName) {
-    loadSheet("friend0");
+    for (const char* sheet : {"friend0", "mainScene0"}) loadSheet(sheet);
     loadLayout("friendOption");
     describe(who);
     auto& friends = model<ModelFriend>();
@@ -60,7 +60,7 @@ FriendOptionPanel::FriendOptionPanel(const Friend& who, From from) : BaseView(mo
 void FriendOptionPanel::describe(const Friend& who) {
     showPerson(*this, who.getPerson());
     setVisible("imgGift", model<ModelFriend>().findBGiveData(who.roleKey) == 1);
-    setText("labelVip", "VIP" + std::to_string(who.vip));
+    setText("labelVip", who.vip);
     setText("labelCombat", "战斗力：" + shortNumber(who.combat));
     setText("labelOrganize", "宗门：" + (who.organize.empty() ? "暂无" : who.organize));
 }

@@ -17,7 +17,7 @@ static constexpr const char* EMPTY[] = {"还没有好友，去认识几位吧", 
                                         "黑名单是空的"};
 
 FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
-    loadSheet("friend0");
+    for (const char* sheet : {"friend0", "mainScene0"}) loadSheet(sheet);
     loadLayout("friend");
     setHandle("btnClose", [this] { close(); });
     // The list itself has moved by 10 then.
@@ -61,7 +61,7 @@ void FriendView::show(const std::vector<Entry>& entries, void (*showEntry)(Cell&
 static void showRole(Cell& cell, const Friend& one) {
     showPerson(cell, one.getPerson());
     cell.setText("labelCombat", "战斗力：" + shortNumber(one.combat));
-    if (cell.findWidget("labelVip")) cell.setText("labelVip", "VIP" + std::to_string(one.vip));
+    if (cell.findWidget("labelVip")) cell.setText("labelVip", one.vip);
     if (cell.findWidget("labelOrganize"))
         cell.setText("labelOrganize", "宗门：" + (one.organize.empty() ? "暂无" : one.organize));
 }
