@@ -140,6 +140,14 @@ TEST_F(FriendsTest, AFullListMakesNoHalfFriendship) {
     EXPECT_TRUE(player.reads("阿月")) << "she can still be accepted later";
 }
 
+TEST_F(FriendsTest, ALatePaymentMakesRoomInTheOpenWindow) {
+    open();
+    EXPECT_EQ(player.read("LabelFriendNum"), "好友数量：2/20");
+    player.server.push("5.100", Record{{"vipLv", 12}, {"vipExp", 0}});
+    player.pass(0.1);
+    EXPECT_EQ(player.read("LabelFriendNum"), "好友数量：2/30");
+}
+
 TEST_F(FriendsTest, ANewDayBringsNewPresents) {
     open();
     player.tap("btnGive");

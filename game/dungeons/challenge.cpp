@@ -51,6 +51,7 @@ Challenge::Challenge(const CopyPoint& shown)
         model<ModelCopy>().reqOverWallData(point);
     });
     listen(model<ModelCopy>(), ModelCopy::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
+    listen(Event::VIP_LEVEL_UP, [this] { showTips(); });
 
     dressButton(*this);
     showPoint();

@@ -37,6 +37,7 @@ CopyView::CopyView(Value given) : BaseView(moduleName, std::move(given)) {
     listen({Event::COPY_DATA_BACK, Event::SHOW_RED_CIRCLE}, [this] { showChapter(); });
     listen(model<ModelCopy>(), ModelCopy::COPYBOXGETAWARDBACK, [this] { showChapter(); });
     listen(model<ModelCopy>(), ModelCopy::COPY_UPDATE_TOTALCOUNT, [this] { showEliteFights(); });
+    listen(Event::VIP_LEVEL_UP, [this] { showEliteFights(); });
     listen(model<ModelCopy>(), ModelCopy::GOTO_THE_MAP, [this](const Value& goal) {
         mapOf(model<ModelCopy>().copysType).gotoTheMap(goal["chapter"].integer());
     });

@@ -43,6 +43,7 @@ HaremExporle::HaremExporle(Value given) : BaseView(moduleName, std::move(given))
         if (encounter && chosen() && !chosen()->isFightNext()) endEncounter();
     });
     listen(model<ModelExporle>(), ModelExporle::EXPLORE_RESET_BACK, [this] { showAreas(); });
+    listen(Event::VIP_LEVEL_UP, [this] { updateView(); });
     listen(model<ModelExporle>(), ModelExporle::EXPLORE_EXPLORE_EVENT,
            [this](const Value& news) { onStep(news); });
     listen(model<ModelExporle>(), ModelExporle::EXPLORE_OPEN_EVENT, [this](const Value& news) {

@@ -26,6 +26,7 @@ FriendView::FriendView(Value given) : BaseView(moduleName, std::move(given)) {
     setHandle("btnAddAll", [] { popup<AddAllFriendPanel>(); });
     tabs.set(*this, {"btnFriend", "btnApply", "btnDiary", "btnBlackList"}, [this](int) { refresh(); });
     listen(model<ModelFriend>(), ModelFriend::UPDATE_FRIEND_VIEW, [this] { refresh(); });
+    listen(Event::VIP_LEVEL_UP, [this] { refresh(); });
     // Who comes and goes, or has left the player.
     keepLooking(*this, [] { model<ModelFriend>().reqFriendData(); });
 }

@@ -30,6 +30,7 @@ GuildFightObj::GuildFightObj(int chapter) : BaseView(moduleName), chapter(chapte
     // On a new day the sect may fight elsewhere.
     listen(model<ModelGuildBoss>(), ModelGuildBoss::CHANGES,
            [this] { model<ModelGuildBoss>().isOpen(this->chapter) ? refresh() : closeWithWindows(); });
+    listen(Event::VIP_LEVEL_UP, [this] { refresh(); });
     showFigure(0);
     refresh();
     model<ModelGuildBoss>().reqGuildFightData();

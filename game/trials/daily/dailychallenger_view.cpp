@@ -30,7 +30,7 @@ DailychallengerView::DailychallengerView(Value given) : BaseView(moduleName, std
     stamina = place.add<RichText>(TextStyle{.size = 23, .outlineWidth = 2});
     stamina->setAnchor(0.5f, 0.5f);
     stamina->setPosition(place.getSize().width / 2, place.getSize().height / 2);
-    listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showResources(); });
+    listen({Event::NOTIFY_RESOURCE_UPDATE, Event::NOTIFY_TROOPS_LEVEL_UPDATE}, [this] { showResources(); });
     showResources();
     listen(model<ModelDaily>(), {ModelDaily::DAY_BOSS_INIT, ModelDaily::BUYDALICOUNHT_BACK},
            [this] { showCounts(); });
