@@ -650,6 +650,50 @@ TEST_F(SectTest, NamesInTheNewsAreNoMarkUp) {
     EXPECT_TRUE(player.reads("甲*乙#ff0000加入了宗门"));
 }
 
+// Which sect it is he is told when its windows are open already.
+TEST_F(SectTest, WhoHasJustJoinedReadsItsNewsAndTakesItsRewards) {
+    addRole(FOUNDER);
+    playAs(FOUNDER);
+    player.server.hold("23.0");
+    model<ModelGuild>().reqApplyGuildData(OPEN_SECT);
+    player.pass(3);
+    tap("building2");
+    tap("btnDynamic");
+    app().rooms.find(MODULE_SHOP_GUILD)->open();
+    player.pass(1);
+    tap("btnAward");
+    auto canBuy = [this] {
+        for (int i = 0; const Node* row = dynamic_cast<ListView&>(player.look("awardPanel")).getItem(i); i++)
+            if (row->find<Widget>("btnBuy")->isTouchEnabled()) return true;
+        return false;
+    };
+    EXPECT_FALSE(canBuy());
+    player.server.release("23.0");
+    player.pass(1);
+    EXPECT_TRUE(canBuy());
+    tap("btnClose");
+    EXPECT_TRUE(player.reads(std::string(FOUNDER) + "加入了宗门"));
+}
+
+TEST_F(SectTest, AWindowDoesNotWaitForWhatTheGroundsAsk) {
+    addRole(FOUNDER, OPEN_SECT);
+    playAs(FOUNDER);
+    tap("btnBack");
+    const size_t before = player.server.received().size();
+    player.server.slowDown([] { return 3; });
+    openSect();
+    tap("building2");
+    tap("btnRank");
+    player.pass(7);
+    EXPECT_TRUE(player.reads("我的排名")) << "after the two answers before its own";
+    const auto asked = player.server.received();
+    auto placeOf = [&](const char* service) {
+        return std::ranges::find(asked.begin() + static_cast<long>(before), asked.end(), service,
+                                 &LocalServer::Request::service);
+    };
+    EXPECT_LT(placeOf("23.2"), placeOf("23.12"));
+}
+
 // They look again every few seconds, and whoever reads or taps just then isn't disturbed.
 TEST_F(SectTest, ListsKeepStillUntilSomethingHappens) {
     addRole(FOUNDER, OPEN_SECT);

@@ -38,11 +38,11 @@ ShopGuildView::ShopGuildView(Value given)
            {isArena ? ModelMall::OPEN_ARENA_MALL : ModelMall::OPEN_SECT_MALL, ModelMall::BUY_MALL_OUTFIT},
            [this] { refresh(); });
     listen(Event::NOTIFY_RESOURCE_UPDATE, [this] { showOwned(); });
-    // Who falls in rank, or whose sect grows, may have other rewards.
+    // Whose rank changes, or whose sect grows or has just taken him in, may have other rewards.
     listen(model<ModelCompetitionRoom>(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
     listen(Event::GUILD_EXPS_CHANGE, [this] { refresh(); });
     if (!isArena) {
-        listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { showOwned(); });
+        listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, [this] { refresh(); });
         listen(Event::GUILD_EXIT_GUILD, [this] { closeWithWindows(); });
     }
     mall.getOpen_REQ(shopType);

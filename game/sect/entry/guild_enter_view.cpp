@@ -59,7 +59,7 @@ void GuildEnterView::showSects() {
     if (shown == sects) return;
     shown = sects;
     setVisible("noGuildLabel", sects.empty());
-    fillList("addScrollView", sects, showSect);
+    fillList("addScrollView", sects, showSect, &SectEntry::key);
 }
 
 void GuildEnterView::showFound() {
@@ -67,7 +67,7 @@ void GuildEnterView::showFound() {
     const auto& found = model<ModelGuild>().getFound();
     setVisible("findHint", false);
     setVisible("noThisguild", found.empty());
-    fillList("findScrollView", found, showSect);
+    fillList("findScrollView", found, showSect, &SectEntry::key);
 }
 
 void GuildEnterView::showSect(Cell& cell, const SectEntry& sect) {

@@ -35,11 +35,14 @@ GuildScene::GuildScene(Value given) : BaseView(moduleName, std::move(given)) {
     listen(Event::GUILD_EXIT_GUILD, [this] { closeWithWindows(); });
     listen(model<SectMarks>(), SectMarks::CHANGED, [this] { showMarks(); });
     showMarks();
-    // What all members do, for the marks here and for whatever window is open over them.
-    keepLooking(*this, [] {
-        model<ModelGuild>().reqGuildData();
-        model<ModelGuildBoss>().reqGuildFightData();
-        model<ModelSacrifice>().reqScrificeData();
+    // What all members do, for the marks here and for whatever window is open over them. What that asks for
+    // itself goes first.
+    byTheWay([this] {
+        keepLooking(*this, [] {
+            model<ModelGuild>().reqGuildData();
+            model<ModelGuildBoss>().reqGuildFightData();
+            model<ModelSacrifice>().reqScrificeData();
+        });
     });
 }
 

@@ -56,5 +56,8 @@ GuildDynamicView::GuildDynamicView(Value given) : BaseView(moduleName, std::move
     };
     listen(model<ModelGuild>(), ModelGuild::GUILD_DYMICINFO, show);
     show();
-    keepLooking(*this, [] { model<ModelGuild>().reqGuildDymicData(); });
+    // Whoever has just joined learns first which sect it is.
+    auto ask = [] { model<ModelGuild>().reqGuildDymicData(); };
+    listen(model<ModelGuild>(), ModelGuild::GUILD_DATA_BACK, ask);
+    keepLooking(*this, ask);
 }
