@@ -216,6 +216,10 @@ TEST_F(Arena, TwoPlayersOvertakeEachOther) {
     EXPECT_EQ(player.read("labMyRank"), "我的排名：300");
 
     giveLife(own, 1);
+    const std::string first = player.read("labName");
+    player.server.answer("12.3", Record{{"rankDetails", List()}});
+    player.pass(16);
+    EXPECT_EQ(player.read("labName"), first) << "nobody is told of, and those who were stay";
     giveLife(other.role(), 1e6);
     EXPECT_EQ(other.ask("12.2", Record{{"location", 300}})["location"], 300);
     player.pass(1);
@@ -320,6 +324,11 @@ TEST(Duels, EndAsTheServerSays) {
     }
     end.set("endType", {});
     EXPECT_EQ(Duel::read(end)->result, Duel::NeverFought);
+    // Tables may name whom he has beaten.
+    TableMetaHelper::getData(DIC_CLIENT_TIPS)["14"].set("msg", "胜{0}");
+    end["asker"].merge(Record{{"before", 50}, {"now", 50}});
+    end.set("endType", 1);
+    EXPECT_EQ(Duel::read(end)->getMessage(), "胜林晚");
     end.set("isReplay", true);
     EXPECT_FALSE(Duel::read(end));
 }

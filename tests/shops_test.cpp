@@ -489,11 +489,13 @@ TEST_F(ShopsTest, RewardsFollowTheRankWhileTheShopIsOpen) {
         return red && red->isVisible();
     };
     EXPECT_TRUE(isLit());
-    player.server.role().own("12.0").set("location", 5000);
-    player.server.push("12.100", Record{{"message", 1}, {"before", 80}, {"current", 5000}});
-    player.pass(0.5);
-    EXPECT_FALSE(isLit());
-    EXPECT_FALSE(getModuleOperateState(MODULE_SHOP_ARENA));
+    for (auto [before, current] : {std::pair{80, 5000}, {5000, 80}}) {
+        player.server.role().own("12.0").set("location", current);
+        player.server.push("12.100", Record{{"message", 1}, {"before", before}, {"current", current}});
+        player.pass(0.5);
+        EXPECT_EQ(isLit(), current == 80);
+        EXPECT_EQ(getModuleOperateState(MODULE_SHOP_ARENA), current == 80);
+    }
 }
 
 TEST_F(ShopsTest, EveryDoorLeadsToItsShop) {

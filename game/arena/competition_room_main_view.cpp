@@ -73,7 +73,11 @@ CompetitionRoomMainView::CompetitionRoomMainView(Value given) : BaseView(moduleN
         refresh();
         if (!isBusy) row->show(arena().getMatches());
     });
-    listen(arena(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this] { refresh(); });
+    // Of a better rank he hears after the battle.
+    listen(arena(), ModelCompetitionRoom::UPDATE_ARENA_LOCATION, [this](const Value& change) {
+        const Duel duel{.before = change["before"].integer(), .now = change["current"].integer()};
+        if (duel.hasFallen()) refresh();
+    });
     listen(arena(), ModelCompetitionRoom::NEWS_SEEN, [this] {
         setBusy(false);
         row->replace(arena().getMatches());

@@ -47,6 +47,7 @@ void CompetitionRoomRankView::showOwn() {
 void CompetitionRoomRankView::ask() {
     showOwn();
     model<ModelCompetitionRoom>().getListRankDetails_REQ(lifetime().guard([this](const Value& rows) {
+        if (rows.empty()) return;
         const int own = model<ModelCompetitionRoom>().mySelfRank;
         const Value before = std::exchange(shown, List{own, rows});
         if (shown == before) return;

@@ -25,7 +25,8 @@ std::string Duel::getMessage() const {
                       : hasFallen()   ? "Arena_FailDownLocation_OnFight"
                                       : "Arena_FailButNoUpLocation_OnFight";
     // Who has taken the rank meanwhile isn't known; it wasn't the opponent.
-    return formatWithParamsEx(TableMetaHelper::getClientByKey(tip), "有人", rankText(now));
+    return formatWithParamsEx(TableMetaHelper::getClientByKey(tip), result == Won ? opponent : "有人",
+                              rankText(now));
 }
 
 bool showDuelNews(const Value& end, const std::function<void()>& closed) {

@@ -132,9 +132,8 @@ void ModelCompetitionRoom::fightPlayBack_REQ(const Value& reportId) {
 
 void ModelCompetitionRoom::updateLocation(const Value& push) {
     if (!succeeded(push)) return;
-    const int before = push["before"].integer();
     mySelfRank = push["current"].integer();
-    if (before > 0 && (mySelfRank <= 0 || mySelfRank > before)) raise(UPDATE_ARENA_LOCATION);
+    raise(UPDATE_ARENA_LOCATION, push);
     // From there he meets others.
     if (isEntered) getEnter_REQ();
 }

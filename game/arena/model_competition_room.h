@@ -11,7 +11,7 @@ public:
     // Raised when the server has told how things stand, and when only the opponents are others.
     static constexpr News ENTER_COMPETITIONROOM{"ENTER_COMPETITIONROOM"},
         UPDATE_MATCH_LIST{"UPDATE_MATCH_LIST"};
-    // Raised when somebody has taken the player's rank.
+    // Raised when the player's rank is another, with what it was "before" and is now, "current".
     static constexpr News UPDATE_ARENA_LOCATION{"UPDATE_ARENA_LOCATION"};
     // Raised when the player has seen all that a challenge has brought.
     static constexpr News NEWS_SEEN{"NEWS_SEEN"};
