@@ -42,7 +42,7 @@ static std::string familyText(double value) {
 static std::string valueText(int board, double value) {
     return board == ModelRank::Level || board == ModelRank::Arena ? "Lv." + numberToString(value)
            : board == ModelRank::Family                           ? familyText(value)
-                                                                  : numStringFormat(value, SEVEN_DIGITS);
+                                                                  : numberToString(value);
 }
 
 // The player's own name and everybody else's.
