@@ -85,9 +85,11 @@ TEST_F(Arena, AChallengeIsSentOnceAndCanBeTriedAgain) {
     player.pass(0.7);
     challenge();
     EXPECT_EQ(asked("12.2"), 1u);
+    EXPECT_TRUE(player.reads("挑战中…"));
     player.server.refuse("12.2", 3);
     player.server.release("12.2");
     player.pass(1);
+    EXPECT_FALSE(player.reads("挑战中…"));
     challenge();
     player.pass(1);
     EXPECT_EQ(asked("12.2"), 2u);
@@ -214,12 +216,12 @@ TEST_F(Arena, TwoPlayersOvertakeEachOther) {
     player.tap("btnRank");
     player.pass(1);
     EXPECT_EQ(player.read("labMyRank"), "我的排名：300");
-
-    giveLife(own, 1);
     const std::string first = player.read("labName");
     player.server.answer("12.3", Record{{"rankDetails", List()}});
     player.pass(16);
     EXPECT_EQ(player.read("labName"), first) << "nobody is told of, and those who were stay";
+
+    giveLife(own, 1);
     giveLife(other.role(), 1e6);
     EXPECT_EQ(other.ask("12.2", Record{{"location", 300}})["location"], 300);
     player.pass(1);
@@ -322,13 +324,13 @@ TEST(Duels, EndAsTheServerSays) {
                          {"asker", Record{{"opponent", "林晚"}, {"before", before}, {"now", now}}}});
         EXPECT_EQ(Duel::read(end)->getMessage(), message);
     }
-    end.set("endType", {});
-    EXPECT_EQ(Duel::read(end)->result, Duel::NeverFought);
     // Tables may name whom he has beaten.
     TableMetaHelper::getData(DIC_CLIENT_TIPS)["14"].set("msg", "胜{0}");
     end["asker"].merge(Record{{"before", 50}, {"now", 50}});
     end.set("endType", 1);
     EXPECT_EQ(Duel::read(end)->getMessage(), "胜林晚");
+    end.set("endType", {});
+    EXPECT_EQ(Duel::read(end)->result, Duel::NeverFought);
     end.set("isReplay", true);
     EXPECT_FALSE(Duel::read(end));
 }

@@ -228,7 +228,9 @@ TEST_F(Trials, ADailyFightThatComesLateCountsAllTheSame) {
     weaken();
     player.server.hold("17.2");
     challenge();
-    player.pass(13);
+    player.pass(1);
+    EXPECT_TRUE(player.reads("挑战中…")) << "the window is gone";
+    player.pass(12);
     player.server.release("17.2");
     watchResult();
     // It isn't told of the fight before.

@@ -147,6 +147,7 @@ void CompetitionRoomMainView::challenge(const Opponent& opponent) {
 // From a challenge until its news have been seen nobody else is challenged, and the list stays as it is.
 void CompetitionRoomMainView::setBusy(bool on) {
     isBusy = on;
+    row->setResting(on);
     showCooling();
 }
 

@@ -3,6 +3,7 @@
 #include "game/lineup/competition_room_battle_pre_view.h"
 #include "game/lineup/half_portrait.h"
 #include "game/rankings/rank_mark.h"
+#include "game/stage/display.h"
 #include "game/stage/interaction.h"
 
 // What of a half-length figure is seen, as parts of its height.
@@ -56,6 +57,10 @@ void OpponentRow::replace(const std::vector<Opponent>& newcomers) {
     if (take(newcomers)) leave(0);
 }
 
+void OpponentRow::setResting(bool on) {
+    for (const auto* cell : cells) display::setBtnEnabled(cell->getWidget("btnFight"), !on);
+}
+
 // The later ones have the longer way.
 static double timeOf(size_t index) {
     return 0.1 * (1 + 0.1 * static_cast<double>(index + 1));
@@ -79,7 +84,7 @@ void OpponentRow::enter(size_t missing) {
     if (isStanding) return;
     const size_t index = missing - 1;
     const Opponent& opponent = opponents[index];
-    Node* cell = add<CompetitionRoomMainCell>(
+    auto* cell = add<CompetitionRoomMainCell>(
         opponent,
         [this, opponent] {
             if (isStanding) challenge(opponent);

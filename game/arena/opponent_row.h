@@ -26,6 +26,8 @@ public:
     void show(const std::vector<Opponent>& newcomers);
     // The same after a challenge: those who stand there leave first.
     void replace(const std::vector<Opponent>& newcomers);
+    // For now nobody can be challenged.
+    void setResting(bool on);
 
 private:
     bool take(const std::vector<Opponent>& newcomers);
@@ -36,7 +38,7 @@ private:
 
     const Challenge challenge;
     std::vector<Opponent> opponents;
-    std::vector<Node*> cells;
+    std::vector<CompetitionRoomMainCell*> cells;
     bool isStanding = false;
     ActionHandle pause;
 };

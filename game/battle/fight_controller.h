@@ -43,6 +43,8 @@ private:
         bool isDropped;
     };
     bool isAwaited(int cause) const;
+    // Whoever has challenged somebody sees it until the battle begins, or until there will be none.
+    void showComing();
     void answered(const std::shared_ptr<Asked>& asked, const Value& answer);
     void giveUp(const std::shared_ptr<Asked>& asked);
     void endUnseen(const std::shared_ptr<Asked>& asked);
@@ -64,6 +66,7 @@ private:
     Weak<FightView> fightView;
     // Those whose report hasn't come yet.
     std::vector<std::shared_ptr<Asked>> requests;
+    Weak<Node> coming;
     // How the room that fights for a cause asks for its data.
     std::map<int, std::function<void()>> rooms;
     // The battle that runs, and those that were dropped meanwhile: nobody hears of them before it is over.

@@ -23,8 +23,8 @@ constexpr int FIGHT_REASON_GUILDBOSS = 9;       // sect boss
 constexpr int FIGHT_REASON_EXPLORE = 10;        // exploration
 constexpr int FIGHT_REASON_CREATE = 100;        // the battle right after a role was created
 
-// How a room asks for a battle. The server fights it and sends the report, which is played over whatever is
-// on the screen:
+// How a room asks for a battle. The player reads that it is coming, while the server fights it and sends the
+// report, which is played over whatever is on the screen:
 //
 //     requestFight({.service = "8.3", .fields = Record{{"baseKey", point}},
 //                   .cause = FIGHT_REASON_FUBEN, .asker = Record{{"point", point}},

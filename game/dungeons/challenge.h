@@ -13,7 +13,7 @@ public:
     // Whether the story has come far enough for a point; the player is told when it hasn't.
     static bool isOpenedByStory(const CopyPoint& point);
 
-    // The button of a point's window that begins the fight: it shines, or says that one is under way.
+    // The button of a point's window that begins the fight: it shines, or rests while one is under way.
     static void dressButton(BaseView& view);
 
     explicit Challenge(const CopyPoint& shown);
