@@ -60,15 +60,8 @@ Challenge::Challenge(const CopyPoint& shown)
 
 void Challenge::dressButton(BaseView& view) {
     Widget& button = view.getWidget("btnChallenge");
-    auto light = EffectMgr::getEffect("tiaozhanUIanniu_effect", true);
-    light->setPosition(button.getSize().width / 2, button.getSize().height / 2);
-    Node* shining = button.addChild(std::move(light));
-    auto show = [&view, &button, shining] {
-        const bool isUnderWay = model<ModelCopy>().isChallenging();
-        display::setBtnEnabled(button, !isUnderWay);
-        shining->setVisible(!isUnderWay);
-        view.setVisible("labelUnderWay", isUnderWay);
-    };
+    EffectMgr::playForever(button, "tiaozhanUIanniu_effect");
+    auto show = [&button] { display::setBtnEnabled(button, !model<ModelCopy>().isChallenging()); };
     view.listen(model<ModelCopy>(), ModelCopy::CHALLENGE_CHANGED, show);
     show();
 }
