@@ -37,6 +37,23 @@ bool FightController::isAwaited(int cause) const {
                                [&](const auto& other) { return !other->isLost && other->cause == cause; });
 }
 
+void FightController::showComing() {
+    constexpr double APPEARS = 0.3;
+    const bool isComing = !fight.inFight && std::ranges::any_of(requests, [](const auto& one) {
+        return !one->isLost && !one->isReplay;
+    });
+    if (isComing == static_cast<bool>(coming)) return;
+    if (coming) return coming->remove();
+    auto sign = std::make_shared<Cell>("fightComing", Size());
+    const Size screen = engine().stage.getSize();
+    sign->setAnchor(0.5f, 0.5f);
+    sign->setPosition(screen.width / 2, screen.height / 2);
+    sign->setOpacity(0);
+    sign->run(fadeIn(APPEARS));
+    coming = sign.get();
+    viewsManager().addToStage(std::move(sign));
+}
+
 void FightController::request(FightRequest request) {
     if (isAwaited(request.cause)) {
         AlertView::showMessage("对战马上开始");
@@ -46,6 +63,7 @@ void FightController::request(FightRequest request) {
     auto asked = std::make_shared<Asked>(std::move(request));
     requests.push_back(asked);
     if (asked->lookAgain) rooms[asked->cause] = asked->lookAgain;
+    showComing();
     askFor(asked->service, asked->fields, [this, asked](const Value& answer) { answered(asked, answer); });
 }
 
@@ -62,6 +80,7 @@ void FightController::answered(const std::shared_ptr<Asked>& asked, const Value&
                       [&](const auto& other) { return other->isLost && other->cause == asked->cause; });
         after(LONGEST_WAIT, [this, asked] { giveUp(asked); });
     }
+    showComing();
     if (asked->answered) asked->answered(answer);
     if (asked->isLost) endUnseen(asked);
 }
@@ -70,6 +89,7 @@ void FightController::giveUp(const std::shared_ptr<Asked>& asked) {
     if (std::ranges::count(requests, asked) == 0) return;
     tellEnd({asked, Record{{"fightCause", asked->cause}}, true});
     asked->isLost = true;
+    showComing();
     if (!asked->isReplay) findOutThen([this, asked] { endUnseen(asked); });
 }
 
@@ -122,6 +142,7 @@ void FightController::startFight(const Value& push) {
     const Battle& battle = battles.emplace_back(takeRequest(push), push, fight.inFight);
     if (fight.inFight) return;
     fight.inFight = true;
+    showComing();
     attempt("the start of a battle", [&] {
         // Nobody asked for it here: what the team has gained before came from something else.
         if (!battle.request) fight.expChangeData = {};

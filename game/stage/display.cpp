@@ -1,5 +1,6 @@
 #include "game/stage/display.h"
 
+#include "engine/motion/frame_animation.h"
 #include "engine/scene/label.h"
 #include "engine/widgets/text.h"
 #include "game/stage/shader_util.h"
@@ -48,8 +49,10 @@ void display::setBtnEnabled(Widget& button, bool enabled) {
     button.setTouchEnabled(enabled);
     auto dress = enabled ? ShaderUtil::undoGray : doGray;
     dress(button);
-    for (auto& child : button.getChildren())
+    for (auto& child : button.getChildren()) {
         if (auto* widget = dynamic_cast<Widget*>(child.get())) dress(*widget);
+        if (dynamic_cast<FrameAnimation*>(child.get())) child->setVisible(enabled);
+    }
 }
 
 void display::doGrays(Widget& widget) {

@@ -16,8 +16,8 @@ void setOpacity(Node& node, float opacity = 255);
 // Gives every text below a node the game's dark outline.
 void setAllLabel(Node& node);
 
-// Whether a button can be pressed. One that can't is grey, with the widgets on it; plain sprites on it, such
-// as red dots, keep their colours.
+// Whether a button can be pressed. One that can't is grey, with the widgets on it, and no effect plays there;
+// plain sprites on it, such as red dots, keep their colours.
 void setBtnEnabled(Widget& button, bool enabled = false);
 // Greys a widget and the pictures that stand on it. ShaderUtil::doGrays greys everything below, too.
 void doGrays(Widget& widget);
