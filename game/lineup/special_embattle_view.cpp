@@ -6,12 +6,14 @@
 #include "game/partners/line_up_rules.h"
 #include "game/partners/model_role.h"
 #include "game/stage/alert_view.h"
+#include "game/stage/effect_mgr.h"
 
 SpecialEmbattleView::SpecialEmbattleView(SpecialLineUp lineUp) : BaseView(moduleName) {
     loadSheet("commonEmbattle0");
     loadLayout("commonEmbattle");
     setText("labelTips", lineUp.tips);
     setVisible("btnFight", lineUp.fight != nullptr);
+    EffectMgr::playForever(getWidget("btnFight"), "tiaozhanUIanniu_effect");
     getWidget<ListView>("scrollList").setScrollHandler([this] { showMore(); });
     setHandle("btnBack", [this] { close(); });
     setHandle("btnFight", [this] {

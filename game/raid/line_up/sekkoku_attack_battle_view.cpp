@@ -25,9 +25,7 @@ SekkokuAttackBattleView::SekkokuAttackBattleView(const Stronghold& stronghold, R
     setHandle("btnClose", [this] { close(); });
     setHandle("btnFight", [this] { askToAttack(); });
     setVisible("btnFight", attacks);
-    Widget& button = getWidget("btnFight");
-    button.addChild(EffectMgr::getEffect("tiaozhanUIanniu_effect", true))
-        ->setPosition(button.getSize().width / 2, button.getSize().height / 2);
+    EffectMgr::playForever(getWidget("btnFight"), "tiaozhanUIanniu_effect");
 
     board = getLayout().add<FormationBoard>(
         *this, getWidget<ListView>("scroll"),
