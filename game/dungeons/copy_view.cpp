@@ -141,8 +141,13 @@ void CopyView::showChapter() {
     const int id = shown == copyList.end() ? 0 : shown->second->getChapter();
     const CopyChapter* chapter = dungeon.findChapter(id);
     const Value row = TableMetaHelper::getRow(DIC_COPY_SECTION, id);
+    // Without stars beside it the name has the whole title.
+    constexpr float BESIDE_STARS = 160;
+    const bool hasStars = dungeon.kind != DungeonKind::Hero;
+    Widget& name = getWidget("labelChapter");
+    name.setPosition(hasStars ? BESIDE_STARS : getWidget("title").getSize().width / 2, name.getPosition().y);
     setVisible("title", chapter);
-    setVisible("stars", chapter && dungeon.kind != DungeonKind::Hero);
+    setVisible("stars", hasStars);
     setVisible("boxRed", dungeon.hasWaitingBox());
     if (!chapter) return;
     setText("labelChapter",
