@@ -305,7 +305,7 @@ TEST_F(BattleTest, OnlyWhatAFightShowsIsLoadedForIt) {
     };
     const std::set<std::string> always = animations({});
     const Skill blow{.hitEff = "effect_lianji_jin", .comboEx = "orb_jin", .comboExEffect = "orb_jin_burst"};
-    const Skill healing{.heals = true, .hitEff = "effect_lianji_mu"};
+    const Skill healing{.heals = true, .hitEff = "effect_lianji_mu", .explosionEff = "effect_lianji_tu"};
     const Buff frozen{.effectTypeId = BuffType::Bingdong};
     using Type = FightAction::Type;
     const struct {
@@ -318,7 +318,8 @@ TEST_F(BattleTest, OnlyWhatAFightShowsIsLoadedForIt) {
         {{.actionType = Type::Combo, .skill = blow, .skillReports = {{.extraValue = -5}}},
          "commonFight/lianjiguangxiao fight/comboEx/orb_jin fight/comboEx/orb_jin_burst "
          "fight/effect_lianji_jin "},
-        {{.skill = healing, .skillReports = {{}}}, "commonFight/dazhaoshifa_ commonFight/shouji_jiaxue "},
+        {{.skill = healing, .skillReports = {{}}},
+         "commonFight/dazhaoshifa_ commonFight/shouji_jiaxue fight/effect_lianji_tu "},
         {{.actionType = Type::Pursuit, .skill = blow, .skillReports = {{}}, .elementHit = Hit{}},
          "commonFight/F_zuijis commonFight/dazhaoshifa_ commonFight/effect_chufa_2 "
          "commonFight/effect_chufa_2_a fight/effect_lianji_jin "}};
@@ -734,6 +735,26 @@ TEST_F(FoughtTest, SpeedAndSkipHaveTheirConditions) {
     player.tap(Vec2{540, 10});
     player.pass(0.5);
     EXPECT_FALSE(model<ModelFight>().inFight);
+}
+
+TEST_F(FoughtTest, AFingerOnSkipAsTheBattleEndsComesTooLate) {
+    constexpr Vec2 SKIP{573, 40};
+    auto own = [this](const char* tickets) {
+        player.server.push("11.100", Record{{"changes", List{std::string("98:7124:98:") + tickets}}});
+    };
+    own("1");
+    model<ModelUser>().setUserValue("vipLv", 0);
+    player.server.push("9.100", fightOut(fight).report);
+    passUntil([&] { return player.sees("btnSkip"); });
+    player.pass(1);
+    engine().stage.touchBegan(SKIP);
+    passUntil([&] { return player.sees("moneyLabel"); });
+    engine().stage.touchEnded(SKIP);
+    player.pass(2);
+    EXPECT_TRUE(player.server.received("11.4").empty());
+    own("0");
+    player.tap(Vec2{540, 10});
+    player.pass(0.5);
 }
 
 // Turns values of a report into others at random, as a server that has lost its mind would.

@@ -1,5 +1,6 @@
 #include "engine/base/random.h"
 #include "engine/widgets/digits.h"
+#include "engine/widgets/text.h"
 #include "game/battle/fight_view.h"
 #include "game/battle/motion/battlefield.h"
 #include "tests/support/faults.h"
@@ -254,6 +255,25 @@ TEST_F(FightMotionTest, ABuffIsSeenWhenTheBlowFalls) {
     const auto buffs = fight.getBuffByTargetId(fighter(22), 2);
     ASSERT_EQ(buffs.size(), 1u);
     EXPECT_FALSE(buffs[0]->isNew);
+}
+
+TEST_F(FightMotionTest, ManyBuffsStandBesideEachOtherAboveTheFormation) {
+    FightAction blow = action(11, BLOW, {hit(22)});
+    for (int effect = 1; effect <= 6; effect++)
+        blow.newlyEffects.push_back({.target = &fighter(22), .effectId = effect, .sequence = 1});
+    play({blow});
+    const auto& icons = field->buffs->getChildren();
+    ASSERT_EQ(icons.size(), 6u);
+    for (const auto& icon : icons)
+        EXPECT_GT(icon->boundingBox().y, view->getWidget("layerEmbattleRight").getSize().height);
+}
+
+TEST_F(FightMotionTest, ASideOfWhichNobodyIsSeenShowsNoHitPoints) {
+    const auto& theirs = view->getWidget<Text>("labelHPBR");
+    play({action(11, HEAL, {hit(11, 50)})});
+    EXPECT_EQ(theirs.getText(), "");
+    play({action(11, BLOW, {hit(22, -100)})});
+    EXPECT_EQ(theirs.getText(), "900/1000");
 }
 
 TEST_F(FightMotionTest, NothingMovesAfterAnEarlyEnd) {

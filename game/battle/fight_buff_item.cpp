@@ -20,6 +20,7 @@ FightBuffItem::FightBuffItem(Camp camp) : camp(camp) {
     auto over = [this](const Touch&) {
         tipsTimer.stop();
         if (tips) tips->remove();
+        setOrder(0);
     };
     TouchListener touches;
     touches.began = [this](const Touch& touch) {
@@ -60,6 +61,8 @@ void FightBuffItem::doNewBuffMotion(int quality) {
 void FightBuffItem::showTips() {
     constexpr float WIDTH = 280, AIR = 16;
     if (tips) tips->remove();
+    // Above the icons beside it.
+    setOrder(1);
     auto* panel = add<NineSlice>("#common/tips_dikuang.png");
     auto* text = panel->add<Text>(
         description,

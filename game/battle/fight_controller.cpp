@@ -226,6 +226,7 @@ Script FightController::parseBouts() {
 // --- The way back
 
 void FightController::onParseEnd() {
+    if (fightView) fightView->end();
     engine().stage.setTimeScale(1);
     const FightKind* kind = kindOf(fight.data);
     if (!kind || !kind->showResult) return leave();

@@ -56,6 +56,7 @@ static void addCombo(Effects& effects, const FightAction& combo) {
 // What it shows, and nothing else: some effects take as much memory as five figures.
 static void addAction(Effects& effects, const FightAction& action) {
     const Skill& skill = action.skill;
+    effects.add(SKILLS, {skill.explosionEff});
     if (action.elementHit && !action.isPursuit()) {
         effects.add(SKILLS, {"effect_qiangke_baodian"});
         effects.add(COMMON, {"effect_KO"});

@@ -139,6 +139,7 @@ void FightView::updateDailyChallengeInfo() {
 // --- Speed and skip
 
 void FightView::changeSpeed() {
+    if (isOver) return;
     auto& user = model<ModelUser>();
     const int level = user.getRoleValue("level").integer(), vip = user.getUserValue("vipLv").integer();
     int next = fight.fightSpeedStep + 1;
@@ -196,7 +197,7 @@ Script FightView::play(const FightAction& action) {
 }
 
 void FightView::onFightEndWithoutResultShow() {
-    isOver = true;
+    end();
     stopActions();
     field->stop();
 }
@@ -272,7 +273,8 @@ void FightView::refreshStage() {
         double now = 0, most = 0;
         for (const Fighter* fighter : onStage)
             if (fighter->camp == camp) now += fighter->initHp, most += fighter->maxHp;
-        sides[camp].hpLabel->setText(numberToString(now) + "/" + numberToString(most));
+        // Nobody of that side is seen.
+        sides[camp].hpLabel->setText(most > 0 ? numberToString(now) + "/" + numberToString(most) : "");
         sides[camp].hp->setPercent(most > 0 ? static_cast<float>(now * 100 / most) : 0);
     }
 }
@@ -305,12 +307,15 @@ void FightView::showHealing(const Fighter& fighter, double amount) {
 
 void FightView::refreshBuffs(const Fighter& fighter, Camp camp, int step) {
     constexpr float EDGE = 82, TOP = 448, GAP = 75;
+    // Below them stands the formation.
+    constexpr size_t ROWS = 3;
     auto& cells = sides[camp].buffs;
     const auto buffs = fight.getBuffByTargetId(fighter, step);
     for (size_t i = cells.size(); i < buffs.size(); i++) {
+        const float inside = EDGE + static_cast<float>(i / ROWS) * GAP;
         cells.push_back(field->buffs->add<FightBuffItem>(camp));
-        cells.back()->setPosition(camp == Camp::Left ? EDGE : getSize().width - EDGE,
-                                  TOP - static_cast<float>(i) * GAP);
+        cells.back()->setPosition(camp == Camp::Left ? inside : getSize().width - inside,
+                                  TOP - static_cast<float>(i % ROWS) * GAP);
     }
     for (size_t i = 0; i < cells.size(); i++) cells[i]->setConfig(i < buffs.size() ? buffs[i] : nullptr);
 }

@@ -28,7 +28,9 @@ public:
     void initFightInfo(std::function<void()> ready);
     // Plays one action on the field. It ends once, whatever happens in it.
     Script play(const FightAction& action);
-    // Stops everything that moves; nothing starts anew.
+    // It is over: speed and skip do nothing any more, also under a finger that lies on them already.
+    void end() { isOver = true; }
+    // The same before its end: stops everything that moves, and nothing starts anew.
     void onFightEndWithoutResultShow();
     // The player has skipped the rest.
     std::function<void()> onSkip;
