@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-static constexpr Size SIZE{56, 75};
+static constexpr Size SIZE{56, 75}, FRAME{58, 19}, BAR{52, 5};
 static constexpr Vec2 CENTRE{SIZE.width / 2, SIZE.height / 2};
 // A head is drawn that wide, and cut to the frame.
 static constexpr float HEAD = 84;
@@ -31,10 +31,12 @@ FightEmbattleRole::FightEmbattleRole(const Fighter& fighter) : fighter(fighter) 
     portrait->setPosition(CENTRE);
     add<Sprite>("#fight/formation_rim.png")->setPosition(CENTRE);
     frame = add<Sprite>("#fight/zhandou-tiao-dikuang.png");
+    frame->setSize(FRAME);
     frame->setAnchor(0, 0);
     frame->setPosition(-1, 0);
     auto bar = [this](const char* picture, float y) {
         auto* made = add<ProgressSprite>(picture);
+        made->setSize(BAR);
         made->setAnchor(0, 0);
         made->setPosition(2, y);
         return made;

@@ -57,6 +57,9 @@ FightEffect::FightEffect(const Fighter& fighter, const std::string& nameImage, S
         made->setAnchor(0.5f, anchor);
         made->setScale(turn * std::max(1.f, screen.width / DESIGN.width) / uiMaskScale, turn / uiMaskScale);
         made->setPosition(at);
+        // Behind its slanted edge it is black as far as the screen goes.
+        constexpr float SEAM = 1;
+        made->add<ColorLayer>(Color{0, 0, 0}, made->getSize())->setPosition(0, SEAM - made->getSize().height);
         return made;
     };
     upperBar = bar(-1, CENTRE, 0.5f);

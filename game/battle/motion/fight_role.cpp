@@ -77,8 +77,8 @@ void FightRole::idle() {
     animation->play(idleOf(fighter), true);
 }
 
-void FightRole::playAttack() {
-    animation->play("attack", false);
+void FightRole::strike(std::string_view movement) {
+    animation->play(movement, false);
     animation->queue(idleOf(fighter), true);
 }
 

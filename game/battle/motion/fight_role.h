@@ -20,7 +20,9 @@ public:
     // Stands and breathes, until something else is asked for.
     void idle();
     // Draws back for a blow, and strikes.
-    void playAttack();
+    void playAttack() { strike("attack"); }
+    // The blow of whoever has a great one of her own.
+    void playGreatBlow() { strike("gongji"); }
     // Flinches, and finds its feet again.
     void playHitAnimation();
     // Flinches at the beginning of a combo, in its middle, and at its end; or at the only hit.
@@ -56,6 +58,7 @@ public:
     void clearComboState();
 
 private:
+    void strike(std::string_view movement);
     // A word beside the head, which opens like a door.
     Node* addFlag(std::string_view picture, float x);
     // Away from whom he fights.

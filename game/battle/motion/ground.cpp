@@ -173,8 +173,11 @@ Node& Ground::addGroupArea(Camp camp, int count, int index) {
     mask->setAnchor(0, 0);
     mask->setScale(way / uiMaskScale, 1 / uiMaskScale);
     mask->setPosition(middle + way * area.at.x, area.at.y);
-    groupAreas.push_back(add<MaskNode>(mask));
-    return *groupAreas.back();
+    auto* cut = add<MaskNode>(mask);
+    // Its soft rim would reach over the seam.
+    cut->setThreshold(0.5f);
+    groupAreas.push_back(cut);
+    return *cut;
 }
 
 // --- Maps

@@ -36,7 +36,7 @@ static Script flyThrough(Battlefield& field, const FightAction& action) {
     auto* figure = field.ground->getFront().add<FightRole>(*action.executor);
     figure->setPosition(field.ground->getCorner(opposite(camp)).x, spot.y);
     figure->setOpacity(0);
-    figure->playAttack();
+    figure->playGreatBlow();
     figure->setTimeScale(0.01f);
     field.view.updateFighterMP();
     co_await figure->run(together(eased(ease::out(0.25f), moveTo(timeLumeiSpecialStartMove, spot)),
