@@ -175,6 +175,13 @@ private:
         return nullptr;
     }
 
+    // How dark the joints between slabs are there. One that is thinner than a pixel grows paler; it would
+    // break into dots.
+    static float joint(float at, float half, float pixel) {
+        const float reach = std::max(half, pixel);
+        return half / reach * std::max(0.0f, 1 - std::abs(at - std::round(at)) / reach);
+    }
+
     // Level ground that runs to the horizon, paved with slabs or rough.
     Tone floor(int x, int y) const {
         const float down = static_cast<float>(y - shore) / static_cast<float>(height - shore);
@@ -185,12 +192,12 @@ private:
         t = blend(t, tone(light.horizon), 0.2f * rough);
         if (paved) {
             const float shift = (static_cast<int>(std::floor(along)) & 1) != 0 ? 0.5f : 0.0f;
-            const float gapX = std::abs(across + shift - std::round(across + shift)),
-                        gapY = std::abs(along - std::round(along));
-            const float joint =
-                std::max(1 - gapX / (0.012f * depth * 0.4f + 0.008f), 1 - gapY / (0.02f + 0.004f * depth));
-            t = blend(t, tone(darker(light.near, 0.2)),
-                      0.55f * std::clamp(joint, 0.0f, 1.0f) * std::min(1.0f, down * 9));
+            // How far the next pixel is, on the floor.
+            const float deeper = depth * depth / static_cast<float>(height - shore), aside = across / depth;
+            const float dark = std::max(joint(across + shift, 0.012f * depth * 0.4f + 0.008f,
+                                              std::hypot(depth * 0.012f, aside * deeper)),
+                                        joint(along, 0.02f + 0.004f * depth, deeper * 2.6f));
+            t = blend(t, tone(darker(light.near, 0.2)), 0.55f * dark * std::min(1.0f, down * 9));
         } else {
             t = blend(t, tone(light.near), 0.42f * smooth((rough - 0.58f) * 4));
         }
