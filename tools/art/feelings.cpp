@@ -133,29 +133,30 @@ void hearts(const Moment& m) {
 void encounter(const Moment& m, const std::string& text) {
     // Chinese characters have three bytes each.
     const std::string words[] = {text.substr(0, text.size() / 2), text.substr(text.size() / 2)};
-    const double near = std::min(1.0, m.t / 0.3), back = m.t > 0.3 ? std::exp(-(m.t - 0.3) * 14) * 0.12 : 0;
-    const double size = m.b.h * 0.5, apart = m.b.w * (0.215 + 0.5 * (1 - near) * (1 - near) + back);
+    const double near = std::min(1.0, m.t / 0.3), back = m.t > 0.3 ? std::exp(-(m.t - 0.3) * 14) * 0.65 : 0;
+    const double size = m.b.h * 0.38, apart = size * (1.14 + 0.85 * (1 - near) * (1 - near) + back);
     if (m.t > 0.27) {
         const double spent = (m.t - 0.27) / 0.73;
-        m.glow(0, 0, m.b.h * (0.5 + 0.5 * spent), rgb(0xffc860, 0.85 * (1 - spent)));
+        m.glow(0, 0, m.r * (0.7 + 0.3 * spent), rgb(0xffc860, 0.85 * (1 - spent)));
         m.scatter(16, [&](Chance& chance) {
             m.b.at(0, 0, chance.between(0, 360), 1, [&] {
-                const double from = m.b.h * (0.1 + 0.5 * std::sqrt(spent)),
-                             to = from + m.b.h * 0.3 * (1 - spent);
+                const double from = m.r * (0.2 + 0.6 * std::sqrt(spent)), to = from + m.r * 0.4 * (1 - spent);
                 m.b.path("M0," + std::to_string(from) + " L4," + std::to_string((from + to) / 2) + " L0," +
                          std::to_string(to) + " L-4," + std::to_string((from + to) / 2) + " Z");
                 m.b.fill(rgb(0xfff0b0, 1 - spent));
             });
         });
     }
-    for (int side : {-1, 1})
-        write(m.b, words[side > 0], side * apart, 0,
-              {.size = size,
-               .top = rgb(0xfffbe0),
-               .bottom = rgb(0xffa030),
-               .outline = rgb(0x4a0f08),
-               .outlineWidth = size * 0.07,
-               .weight = size * 0.06});
+    // They come out of the dark.
+    m.b.faint(std::min(1.0, near * 1.6), [&] {
+        for (int side : {-1, 1})
+            write(m.b, words[side > 0], side * apart, 0,
+                  {.size = size,
+                   .top = rgb(0xfffbe0),
+                   .bottom = rgb(0xffa030),
+                   .outline = rgb(0x4a0f08),
+                   .outlineWidth = size * 0.07});
+    });
 }
 
 // A tablet with words, over which light runs again and again.
