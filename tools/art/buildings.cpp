@@ -149,7 +149,7 @@ void drawPavilion(Brush& b, double x, double y, double size, const Tiles& tiles)
     b.clear();
 }
 
-void drawGate(Brush& b, double x, double y, double size, const Tiles& tiles) {
+void drawGate(Brush& b, double x, double y, double size, const Tiles& tiles, const std::string& name) {
     const double width = size * 1.05;
     for (int side : {-1, 1}) {
         shape(b, x + side * width * 0.36 - size * 0.045, y - size * 0.74, size * 0.09, size * 0.74,
@@ -159,9 +159,14 @@ void drawGate(Brush& b, double x, double y, double size, const Tiles& tiles) {
     }
     shape(b, x - width * 0.46, y - size * 0.66, width * 0.92, size * 0.07, lighter(tiles.beam, 0.15),
           darker(tiles.beam, 0.2));
-    shape(b, x - width * 0.15, y - size * 0.72, width * 0.3, size * 0.15, rgb(0x24505a), rgb(0x0f242c));
-    b.box(x - width * 0.15, y - size * 0.72, width * 0.3, size * 0.15);
-    b.line(GOLD, size * 0.015);
+    if (!name.empty()) {
+        shape(b, x - width * 0.22, y - size * 0.73, width * 0.44, size * 0.17, rgb(0x24505a), rgb(0x0f242c));
+        b.box(x - width * 0.22, y - size * 0.73, width * 0.44, size * 0.17);
+        b.line(GOLD, size * 0.015);
+        b.clear();
+        write(b, name, x, y - size * 0.645, {.size = size * 0.13, .outlineWidth = 0, .weight = 0.5},
+              width * 0.4);
+    }
     drawRoof(b, x, y - size * 0.74, width * 0.56, size * 0.2, tiles);
 }
 

@@ -8,10 +8,10 @@ namespace {
 
 Colour material(const std::string& name, Colour tint) {
     static const std::map<std::string, uint32_t> MATERIALS = {
-        {"gold", 0xe8b548},  {"steel", 0xa9bcc4}, {"wood", 0x8f5a33},  {"red", 0xcf4230},
-        {"jade", 0x3fa88a},  {"blue", 0x4b9be0},  {"paper", 0xf2e3bd}, {"dark", 0x2b2f38},
-        {"white", 0xf4f6f2}, {"skin", 0xf3cfa8},  {"green", 0x63b83e}, {"rose", 0xf08aa0},
-        {"purple", 0x9a62c8}};
+        {"gold", 0xe8b548},   {"steel", 0xa9bcc4}, {"wood", 0x8f5a33},  {"red", 0xcf4230},
+        {"jade", 0x3fa88a},   {"blue", 0x4b9be0},  {"paper", 0xf2e3bd}, {"dark", 0x2b2f38},
+        {"white", 0xf4f6f2},  {"skin", 0xf3cfa8},  {"green", 0x63b83e}, {"rose", 0xf08aa0},
+        {"purple", 0x9a62c8}, {"orange", 0xf08c34}};
     if (name == "tint") return tint;
     if (name == "light") return lighter(tint, 0.5);
     if (name == "pale") return rgb(0xffffff, 0.55);
@@ -29,11 +29,11 @@ std::string trimmed(const std::string& text) {
 } // namespace
 
 void drawParts(Brush& b, const std::string& notation, double x, double y, double size, Colour tint,
-               bool isChosen) {
+               bool isChosen, double edge) {
     struct Part {
         Colour colour;
         std::string path;
-        bool overlay, mirrored;
+        bool overlay, mirrored, flat;
     };
     std::vector<Part> parts;
     std::istringstream in(notation);
@@ -44,10 +44,12 @@ void drawParts(Brush& b, const std::string& notation, double x, double y, double
         if (isOpen) kind.pop_back();
         const bool twice = kind.back() == '*';
         if (twice) kind.pop_back();
+        const bool isFlat = kind.back() == '!';
+        if (isFlat) kind.pop_back();
         const bool overlay = kind == "pale" || kind == "shade" || kind == "light";
         const Colour colour = isOpen && isChosen ? tint : material(kind, tint);
-        parts.push_back({colour, text.substr(colon + 1), overlay, false});
-        if (twice) parts.push_back({colour, text.substr(colon + 1), overlay, true});
+        parts.push_back({colour, text.substr(colon + 1), overlay, false, isFlat});
+        if (twice) parts.push_back({colour, text.substr(colon + 1), overlay, true, isFlat});
     }
     b.at(x, y, 0, size / 100, [&] {
         auto path = [&](const Part& part) {
@@ -60,37 +62,69 @@ void drawParts(Brush& b, const std::string& notation, double x, double y, double
             cairo_restore(b.cr);
         };
         for (const Part& part : parts) {
+            if (part.flat) continue;
             path(part);
-            b.line(rgb(0x1a1210), 8);
+            b.line(rgb(0x1a1210), edge);
         }
+        const double fine = edge / EDGE;
         for (const Part& part : parts) {
             path(part);
+            if (part.flat) {
+                b.fill(part.colour);
+                continue;
+            }
             b.fillDown(lighter(part.colour, part.overlay ? 0 : 0.32),
                        part.overlay ? part.colour : darker(part.colour, 0.3));
             if (part.overlay) continue;
             b.inside([&] {
-                cairo_translate(b.cr, 2.2, 2.6);
+                cairo_translate(b.cr, 2.2 * fine, 2.6 * fine);
                 path(part);
-                b.line(rgb(0xffffff, 0.4), 2.4);
-                cairo_translate(b.cr, -4.6, -5.2);
+                b.line(rgb(0xffffff, 0.4), 2.4 * fine);
+                cairo_translate(b.cr, -4.6 * fine, -5.2 * fine);
                 path(part);
-                b.line(rgb(0x120a06, 0.3), 2.4);
+                b.line(rgb(0x120a06, 0.3), 2.4 * fine);
             });
-            b.line(rgb(0x1a1210, 0.75), 1.4);
+            b.line(rgb(0x1a1210, 0.75), 1.4 * fine);
         }
     });
 }
 
-bool drawThing(Brush& b, const std::string& name, double x, double y, double size, Colour tint,
-               bool isChosen) {
-    const auto found = things().find(name);
-    if (found == things().end()) return false;
-    drawParts(b, found->second, x, y, size, tint, isChosen);
-    return true;
+bool drawThing(Brush& b, const std::string& name, double x, double y, double size, Colour tint, bool isChosen,
+               double edge) {
+    static const std::map<std::string, std::string> EMBLEMS = emblems();
+    for (const auto* known : {&things(), &EMBLEMS})
+        if (const auto found = known->find(name); found != known->end()) {
+            drawParts(b, found->second, x, y, size, tint, isChosen, edge);
+            return true;
+        }
+    return false;
+}
+
+// Draws a thing with its emblem, if the line has one: on it, or before a vessel's foot, away from the corner
+// for the amount.
+static bool drawWithEmblem(Brush& b, const std::string& name, const Piece& piece, double x, double y,
+                           double size, Colour tint, bool isChosen) {
+    const double edge = piece.number("edge", EDGE);
+    const auto with = piece.settings.find("with");
+    if (with == piece.settings.end()) return drawThing(b, name, x, y, size, tint, isChosen, edge);
+    struct Place {
+        double thing, x, y, emblem;
+    };
+    static const std::map<std::string, Place> PLACES = {{"pill", {1, 0.19, 0.19, 0.62}},
+                                                        {"cauldron", {1, 0.22, -0.03, 0.56}},
+                                                        {"lotuspill", {1, 0.23, 0.02, 0.54}},
+                                                        {"ticket", {1, 0.25, 0.24, 0.5}},
+                                                        {"token", {1, 0.24, 0.26, 0.52}}};
+    const auto found = PLACES.find(name);
+    const Place place = found == PLACES.end() ? Place{0.88, -0.02, 0.42, 0.6} : found->second;
+    return drawThing(b, name, x + size * (1 - place.thing), y, size * place.thing, tint, isChosen, edge) &&
+           drawThing(b, with->second, x + size * place.x, y + size * place.y, size * place.emblem, tint, true,
+                     edge / 0.7);
 }
 
 // looks: the thing's name, then plate, disc or nothing below it; tint=RRGGBB colours what has no colour of
-// its own, and arrows and locks; of=THING draws another thing on it, as on a recipe.
+// its own, and arrows and locks; with=THING gives it an emblem, of=THING draws another thing on it, as on a
+// recipe; edge=1 makes fine edges for something large.
 void paintIcon(Brush& b, const Piece& piece) {
     if (piece.looks.empty()) throw ArtError(piece.place, "an icon names a thing first");
     static const uint32_t TINTS[] = {0xd8963c, 0x4f9fd8, 0x4fb07c, 0xc85a4a,
@@ -124,17 +158,22 @@ void paintIcon(Brush& b, const Piece& piece) {
         x = (b.w - size) / 2;
         y = 2;
     }
-    b.soft(side * 0.03,
-           [&] { b.at(0, side * 0.035, 0, 1, [&] { drawThing(b, piece.looks[0], x, y, size, tint); }); });
-    if (!drawThing(b, piece.looks[0], x, y, size, tint, isChosen))
-        throw ArtError(piece.place, "no thing is called " + piece.looks[0]);
-    const auto of = piece.settings.find("of");
-    if (of != piece.settings.end() &&
-        !drawThing(b, of->second, x + size * 0.38, y + size * 0.28, size * 0.48, tint))
-        throw ArtError(piece.place, "no thing is called " + of->second);
+    const auto draw = [&] {
+        const auto of = piece.settings.find("of");
+        if (of == piece.settings.end())
+            return drawWithEmblem(b, piece.looks[0], piece, x, y, size, tint, isChosen);
+        return drawThing(b, piece.looks[0], x, y, size, tint, isChosen) &&
+               drawWithEmblem(b, of->second, piece, x + size * 0.1, y + size * 0.22, size * 0.62, tint, true);
+    };
+    const double shadow = side * piece.number("edge", EDGE) / EDGE;
+    b.soft(shadow * 0.03, [&] { b.at(0, shadow * 0.035, 0, 1, draw); });
+    if (!draw()) throw ArtError(piece.place, "a thing that " + piece.name + " shows has no drawing");
     if (word) {
         const double letters = piece.number("letters", b.h * 0.26);
-        write(b, piece.text(), b.w / 2, b.h - letters * 0.62,
+        // Amounts and marks lie on the other corners of a plate.
+        const bool isInCorner = piece.is("plate");
+        write(b, piece.text(), isInCorner ? b.w - letters * 0.74 : b.w / 2,
+              isInCorner ? letters * 0.74 : b.h - letters * 0.62,
               {.size = letters,
                .top = rgb(0xfffbe0),
                .bottom = rgb(0xf5d78a),
@@ -143,4 +182,23 @@ void paintIcon(Brush& b, const Piece& piece) {
                .weight = 0.7},
               b.w - 4);
     }
+}
+
+// looks: sign=THING stands on a disc, the word below it; the rest is the scene behind them.
+void paintCard(Brush& b, const Piece& piece) {
+    constexpr double RIM = 4, SIGN = 0.74;
+    Piece behind = piece, sign = piece;
+    behind.texts.clear();
+    sign.looks = {piece.settings.at("sign"), "disc"};
+    Brush scene(b.w, b.h, 1);
+    paintScene(scene, behind);
+    b.box(RIM, RIM, b.w - 2 * RIM, b.h - 2 * RIM, 10);
+    b.inside([&] {
+        cairo_set_source_surface(b.cr, scene.surface().get(), 0, 0);
+        cairo_paint(b.cr);
+    });
+    b.line(rgb(0x12100f), 8);
+    b.goldLine(5);
+    b.clear();
+    b.at(b.w * (1 - SIGN) / 2, b.h * (1 - SIGN) / 2 - 2 * RIM, 0, SIGN, [&] { paintIcon(b, sign); });
 }

@@ -55,15 +55,17 @@ void paintStatement(Brush&, const Piece&);
 // calligraphy.cpp: characters written with a brush
 void paintCalligraphy(Brush&, const Piece&);
 
-// icons.cpp: signs and things in a hundred units, scaled to the picture
+// icons.cpp: signs and things in a hundred units, scaled to the picture, with a dark edge of so many
+inline constexpr double EDGE = 8;
 void paintIcon(Brush&, const Piece&);
+void paintCard(Brush&, const Piece&);
 // Draws "material: path | material: path" within a square. What is of tint takes the colour given, "gold?"
-// only one that somebody chose; "gold*" stands there mirrored, too.
+// only one that somebody chose; "gold*" stands there mirrored, too, and "gold!" is flat and without an edge.
 void drawParts(Brush&, const std::string& notation, double x, double y, double size, Colour tint,
-               bool isChosen = false);
+               bool isChosen = false, double edge = EDGE);
 // Draws a thing by its name within a square; says whether the name is known.
 bool drawThing(Brush&, const std::string& name, double x, double y, double size, Colour tint,
-               bool isChosen = false);
+               bool isChosen = false, double edge = EDGE);
 
 // realm.cpp: how far a partner has come
 void paintRealm(Brush&, const Piece&);

@@ -50,6 +50,7 @@ static Colour colourOf(const std::string& name, const Palette& own) {
 
 void sketch(Brush& b, const std::string& notation, const Palette& palette, double axis) {
     std::string field;
+    bool isFieldTwice = false;
     std::istringstream in(notation);
     for (std::string text; std::getline(in, text, '|');) {
         const size_t colon = text.find(':'), from = text.find_first_not_of(' ');
@@ -69,13 +70,15 @@ void sketch(Brush& b, const std::string& notation, const Palette& palette, doubl
             const double share = (name[end + 1] - '0') * 0.1;
             colour = name[end] == '+' ? lighter(colour, share) : darker(colour, share);
         }
-        if (!isInside) field = path;
-        const auto draw = [&] {
+        if (!isInside) field = path, isFieldTwice = isTwice;
+        const auto clip = [&](bool isWanted) {
             cairo_save(b.cr);
-            if (isInside) {
-                b.path(field);
-                cairo_clip(b.cr);
-            }
+            if (!isInside || !isWanted) return;
+            b.path(field);
+            cairo_clip(b.cr);
+        };
+        const auto draw = [&] {
+            clip(isFieldTwice);
             if (slash != std::string::npos) {
                 stroke(b, path, colour, std::stod(name.substr(slash + 1)));
             } else if (isFlat) {
@@ -87,6 +90,9 @@ void sketch(Brush& b, const std::string& notation, const Palette& palette, doubl
             cairo_restore(b.cr);
             b.clear();
         };
+        // What is mirrored inside a field that isn't stays inside all the same.
+        clip(!isFieldTwice);
         isTwice ? mirrored(b, draw, axis) : draw();
+        cairo_restore(b.cr);
     }
 }

@@ -66,10 +66,9 @@ static const Words& people() {
         {"harem_murongxue", "woman robe=ink trim=grey accent=grey hair=black skin=fair eyes=blue "
                             "pointed sharp level wave bob plain scar bound tunic belt broken "
                             "stands=aside behind fights=guarding guard=guard raises=pushing"},
-        {"npc_chutiankuo", "man robe=gold trim=black accent=red metal=gold hair=black skin=light "
-                           "eyes=blue oval sharp keen straight curtain loose coronet closed "
-                           "embroidered gown belt cape sword held=planted stands=planted leaning "
-                           "fights=planted"},
+        {"npc_chutiankuo", "man robe=gold trim=black accent=red metal=gold hair=black skin=light eyes=blue "
+                           "oval sharp keen straight curtain loose coronet downy closed embroidered gown "
+                           "belt cape sword held=planted stands=planted leaning fights=planted"},
         {"npc_situran", "man robe=red trim=gold accent=gold hair=ginger skin=warm eyes=amber "
                         "pointed open thick small wild nape plain sooty band bound tunic belt "
                         "rocket stands=stepping threatening fights=lunging"},
@@ -84,7 +83,7 @@ static const Words& people() {
                               "stands=crossing signing fights=lunging raises=signing"},
         {"npc_wenyu",
          "man robe=cream trim=jade accent=jade hair=umber skin=light eyes=brown square gentle thick straight "
-         "swept tail topknot rolled gown pendant mallet stands=easy offering fights=waiting"},
+         "bare tail topknot rolled gown pendant mallet stands=easy offering fights=waiting"},
         {"npc_nangongshuo",
          "man sturdy robe=ink trim=sky accent=sky hair=blue skin=light eyes=brown square open thick straight "
          "wave nape crown goatee furred cape bound gown belt sword held=planted stands=proud behind "
@@ -121,9 +120,9 @@ static const Words& people() {
         {"npc_laozhe", "man robe=brown trim=cream accent=gold hair=white "
                        "skin=warm round gentle drooping broad high nape topknot "
                        "lined flowing gown sash crook stands=stooped behind"},
-        {"npc_huolang", "man robe=orange trim=brown accent=green hair=brown skin=tan oval open "
-                        "thick small swept nape bandana basket scarf bound tunic belt staff "
-                        "held=shoulder stands=stepping waving"},
+        {"npc_huolang",
+         "man robe=orange trim=brown accent=green hair=brown skin=tan oval open thick small swept nape "
+         "bandana stubble basket scarf bound tunic belt staff held=shoulder stands=stepping waving"},
         {"npc_laochuanfu", "man robe=teal trim=straw accent=straw hair=white skin=dark lean narrow "
                            "drooping broad bare nape straw lined flowing rolled tunic belt oar "
                            "stands=easy belted"},
@@ -133,6 +132,9 @@ static const Words& people() {
         {"npc_jianke", "man robe=blue trim=cream accent=blue hair=black skin=light lean sharp "
                        "keen straight bare tail topknot band whiskers bound gown belt sword "
                        "held=shoulder stands=crossing hip fights=guarding"},
+        {"npc_jiantong", "man slim robe=sky trim=white accent=blue hair=umber skin=light square open "
+                         "thick straight bare nape topknot bound tunic belt cape sword held=back "
+                         "stands=straight signing fights=guarding"},
         {"npc_shusheng", "man slim robe=sky trim=blue accent=blue hair=black "
                          "skin=fair oval almond thin small parted nape scholar "
                          "gown pendant fan stands=rested behind"},
@@ -209,18 +211,18 @@ static const Words& people() {
         {"npc_wugeng", "man robe=black trim=blue accent=blue hair=black skin=light square "
                        "sleepy bushy broad cropped none bandana moustache bound tunic belt "
                        "lantern stands=easy hip"},
-        {"npc_shenxinghe", "man robe=blue trim=gold accent=gold hair=plum skin=fair pointed almond "
-                           "keen curtain tail crown stars cape gown sash sword held=high "
-                           "stands=guarding behind drawn"},
+        {"npc_shenxinghe",
+         "man robe=blue trim=gold accent=gold hair=plum skin=fair pointed almond keen straight bare tail "
+         "crown downy stars cape gown sash sword held=high stands=guarding behind drawn"},
         {"npc_duqianbei", "man stout robe=red trim=cream accent=cream hair=grey "
                           "skin=warm round gentle bushy broad wild mane plain "
                           "rosy beard gown sash gourd stands=proud offering"},
         {"npc_lengxiang", "woman robe=white trim=blue accent=blue hair=black skin=fair pointed "
                           "narrow level blunt tail topknot drop furred bound tunic belt sword "
                           "held=low stands=aside behind fights=guarding"},
-        {"npc_baichangsheng", "man robe=cream trim=red accent=red hair=white skin=light oval open "
-                              "keen swept tail topknot whiskers gown sash sword held=beside "
-                              "stands=stepping signing fights=lunging"},
+        {"npc_baichangsheng",
+         "man robe=cream trim=red accent=red hair=white skin=light oval open keen swept tail topknot flowing "
+         "gown sash sword held=beside stands=stepping signing fights=lunging"},
         {"npc_changwudi", "man sturdy robe=purple trim=black accent=purple hair=black skin=warm "
                           "square sharp thick high loose coronet goatee armour cape bound tunic "
                           "belt hammer held=shoulder stands=riding threatening"},
@@ -244,18 +246,18 @@ static const Words& people() {
 
 // A hidden family's household: npc_tao_chushi is the cook of the Taos. Each has his work's things and his
 // family's colours and features.
-static const Words HOUSEHOLD = {{"menfang", "man skin=tan lined stubble bandana bound tunic belt lantern"},
-                                {"mafu", "man straw scarf rolled tunic belt whip"},
-                                {"chushi", "man stout cook apron rolled tunic belt ladle"},
-                                {"zhangfang", "man slim cap goatee closed gown abacus"},
-                                {"huyuan", "man sturdy guard armour bound tunic belt blade"},
-                                {"guanjia", "man winged whiskers closed gown pendant book behind"},
-                                {"gongzi", "man slim crown fan gown embroidered sash"},
-                                {"xiaojie", "woman curtain tassel strands dress shawl"},
-                                {"jiazhu", "man hair=white lined flowing drooping coronet cape gown "
-                                           "embroidered sash"}};
+static const Words HOUSEHOLD = {
+    {"menfang", "man skin=tan heavy bare nape lined stubble bandana bound tunic belt lantern"},
+    {"mafu", "man square thick broad bare nape straw stubble scarf rolled tunic belt whip"},
+    {"chushi", "man stout cropped none cook moustache apron rolled tunic belt ladle"},
+    {"zhangfang", "man slim lean level hooked bare nape cap spectacles goatee closed gown abacus"},
+    {"huyuan", "man sturdy square thick straight bare tail guard armour bound tunic belt blade"},
+    {"guanjia", "man bare nape winged whiskers closed gown pendant book behind"},
+    {"gongzi", "man slim lean keen straight bare tail crown downy fan gown embroidered sash"},
+    {"xiaojie", "woman curtain rosy tassel strands dress shawl"},
+    {"jiazhu", "man hair=white lined flowing drooping coronet cape gown embroidered sash"}};
 static const Words FAMILIES = {{"tao", "stands=easy robe=cream trim=rose accent=pink hair=umber "
-                                       "skin=light round gentle blossom rosy gourd"},
+                                       "skin=light round gentle blossom gourd"},
                                {"lei", "stands=planted robe=ink trim=gold accent=gold hair=ginger "
                                        "skin=warm square sharp thick wild hammer"},
                                {"ji", "stands=aside robe=grey trim=red accent=red hair=black skin=tan "

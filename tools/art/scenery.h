@@ -25,7 +25,8 @@ double drawStorey(Brush&, double x, double y, double width, double height, doubl
 void drawHall(Brush&, double x, double y, double size, int storeys, const Tiles&);
 void drawPagoda(Brush&, double x, double y, double size, int storeys, const Tiles&);
 void drawPavilion(Brush&, double x, double y, double size, const Tiles&);
-void drawGate(Brush&, double x, double y, double size, const Tiles&);
+// With what its sign says; without a name it has none.
+void drawGate(Brush&, double x, double y, double size, const Tiles&, const std::string& name = "");
 void drawLantern(Brush&, double x, double y, double size);
 void drawBanner(Brush&, double x, double y, double size, Colour cloth);
 

@@ -156,7 +156,7 @@ ELITES = [
     ("青石恶少", "npc_shusheng", WOOD), ("假道士", "npc_laozhe", FIRE), ("熊霸", "npc_xiongba", EARTH),
     ("翻江鳅", "npc_fanjiangqiu", WATER), ("铁索连舟", "npc_shuifei", METAL), ("竹林怪客", "npc_laozhe", WOOD),
     ("无言琴师", "npc_shusheng", WATER), ("落霞双盗", "npc_heiyiren", FIRE), ("闻笑", "npc_wenxiao", WOOD),
-    ("守谷剑童", "npc_jianke", METAL), ("断剑首徒", "npc_jianke", FIRE), ("沙海独狼", "npc_lang", EARTH),
+    ("守谷剑童", "npc_jiantong", METAL), ("断剑首徒", "npc_jianke", FIRE), ("沙海独狼", "npc_lang", EARTH),
     ("驼铃客", "npc_huolang", EARTH), ("古城守卫", "npc_jiguanren", METAL), ("楚天阔", "npc_chutiankuo", EARTH),
     ("雪谷冰影", "npc_heiyiren", WATER), ("天机铁影", "npc_heiyiren", METAL), ("云顶风影", "npc_heiyiren", WOOD),
     ("无相火影", "npc_heiyiren", FIRE), ("右使闻笑", "npc_wenxiao", WOOD), ("左使厉千愁", "npc_liqianchou", FIRE),
