@@ -422,7 +422,8 @@ TEST_F(ActivitiesTest, ACodeIsWorthSomethingOnce) {
     EXPECT_EQ(asked("5.2"), 0u);
     send("芝麻开门");
     EXPECT_TRUE(player.reads("没有这个礼品码，再对一对吧"));
-    send("江湖有礼");
+    player.confirm("inputCode", "江湖有礼");
+    player.pass(0.5);
     EXPECT_EQ(model<ModelProp>().getPropNum(SWEEP_TICKET), 30);
     takeThings();
     send("江湖有礼");

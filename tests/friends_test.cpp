@@ -44,8 +44,7 @@ TEST_F(FriendsTest, TwoWindowsBefriendAndGiveEachOtherPresents) {
     open();
     player.tap("btnAdd");
     player.pass(1);
-    player.write("nameLabel", "阿月");
-    player.tap("btnAdd");
+    player.confirm("nameLabel", "阿月");
     player.pass(0.5);
     EXPECT_TRUE(player.reads("申请已提交，等待对方确认"));
     EXPECT_EQ(other.heard("21.101")["name"], "小满");

@@ -189,6 +189,18 @@ TEST_F(LoginTest, ReturnLeadsOnToThePasswordAndIn) {
     EXPECT_TRUE(player.reads("欢迎来到云起大陆"));
 }
 
+TEST_F(LoginTest, ReturnLeadsThroughTheRegistration) {
+    player.start();
+    player.tap("btnToRegist");
+    player.confirm("inputAccountR", "阿月");
+    for (const char* next : {"inputPwdR1", "inputPwdR2"}) {
+        EXPECT_TRUE(dynamic_cast<Input&>(player.look(next)).isWriting()) << next;
+        player.confirm(next, "1");
+    }
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("欢迎来到云起大陆"));
+}
+
 TEST_F(LoginTest, AGuestPlaysWithTheAccountOfThePackage) {
     player.server.centre.addAccount(config().GUEST_ACCOUNT, config().GUEST_PASSWORD);
     player.start();

@@ -138,8 +138,8 @@ TEST_F(SectTest, OneFoundsASectAndAnotherRisesInItUntilHeLeads) {
 
     playAs(FRIEND);
     tap("btnSearch");
-    player.write("findLabel", "山海");
-    tap("btnFind");
+    player.confirm("findLabel", "山海");
+    player.pass(0.5);
     tap("btnApply");
     EXPECT_TRUE(player.reads("已申请"));
 

@@ -975,6 +975,19 @@ TEST_F(Widgets, InputsKnowADesktopsKeys) {
     press({"Tab"});
     account->typed("新");
     EXPECT_EQ(account->getText(), "新");
+
+    // Return leads down to where there is something to confirm.
+    int confirmed = 0;
+    password->setReturnHandler([&] { confirmed++; });
+    press({"Return"});
+    ASSERT_EQ(engine().stage.getWriter(), password);
+    press({"Return"});
+    EXPECT_EQ(confirmed, 1);
+    EXPECT_FALSE(engine().stage.getWriter());
+    password->setReturnHandler({});
+    password->startWriting();
+    press({"Return"});
+    EXPECT_FALSE(engine().stage.getWriter());
 }
 
 TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {

@@ -211,12 +211,13 @@ void Input::keyPressed(const std::string& key) {
     // They belong to the input method until the word is finished.
     if (!word.empty()) return;
     kept.clear();
-    if (key == "Return" || key == "Keypad Enter") {
+    const bool isReturn = key == "Return" || key == "Keypad Enter";
+    if (isReturn && (confirmed || sender)) {
         if (auto handler = confirmed; finish(sender) && handler) handler();
         return;
     }
-    if (key == "Tab") {
-        const Weak<Input> following = findNext();
+    if (isReturn || key == "Tab") {
+        const Weak<Input> following = findNext(!isReturn);
         if (following == this) return;
         finish();
         if (!following) return;
@@ -254,8 +255,9 @@ static void collectInputs(Node& node, std::vector<Input*>& found) {
     for (auto& child : node.getChildren()) collectInputs(*child, found);
 }
 
-// The one behind this, or the first again. What something else covers is out of reach.
-Input* Input::findNext() {
+// The one behind this; behind the last nothing, or the first again. What something else covers is out of
+// reach.
+Input* Input::findNext(bool isRound) {
     const Stage& stage = engine().stage;
     std::vector<Input*> inputs;
     collectInputs(*stage.getScene(), inputs);
@@ -266,6 +268,7 @@ Input* Input::findNext() {
     auto following = std::ranges::find(inputs, this);
     if (following != inputs.end()) following++;
     if (following != inputs.end()) return *following;
+    if (!isRound) return nullptr;
     return inputs.empty() ? this : inputs.front();
 }
 

@@ -3,8 +3,9 @@
 #include "engine/scene/stage.h"
 #include "engine/widgets/text.h"
 
-// One line for the player to write into. A tap opens the keyboard and the input method; Return or a touch
-// elsewhere ends the writing, and Tab goes on to the next input in sight.
+// One line for the player to write into. A tap opens the keyboard and the input method, and a touch elsewhere
+// ends the writing. Return confirms what is written, where there is something to confirm; else it goes on to
+// the next input in sight, as Tab does.
 class Input : public Widget, public Writer {
 public:
     explicit Input(std::string_view picture = {});
@@ -56,7 +57,7 @@ private:
     // The player has finished, and may go on with the next line. True when what stands there is what he has
     // written.
     bool finish(bool goesOn = false);
-    Input* findNext();
+    Input* findNext(bool isRound);
 
     std::string text, hint;
     // The unfinished word of the input method, which stands at the caret.

@@ -15,6 +15,7 @@ AddFriendPanel::AddFriendPanel(Value given) : BaseView(moduleName, std::move(giv
         name.setText(ForbiddenWord(name.getText()));
         tidyText(name, LONGEST_NAME);
     });
+    name.setReturnHandler([this] { apply(); });
     setHandle("btnAdd", [this] { apply(); });
     setHandle("btnCanel", [this] { close(); });
 }

@@ -5,8 +5,11 @@
 
 PageGiftCode::PageGiftCode() : BaseView(moduleName) {
     loadLayout("activityCode");
-    setHandle("btnChange", [this] {
-        const std::string code = getWidget<Input>("inputCode").getText();
+    auto& input = getWidget<Input>("inputCode");
+    const auto change = [&input] {
+        const std::string code = input.getText();
         code.empty() ? AlertView::showMessage("礼品码不能为空!") : model<ModelUser>().useGiftCode(code);
-    });
+    };
+    input.setReturnHandler(change);
+    setHandle("btnChange", change);
 }

@@ -20,8 +20,11 @@ GuildEnterView::GuildEnterView(Value given) : BaseView(moduleName, std::move(giv
     loadLayout("guildEnterView");
     setHandle("btnClose", [this] { close(); });
     setHandle("createBtn", [this] { create(); });
-    setHandle("btnFind",
-              [this] { model<ModelGuild>().reqGuildListData(getWidget<Input>("findLabel").getText()); });
+    const auto search = [this] {
+        model<ModelGuild>().reqGuildListData(getWidget<Input>("findLabel").getText());
+    };
+    getWidget<Input>("findLabel").setReturnHandler(search);
+    setHandle("btnFind", search);
     auto tidy = [this](const char* name, auto how) {
         auto& input = getWidget<Input>(name);
         input.setEndHandler([&input, how] { how(input); });
