@@ -1,6 +1,6 @@
 #include "engine/base/random.h"
 #include "engine/draw/picture_loader.h"
-#include "game/battle/fights.h"
+#include "game/battle/model_fight.h"
 #include "game/data/table_meta_helper.h"
 #include "game/dungeons/copy_view.h"
 #include "game/dungeons/dungeon.h"
@@ -328,14 +328,46 @@ TEST_F(Dungeons, WhatAnAnswerLeavesOutStaysAsItWas) {
     EXPECT_EQ(model<ModelStory>().story, story);
 }
 
+TEST_F(Dungeons, WhoWasFirstIsSaidOnceItIsKnownAndForgottenByNoNewDay) {
+    constexpr const char* NOBODY = "还没有人通关，头名等你来拿";
+    player.enterTown();
+    app().rooms.find(MODULE_COPY)->open();
+    player.pass(2);
+    player.server.answer("8.10", Record());
+    player.server.hold("8.10");
+    player.tap("1-1");
+    player.pass(1);
+    EXPECT_FALSE(player.reads(NOBODY));
+    player.server.release("8.10");
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads(NOBODY));
+
+    player.server.push(
+        "8.100",
+        Record{{"duplicateType", 1}, {"duplicateKey", 1}, {"firstName", "段长亭"}, {"firstCombat", 900}});
+    dungeons().reqCopyData(DungeonKind::Normal);
+    player.pass(0.5);
+    EXPECT_FALSE(player.reads(NOBODY));
+    EXPECT_EQ(player.read("firstKillName"), "段长亭");
+    EXPECT_EQ(player.read("battleLabel"), "通关战力：900");
+}
+
 TEST_F(Dungeons, WhatASweepOrAResetLacksIsSaid) {
     open(8);
+    auto asked = [this] {
+        size_t all = 0;
+        for (const char* service : {"8.2", "8.7", "8.8", "8.10"})
+            all += player.server.received(service).size();
+        return all;
+    };
     Role& role = player.server.role();
     role.changeItem(7125, -role.itemCount(7125));
     player.tap("1-6");
     player.pass(1);
+    const size_t before = asked();
     player.tap("btnSweep");
     player.pass(1);
+    EXPECT_EQ(asked(), before + 1) << "only how things stand in this kind of dungeon";
     EXPECT_TRUE(player.reads("扫荡券不足，寻宝、章节宝箱和每日补给都会送"));
     EXPECT_EQ(viewsManager().getCurrentModuleName().module, FastgetView::moduleName);
     player.tap("btnClose");
@@ -549,8 +581,11 @@ TEST_F(Dungeons, ReplaysAndRefusalsChangeNothing) {
     player.tap("btnChallenge");
     player.pass(3);
     EXPECT_EQ(normal().lastPoint, 2);
+    model<ModelFight>().updateMapPath("fight_xuegu.jpg");
     player.tap("btnUp");
     player.passUntil("the old fight is over", [&] { return player.sees("lvLabel"); });
+    EXPECT_EQ(model<ModelFight>().getMapPath(), "res/scene/fight_menghuancunluo.jpg")
+        << "where it was fought";
     player.pass(2);
     player.tap("Panel_ui");
     player.pass(1);

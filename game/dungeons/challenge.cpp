@@ -7,6 +7,7 @@
 #include "game/dungeons/model_copy.h"
 #include "game/dungeons/questions.h"
 #include "game/items/fastget_view.h"
+#include "game/items/model_award_type.h"
 #include "game/items/model_prop.h"
 #include "game/items/prop_item.h"
 #include "game/lineup/competition_room_battle_pre_view.h"
@@ -41,14 +42,13 @@ Challenge::Challenge(const CopyPoint& shown)
                 [this] { model<ModelCopy>().reqRecoverData(point, untilAnswered("btnReset")); }));
     });
     setHandle("btnSeach", [this] { CompetitionRoomBattlePreView::showTeam(now().row["npcTeam"]); });
-    setHandle("btnUp", [this] { model<ModelCopy>().reqFightData(now().first.reportKey); });
-    setHandle("btnDown", [this] { model<ModelCopy>().reqFightData(now().risk.reportKey); });
+    setHandle("btnUp", [this] { model<ModelCopy>().reqFightData(now(), now().fame.first.reportKey); });
+    setHandle("btnDown", [this] { model<ModelCopy>().reqFightData(now(), now().fame.risk.reportKey); });
     listen({Event::SWEEP_BACK, Event::RECOVER_SUCCESS, Event::NOTIFY_PROP_UPDATE},
            [this] { showAttempts(); });
     listen(Event::COPY_DATA_BACK, [this] {
         showAttempts();
         setFirstKill();
-        model<ModelCopy>().reqOverWallData(point);
     });
     listen(model<ModelCopy>(), ModelCopy::REFRESH_FIRSTKILL, [this] { setFirstKill(); });
     listen(Event::VIP_LEVEL_UP, [this] { showTips(); });
@@ -105,6 +105,7 @@ void Challenge::showAttempts() {
     setVisible("btnSweepFive", canSweep);
     const double tickets = model<ModelProp>().getPropNum(SWEEP_TICKET);
     setVisible("tickets", canSweep && tickets > 0);
+    setPicture("sweepImg", ModelAwardType::getSmallPicture("2", SWEEP_TICKET));
     setText("sweepNum", "x" + numStringFormat(tickets));
 }
 
@@ -132,9 +133,9 @@ void Challenge::showTips() {
 }
 
 void Challenge::setFirstKill() {
-    const CopyPoint& shown = now();
-    setVisible("leftPanel", !shown.first.name.empty());
-    setVisible("labelNobody", shown.first.name.empty());
+    const PointFame& fame = now().fame;
+    setVisible("leftPanel", !fame.first.name.empty());
+    setVisible("labelNobody", fame.isKnown && fame.first.name.empty());
     auto show = [this](const char* name, const char* combat, const char* row, const char* replay,
                        const FamousFight& fight) {
         setVisible(row, !fight.name.empty());
@@ -143,8 +144,8 @@ void Challenge::setFirstKill() {
         setText(name, fight.name);
         setText(combat, fight.combat > 0 ? "通关战力：" + numStringFormat(fight.combat, NINE_DIGITS) : "");
     };
-    show("firstKillName", "battleLabel", "first", "btnUp", shown.first);
-    show("crossName", "battleLabelDown", "risk", "btnDown", shown.risk);
+    show("firstKillName", "battleLabel", "first", "btnUp", fame.first);
+    show("crossName", "battleLabelDown", "risk", "btnDown", fame.risk);
 }
 
 bool Challenge::isOpenedByStory(const CopyPoint& point) {

@@ -22,10 +22,15 @@ Dungeon::Dungeon(DungeonKind kind)
       lastPoint(firstPoint - 1),
       newChapter(firstChapter) {}
 
-void FamousFight::take(const Value& told, const std::string& which) {
-    if (const Value who = told[which + "Name"]; !who.isNothing()) name = who.text();
-    combat = told[which + "Combat"].number(combat);
-    if (const Value key = told[which + "ReportKey"]; !key.isNothing()) reportKey = key.key();
+static void takeFight(FamousFight& fight, const Value& told, const std::string& which) {
+    if (const Value who = told[which + "Name"]; !who.isNothing()) fight.name = who.text();
+    fight.combat = told[which + "Combat"].number(fight.combat);
+    if (const Value key = told[which + "ReportKey"]; !key.isNothing()) fight.reportKey = key.key();
+}
+
+void PointFame::take(const Value& told) {
+    takeFight(first, told, "first");
+    takeFight(risk, told, "risk");
 }
 
 static CopyPoint pointOf(const Value& row) {
@@ -51,15 +56,18 @@ static void takeProgress(CopyPoint& point, const Value& told, DungeonKind kind) 
         point.starNum = told["maxStar"].integer();
         point.hasRecetNum = told["resets"].integer();
     }
-    point.first.take(told, "first");
-    point.risk.take(told, "risk");
+    point.fame.take(told);
 }
 
 void Dungeon::take(const Value& told, const Value& last) {
     isKnown = true;
-    points.clear();
-    for (const Value::Entry& row : TableMetaHelper::getData(pointTable).fields())
-        points.push_back(pointOf(row.value));
+    std::vector<CopyPoint> fresh;
+    for (const Value::Entry& row : TableMetaHelper::getData(pointTable).fields()) {
+        fresh.push_back(pointOf(row.value));
+        // What others have won there is none of the player's progress.
+        if (const CopyPoint* before = find(fresh.back().id)) fresh.back().fame = before->fame;
+    }
+    points = std::move(fresh);
     std::ranges::sort(points, {}, &CopyPoint::id);
     chapters.clear();
     for (const Value& chapter : told.items()) {

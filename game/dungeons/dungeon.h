@@ -9,14 +9,20 @@
 // The three kinds of dungeon, as tables and server count them.
 enum class DungeonKind { Normal = 1, Elite = 2, Hero = 3 };
 
-// A victory over a point that everybody hears of: the first one, and the riskiest.
 struct FamousFight {
     std::string name;
     double combat = 0;
     std::string reportKey;
+};
 
-    // Takes over what an answer or a push tells of it: `which` is "first" or "risk".
-    void take(const Value& told, const std::string& which);
+// The victories over a point that everybody hears of: the first one, and the riskiest.
+struct PointFame {
+    FamousFight first, risk;
+    // The server has told of both: where a name is missing, nobody has won yet.
+    bool isKnown = false;
+
+    // Takes over what an answer or a push tells of them.
+    void take(const Value& told);
 };
 
 // A point of a chapter map: what its table row says, and how far the player is with it.
@@ -40,7 +46,7 @@ struct CopyPoint {
     int hasRecetNum = 0;
     // Of a hero point: the highest difficulty that was won, 0 to 3.
     int difficult = 0;
-    FamousFight first, risk;
+    PointFame fame;
 
     bool isOpened() const { return isBox && hasfights > 0; }
     // Flowers rain after its first victory.

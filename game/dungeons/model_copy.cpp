@@ -85,6 +85,10 @@ void ModelCopy::setChallenging(bool isChallenging) {
     raise(CHALLENGE_CHANGED);
 }
 
+static std::string fightSceneOf(const CopyPoint& point) {
+    return TableMetaHelper::getRow(DIC_COPY_SECTION, point.chapter)["fightScene"].text();
+}
+
 void ModelCopy::fight(int id, std::string_view service, const Value& fields,
                       std::function<void(const Value&)> accepted, Done done) {
     const CopyPoint* point = find(id);
@@ -102,7 +106,7 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
                   .fields = fields,
                   .cause = FIGHT_REASON_FUBEN,
                   .asker = asker,
-                  .map = TableMetaHelper::getRow(DIC_COPY_SECTION, point->chapter)["fightScene"].text(),
+                  .map = fightSceneOf(*point),
                   .canSkip = point->starNum > 0,
                   .answered =
                       [this, id, accepted = std::move(accepted), told = asker, done,
@@ -115,7 +119,7 @@ void ModelCopy::fight(int id, std::string_view service, const Value& fields,
                           if (told["isOver"].isYes()) takeOutcome(id, answer);
                           if (done) done(true);
                       },
-                  .lookAgain = [this] { catchUp(); },
+                  .lookAgain = [this, id] { reqCopyData(kindOfPoint(id)); },
                   .isWon = [this, id, isNewest] { return isNewest && dungeonOf(id).lastPoint >= id; }});
 }
 
@@ -189,16 +193,23 @@ void ModelCopy::onFightEnd(const Value& end) {
     raise(POINT_FOUGHT, Record{{"point", id}, {"isWon", isWon}, {"isFirst", isFirst}});
 }
 
-void ModelCopy::catchUp() {
+void ModelCopy::change(DungeonKind kind, std::string_view service, const Value& fields, Answered succeeds,
+                       Done done) {
+    changed = kind;
+    ask(service, fields, std::move(succeeds), std::move(done));
+}
+
+void ModelCopy::findOut() {
     for (const Dungeon& dungeon : dungeons)
         if (dungeon.isKnown) reqCopyData(dungeon.kind);
 }
 
-void ModelCopy::reqFightData(const std::string& reportKey) {
+void ModelCopy::reqFightData(const CopyPoint& point, const std::string& reportKey) {
     requestFight({.service = "9.0",
                   .fields = Record{{"reportId", reportKey}},
                   .cause = FIGHT_REASON_FUBEN,
                   .isReplay = true,
+                  .map = fightSceneOf(point),
                   .canSkip = true});
 }
 
@@ -215,7 +226,7 @@ void ModelCopy::openBox(int id, Done done) {
         raise(Event::COPY_CHANLLGE_BACK, Record{{"point", id}});
         updateRed();
     };
-    ask("8.3", Record{{"baseItemId", id}}, opened, std::move(done));
+    change(kindOfPoint(id), "8.3", Record{{"baseItemId", id}}, opened, std::move(done));
 }
 
 void ModelCopy::reqSweepData(int id, int count, Done done) {
@@ -225,7 +236,7 @@ void ModelCopy::reqSweepData(int id, int count, Done done) {
         raise(Event::SWEEP_BACK, Record{{"point", id}, {"results", answer["results"]}});
         updateRed();
     };
-    ask("8.4", Record{{"baseItemId", id}, {"count", count}}, swept, std::move(done));
+    change(kindOfPoint(id), "8.4", Record{{"baseItemId", id}, {"count", count}}, swept, std::move(done));
 }
 
 void ModelCopy::reqRecoverData(int id, Done done) {
@@ -236,7 +247,7 @@ void ModelCopy::reqRecoverData(int id, Done done) {
         point->hasRecetNum++;
         raise(Event::RECOVER_SUCCESS);
     };
-    ask("8.6", Record{{"baseItemId", id}}, reset, std::move(done));
+    change(kindOfPoint(id), "8.6", Record{{"baseItemId", id}}, reset, std::move(done));
 }
 
 void ModelCopy::reqAwardData(int id, Done done) {
@@ -247,7 +258,7 @@ void ModelCopy::reqAwardData(int id, Done done) {
         raise(COPYBOXGETAWARDBACK, Record{{"chapter", id}});
         updateRed();
     };
-    ask("8.5", Record{{"duplicateId", id}}, claimed, std::move(done));
+    change(kindOfChapter(id), "8.5", Record{{"duplicateId", id}}, claimed, std::move(done));
 }
 
 void ModelCopy::setFlowerData(int point, const std::string& awards) {
@@ -258,21 +269,21 @@ void ModelCopy::setFlowerData(int point, const std::string& awards) {
 
 // --- Famous victories
 
-static void takeFamous(CopyPoint* point, const Value& told) {
+static void takeFame(CopyPoint* point, const Value& told) {
     if (!point) return;
-    point->first.take(told, "first");
-    point->risk.take(told, "risk");
+    point->fame.take(told);
+    point->fame.isKnown = true;
 }
 
 void ModelCopy::reqOverWallData(int id) {
     send("8.10", Record{{"baseKey", id}}, [this, id](const Value& answer) {
-        if (succeeded(answer)) takeFamous(find(id), answer);
+        if (succeeded(answer)) takeFame(find(id), answer);
         raise(REFRESH_FIRSTKILL);
     });
 }
 
 void ModelCopy::updateCopyData(const Value& push) {
-    takeFamous(find(push["duplicateKey"].integer()), push);
+    takeFame(find(push["duplicateKey"].integer()), push);
 }
 
 // --- What waits

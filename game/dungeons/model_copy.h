@@ -67,8 +67,8 @@ public:
     void reqAwardData(int chapter, Done done = {});
     // Asks for a point's famous victories; REFRESH_FIRSTKILL follows, whatever the server says.
     void reqOverWallData(int point);
-    // Plays a battle of the past.
-    void reqFightData(const std::string& reportKey);
+    // Plays a battle of the past, where it was fought.
+    void reqFightData(const CopyPoint& point, const std::string& reportKey);
     // Keeps what was caught in the game of flowers after that point.
     void setFlowerData(int point, const std::string& awards);
 
@@ -88,11 +88,17 @@ private:
     // What the answer to a challenge says that it has won.
     void takeOutcome(int point, const Value& answer);
     void onFightEnd(const Value& end);
-    void catchUp() override;
+    // Asks the server to change something, in a dungeon of that kind.
+    void change(DungeonKind kind, std::string_view service, const Value& fields, Answered succeeds,
+                Done done);
+    void catchUp() override { reqCopyData(changed); }
+    void findOut() override;
 
     Dungeon dungeons[3] = {Dungeon(DungeonKind::Normal), Dungeon(DungeonKind::Elite),
                            Dungeon(DungeonKind::Hero)};
     int eliteFightsToday = 0;
+    // Where the last change was asked for. When it is refused, things stand otherwise there.
+    DungeonKind changed = DungeonKind::Normal;
     bool challenging = false;
     // Who asked for the last battle, with the answer until what it has won is counted.
     Value fought = Record();
