@@ -245,7 +245,10 @@ TEST_F(Lineup, OverviewTakesAnyLineUp) {
         player.pass(0.5);
         auto* view = open<EmbattleMainView>();
         player.pass(2);
-        for (const char* control : {"leftBtnLayer", "rightBtnLayer"}) player.tap(control);
+        for (const char* arrow : {"leftBtnLayer", "rightBtnLayer"}) {
+            EXPECT_EQ(player.sees(arrow), partners.size() == many.size());
+            if (player.sees(arrow)) player.tap(arrow);
+        }
         player.drag({950, 280}, {950, 430});
         player.drag({500, 360}, {100, 360});
         player.pass(2);

@@ -397,6 +397,15 @@ TEST_F(PartnerWindows, RaiseASkillAsLongAsThereArePoints) {
     EXPECT_TRUE(player.reads("技能点?")) << "he is asked whether he buys some";
 }
 
+TEST_F(PartnerWindows, HaveNoArrowsBesideALonePartner) {
+    enter(List{partner(1, Record{{"position", 1}})});
+    player.tap("btnCharacter");
+    player.pass(1);
+    player.tap("沈青禾");
+    player.pass(1);
+    for (const char* arrow : {"btnLeft", "btnRight"}) EXPECT_FALSE(player.sees(arrow));
+}
+
 TEST_F(PartnerWindows, LeadFromOneToTheNext) {
     enter(List{partner(1, Record{{"position", 1}}), partner(2, Record{{"position", 2}}),
                partner(3, Record{{"position", 3}})});

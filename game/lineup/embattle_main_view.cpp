@@ -105,6 +105,7 @@ void EmbattleMainView::initSocketCells() {
         EmbattleMainCell* page = pages[static_cast<size_t>(i)];
         page->after(FIGURE_AFTER * std::abs(i - chosen), [page] { page->showFigure(); });
     }
+    for (const char* arrow : {"leftBtnLayer", "rightBtnLayer"}) setVisible(arrow, partners.size() > 1);
     arrange(static_cast<float>(chosen) + (isKept ? 0 : COMES_FROM));
     wheel->setCells(std::move(cells), chosen);
 }

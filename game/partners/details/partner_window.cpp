@@ -107,6 +107,10 @@ void PartnerWindow::refresh() {
     if (const Partner* owned = model<ModelRole>().getCharacterByBaseId(partner.id))
         partner = PartnerList::entryOf(*owned);
     showSigns();
+    // To whom they would lead.
+    const bool isAlone =
+        model<PartnerList>().getCharacterViewConfig(partner, PartnerList::Next).id == partner.id;
+    for (const char* arrow : {"btnLeft", "btnRight"}) setVisible(arrow, !isAlone);
     if (auto* shown = dynamic_cast<PartnerTab*>(pages->getPage(std::max(pages->getShown(), 1))))
         shown->refresh();
 }
