@@ -26,6 +26,7 @@ const std::map<std::string, Painter>& painters() {
         {"area", {paintArea}},         {"seam", {paintSeam}},
         {"bubble", {paintBubble}},     {"vignette", {paintVignette, 1}},
         {"crack", {paintCrack}},       {"realm", {paintRealm}},
+        {"card", {paintCard}},
     };
     return PAINTERS;
 }

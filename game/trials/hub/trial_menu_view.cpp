@@ -34,11 +34,10 @@ TrialMenuView::TrialMenuView(Value given) : BaseView(moduleName, std::move(given
 TrialMenuItem::TrialMenuItem(Value given) : BaseView(moduleName, std::move(given)) {
     loadLayout("trialMenuItem");
     setPosition(0, 0);
-    setPicture("card", "#trialmenu/shilian_scene_" + config["icon"].text() + ".jpg");
-    setPicture("icon", "#trialmenu/shilian_" + config["icon"].text() + ".png");
+    setPicture("card", "#trialmenu/shilian_" + config["icon"].text() + ".png");
     setVisible("cover", !isOpen());
     if (!isOpen()) {
-        ShaderUtil::doGrays(getWidget("card"));
+        ShaderUtil::doGray(getWidget("card"));
         setText("labelLock", whenOpen(config["moduleId"], "等级达到{0}级开放"));
     }
     refreshTipState();
