@@ -170,8 +170,9 @@ void paintIcon(Brush& b, const Piece& piece) {
     if (!draw()) throw ArtError(piece.place, "a thing that " + piece.name + " shows has no drawing");
     if (word) {
         const double letters = piece.number("letters", b.h * 0.26);
-        // Amounts and marks lie on the other corners of a plate.
-        const bool isInCorner = piece.is("plate");
+        // Amounts and marks lie on the other corners of a plate. A word has no room there.
+        constexpr std::string_view CHARACTER = "字";
+        const bool isInCorner = piece.is("plate") && piece.text().size() <= CHARACTER.size();
         write(b, piece.text(), isInCorner ? b.w - letters * 0.74 : b.w / 2,
               isInCorner ? letters * 0.74 : b.h - letters * 0.62,
               {.size = letters,
