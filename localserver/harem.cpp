@@ -54,23 +54,14 @@ bool isMet(Role& role, const Value& key) {
     });
 }
 
-// Whoever has played for long knows most of them, each a little less well than the one before.
 void begin(LocalServer& server, Role& role) {
-    constexpr int LONG_PLAYED = 40, STRANGERS = 2;
+    constexpr int LONG_PLAYED = 40;
     Value state = role.own("harem");
     if (state["begun"].isYes()) return;
     state.set("begun", 1);
     state.set("boughtToday", 0);
     if (role["level"].integer() < LONG_PLAYED) return;
-    double points = 2300;
-    const Value girls = companions(role);
-    for (Value girl : girls.items().first(girls.size() - STRANGERS)) {
-        if (!isMet(role, girl["beautyKey"])) continue;
-        girl.set("unlockStatus", UNLOCKED);
-        girl.set("intimate", points);
-        girl.set("intimateLv", levelOf(points));
-        points *= 0.6;
-    }
+    meetCompanions(role);
     beginVisits(server, role);
 }
 
@@ -103,7 +94,7 @@ Value unlock(Role& role, const Value& key) {
     if (girl["unlockStatus"] == UNLOCKED) return Record();
     if (girl.isNothing() || !isMet(role, key)) throw Refusal{NOT_MET};
     girl.set("unlockStatus", UNLOCKED);
-    role.give("2:" + LocalServer::row(DIC_HAREM, key)["intyId"].text() + WELCOME);
+    showLater(role, 5, role.give("2:" + LocalServer::row(DIC_HAREM, key)["intyId"].text() + WELCOME));
     return Record();
 }
 
@@ -231,7 +222,25 @@ void bringNearer(LocalServer& server, Role& role, Value companion, double points
                                 {"levelup", level > before ? 1 : 0}}] { role.push("10.101", change); });
 }
 
+void meetCompanions(Role& role) {
+    constexpr int STRANGERS = 2;
+    double points = 2300;
+    const Value girls = companions(role);
+    for (Value girl : girls.items().first(girls.size() - STRANGERS)) {
+        if (!isMet(role, girl["beautyKey"])) continue;
+        girl.set("unlockStatus", UNLOCKED);
+        girl.set("intimate", points);
+        girl.set("intimateLv", levelOf(points));
+        points *= 0.6;
+    }
+}
+
+void showLater(Role& role, double seconds, const std::string& awards) {
+    role.later(seconds, "presents", awards);
+}
+
 void serveHarem(LocalServer& server) {
+    server.onTime("presents", [](Role& role, const Value& awards) { role.show(awards); });
     server.on("10.0", [&server](Role& role, const Value&) { return everybody(server, role); });
     server.on("10.1", [&server](Role& role, const Value& fields) {
         return spendEvening(server, role, fields["beautyKey"]);

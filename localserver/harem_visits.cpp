@@ -194,7 +194,7 @@ Value challenge(LocalServer& server, Role& role, const Value& beautyKey) {
     if (!guards.fighters.empty())
         result = fight(server, role, guards, award) ? WON : LOST;
     else
-        role.give(award);
+        showLater(role, 3, role.give(award));
     if (result != LOST) {
         role.own("10.14")["secretlies"].add(Record{{"secretlyKey", numberToString(role.newKey())},
                                                    {"beautyKey", beautyKey},

@@ -3,6 +3,7 @@
 #include "game/session/def_resource.h"
 #include "localserver/arts.h"
 #include "localserver/growth.h"
+#include "localserver/intimacy.h"
 #include "localserver/local_server.h"
 #include "localserver/raid.h"
 #include "localserver/worn.h"
@@ -84,6 +85,8 @@ void LocalServer::addVeteran(const std::string& account) {
     }
     growArts(role);
     dressUp(role);
+    meetCompanions(role);
+    role.refreshPartners();
 
     // Two of them practise.
     Value rooms = role.own("14.0")["details"];

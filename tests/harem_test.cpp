@@ -10,6 +10,7 @@
 #include "game/harem/model_capture.h"
 #include "game/harem/model_harem.h"
 #include "game/items/model_prop.h"
+#include "game/items/prop_show_view.h"
 #include "game/stage/guide_manager.h"
 #include "game/stage/rich_text_ex.h"
 #include "game/stage/views_manager.h"
@@ -54,7 +55,9 @@ protected:
     // Reads on until the girl has said everything, and takes the first answer.
     void hearHerOut() {
         for (int i = 0; i < 40 && !player.sees("btnOk") && player.sees("Panel_20"); i++) {
-            player.tap(player.sees("btnUp") ? "btnUp" : "Panel_20");
+            const bool mayChoose = player.sees("btnUp");
+            if (mayChoose) player.pass(1);
+            player.tap(mayChoose ? "btnUp" : "Panel_20");
             player.pass(0.2);
         }
     }
@@ -66,7 +69,15 @@ protected:
     }
     void meetHer() {
         player.tap("btnLock");
-        player.pass(6);
+        takePresents();
+    }
+    // Reads what he has got, when it is told.
+    void takePresents() {
+        player.passUntil("presents are told of",
+                         [] { return viewsManager().isOpen(PropShowView::moduleName); });
+        player.pass(2);
+        player.tap(Vec2{10, 10});
+        player.pass(1);
     }
     void enterHomeWithTask() {
         enterHome();
@@ -530,7 +541,7 @@ TEST_F(Harem, AVisitLeadsThereAndBack) {
     ASSERT_EQ(rivals.size(), 2u);
     // The second one has no guards.
     player.tap("btnFight");
-    player.pass(3);
+    takePresents();
     EXPECT_EQ(player.read("ownerLabel"), rivals[1].playerName + "的家");
     player.tap("btnSign");
     player.pass(1);
@@ -555,7 +566,7 @@ TEST_F(Harem, AnEveningThatIsAnsweredOnTheWayHomeIsOver) {
     player.tap("btnCatpure");
     player.pass(1);
     player.tap("btnFight");
-    player.pass(3);
+    takePresents();
     player.server.hold("10.10");
     player.tap("btnIntimate");
     player.tap("btnBack");

@@ -1,3 +1,4 @@
+#include "engine/base/json.h"
 #include "engine/host/recording_host.h"
 #include "engine/sound/audio.h"
 #include "game/account/model_user.h"
@@ -10,7 +11,9 @@
 #include "game/story/story_pre_loader.h"
 #include "tests/support/player.h"
 
+#include <array>
 #include <gtest/gtest.h>
+#include <random>
 
 class Story : public testing::Test {
 protected:
@@ -468,6 +471,66 @@ TEST_F(Story, aHeartThatWasWonBeforeIsNoFault) {
     });
     EXPECT_FALSE(hasFailed);
     readUntil([&] { return player.sees("Panel_up"); });
+}
+
+// A line as others may write it, with anything that a line can bring. It may lead on to the next group.
+static Value anyLine(std::mt19937& random, int id, int group) {
+    const auto pick = [&](std::initializer_list<Value> from) { return from.begin()[random() % from.size()]; };
+    const Value none, next = group + 1;
+    const std::vector<std::pair<Value, Value>> events = {
+        {none, none}, {none, none}, {0, "10010,看招"}, {1, "1,car"},
+        {2, "car"},   {3, "car"},   {4, "10011"},      {101, "10011,call_yezhiqiu"}};
+    const auto& [event, about] = events[random() % events.size()];
+    return Record{{"id", id},
+                  {"group", group},
+                  {"seq", id},
+                  {"content", pick({"风大，先进屋再说。", "风大，先进屋再说。", none})},
+                  {"winType", pick({none, 1, 1, 2, 3, 4, 5})},
+                  {"roleId", pick({none, 0, 10001, 10010, 10011})},
+                  {"rolePos", pick({0, 1, 2})},
+                  {"scene", pick({101, 101, 102, 103})},
+                  {"roleBig", pick({none, none, 0, 1})},
+                  {"shake", pick({none, none, 0, 1, 11})},
+                  {"roleRemoved", pick({none, none, 10001, "10010,10011"})},
+                  {"roleAdd", pick({none, none, "10001,0", "10010,2,1", "10011,1,2#10010,2,3", "10001,2,4"})},
+                  {"intimates", pick({none, "10011,10,好", "10010,5,好", "10001,5,谁", ""})},
+                  {"stepTo", pick({none, none, "左," + next.text() + ",1#右," + next.text() + ",1"})},
+                  {"sign", pick({none, none, none, 2, next})},
+                  {"event", event},
+                  {"eventParam", about}};
+}
+
+// Hearts may come late, too late, or never.
+TEST_F(Story, everyStoryEndsWhateverItsLinesBring) {
+    constexpr int STORIES = 100, GROUPS = 3, LINES = 3;
+    player.enterTown(roleAt(3));
+    std::mt19937 random(1);
+    Value table = TableMetaHelper::getData(DIC_DUIBAI);
+    for (int story = 0, id = 100000; story < STORIES && !HasFailure(); story++) {
+        const int first = 90001 + 100 * story;
+        std::string told;
+        for (int i = 0; i < GROUPS * LINES; i++) {
+            const Value line = anyLine(random, ++id, first + i / LINES);
+            table.set(std::to_string(id), line);
+            told += writeJson(line) + "\n";
+        }
+        SCOPED_TRACE(told);
+        player.server.slowDown([late = std::array{0., 0., 1.5, 4.}[story % 4]] { return late; });
+        if (story == STORIES * 3 / 4) player.server.refuse("10.4", 2);
+        progress().autoPlay = story % 3 == 0;
+        bool hasEnded = false;
+        playStory(first, [&] { hasEnded = true; });
+        for (int taps = 0; taps < 300 && !hasEnded; taps++) {
+            for (const char* button : {"leftBtn", "rightBtn", "btnExit"})
+                if (player.sees(button)) player.tap(button);
+            player.tap(Vec2{540, 430});
+            player.pass(taps % 7 ? 0.4 : 1);
+        }
+        EXPECT_TRUE(hasEnded);
+    }
+    // Whom the lines name besides isn't anybody's companion.
+    for (const auto& heart : player.server.received("10.4"))
+        EXPECT_TRUE(heart.fields["beautyKey"] == 2 || heart.fields["beautyKey"] == 3);
 }
 
 TEST_F(Story, theBarOfHeartsRunsThroughEveryLevel) {

@@ -1,6 +1,5 @@
 #include "game/story/intimacy.h"
 
-#include "game/data/table_meta_helper.h"
 #include "game/story/model_story.h"
 
 // What was lost with a line is told again when the server has said how far the story is.
@@ -10,8 +9,7 @@ Intimacy::Intimacy() {
 
 void Intimacy::updateIntimacy(const StoryLine::Intimacy& won, int line, std::function<void()> failed) {
     home.get<ModelStory>().id = line;
-    const Value heroine = TableMetaHelper::getRow(DIC_HAREM, won.character, "storyNpcId");
-    untold[line] = {Record{{"beautyKey", heroine["id"]}, {"intimate", won.change}, {"talkIndex", line}},
+    untold[line] = {Record{{"beautyKey", won.heroine}, {"intimate", won.change}, {"talkIndex", line}},
                     std::move(failed)};
     tell();
 }

@@ -31,8 +31,9 @@ public:
     // The last chapter that is done; -1 before the first.
     int getStoryProgress() const { return storyStatus == ALL_DONE ? story : story - 1; }
 
-    // Stories go on by themselves, until the player stops that.
+    // Stories go on by themselves, so many seconds behind a finished line, until the player stops that.
     bool autoPlay = false;
+    static constexpr double READING = 1;
     // The chapter whose fight has been offered.
     std::optional<int> inFightStory;
     // The line with what a chapter is about, its fight or a cure; nothing where there is none.

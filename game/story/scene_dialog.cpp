@@ -2,7 +2,7 @@
 
 #include "engine/scene/color_layer.h"
 #include "game/common/typewriter.h"
-#include "game/session/session.h"
+#include "game/story/model_story.h"
 
 static constexpr double DARKENING = 1, BRIGHTENING = 0.3;
 
@@ -35,6 +35,7 @@ void SceneDialog::showWayOn() {
     hint->setPosition(label->getSize().width / 2, -40);
     hint->setOpacity(0);
     hint->run(forever(sequence(fadeTo(0.8, 160), fadeTo(0.8, 40))));
+    if (model<ModelStory>().autoPlay) after(ModelStory::READING, [this] { finish(); });
 }
 
 void SceneDialog::finish() {

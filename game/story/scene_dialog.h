@@ -9,10 +9,10 @@
 class SceneDialog : public Node {
 public:
     SceneDialog(const StoryLine& line, Size room, std::function<void()> closed);
-    // Fades and calls back, as by a tap.
-    void finish();
 
 private:
+    // Fades and calls back.
+    void finish();
     // For whoever has read it and doesn't know yet how it goes on.
     void showWayOn();
 

@@ -15,6 +15,8 @@ static constexpr const char* MOODS[] = {"happy", "pudency", "discovery", "rave",
                                         "drool", "weep",    "anger",     "query", "silent"};
 // Beside the head, on the side where the others stand.
 static constexpr Vec2 MOOD_PLACE{130, 590};
+// The upper edge of a still picture.
+static constexpr float PICTURE_TOP = 690;
 // And what leads from the head to it, seen from its middle.
 static constexpr Vec2 THOUGHT_PLACE{-36, -90};
 
@@ -22,8 +24,9 @@ ShowGirl::ShowGirl(int character, int place) : character(character), place(place
     const Value row = TableMetaHelper::getRow(DIC_DUIBAINPC, character);
     if (row.has("half")) {
         figure = add<Sprite>("res/img/half/" + row["half"].text() + ".png");
-        figure->setAnchor(0.5f, 0);
-        headHeight = figure->getSize().height;
+        figure->setAnchor(0, 1);
+        figure->setPosition(0, PICTURE_TOP);
+        setSize(figure->getSize());
     } else {
         const std::string name = row["animition"].text();
         isOrdinary = name.starts_with("npc");
@@ -41,9 +44,10 @@ ShowGirl::ShowGirl(int character, int place) : character(character), place(place
 
 // --- Coming nearer
 
-// Whoever grows does so around the head, which stays in sight.
+// Whoever grows does so around the head, which stays in sight. A still picture looks the same way everywhere.
 void ShowGirl::standAt(float scale) {
     grown = scale;
+    if (!skeleton) return figure->setScale(scale);
     figure->setScale(place == PLACE_LEFT ? -scale : scale, scale);
     figure->setPosition(0, HEAD - headHeight * scale);
 }
@@ -120,10 +124,10 @@ void ShowGirl::hideDialogue() {
     moodMark = {};
 }
 
-void ShowGirl::showMood(int mood) {
+void ShowGirl::showMood(int mood, int from) {
     hideDialogue();
     if (mood < 1 || mood > static_cast<int>(std::size(MOODS))) return;
-    const float side = place == PLACE_LEFT ? 1.f : -1.f;
+    const float side = from == PLACE_LEFT ? 1.f : -1.f;
     moodMark = addEffect(MOODS[mood - 1], {side * MOOD_PLACE.x, MOOD_PLACE.y});
     auto* thought = moodMark->add<Sprite>("#story/thought.png");
     thought->setFlipped(side < 0);
@@ -135,7 +139,7 @@ void ShowGirl::showMood(int mood) {
 
 FrameAnimation* ShowGirl::addEffect(const char* name, Vec2 at, bool loop) {
     auto effect = EffectMgr::getEffect(name, loop);
-    effect->setPosition(at);
+    effect->setPosition(getSize().width / 2 + at.x, at.y);
     auto* shown = effect.get();
     addChild(std::move(effect), 1);
     return shown;

@@ -9,7 +9,8 @@
 class FrameAnimation;
 
 // Somebody on the stage of a story: breathes, comes nearer to speak, feels and acts. Stands with the feet
-// below the text's box and the head where heads are seen.
+// below the text's box and the head where heads are seen. A still picture begins where others have their
+// middle.
 class ShowGirl : public Node {
 public:
     explicit ShowGirl(int character, int place = PLACE_MIDDLE);
@@ -21,8 +22,8 @@ public:
     void ungray();
     // Plays a face once, "skin,animation", and keeps its skin.
     void showFace(const std::string& face);
-    // Shows beside the head how the speaker feels, 1 to 11, and takes it away again.
-    void showMood(int mood);
+    // Shows beside the head how somebody feels who speaks from that place, 1 to 11, and takes it away again.
+    void showMood(int mood, int from);
     void hideDialogue();
     // A heartbeat, a quarrel, kisses or a slap, 1 to 4. A quarrel is fought out at that distance, to the left
     // below 0.

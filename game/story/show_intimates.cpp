@@ -160,7 +160,6 @@ void ShowIntimates::showLevelChange(size_t number) {
 void ShowIntimates::exit() {
     run(sequence(delay(0.6), fadeOut(0.5), call([this] {
                      gone();
-                     remove();
                      raise(Event::SHOW_LEVEL_UP);
                  })));
 }

@@ -15,7 +15,8 @@ struct IntimacySegment {
 // The way to a value at that level which has grown by `change`, level by level.
 std::vector<IntimacySegment> intimacySegments(int level, int intimate, int change);
 
-// The player has won a heart a little: she blows a kiss, and the bar grows to where they are now.
+// The player has won a heart a little: she blows a kiss, and the bar grows to where they are now. Whoever
+// shows it takes it away when it calls back.
 class ShowIntimates : public Cell {
 public:
     ShowIntimates(const StoryLine::Intimacy& won, Size room, std::function<void()> gone);

@@ -6,8 +6,7 @@
 
 static constexpr double MOMENT = 1.5, FADING = 0.5;
 
-ShowObject::ShowObject(const std::string& icon, bool untilTapped, Size room, std::function<void()> gone)
-    : gone(std::move(gone)) {
+ShowObject::ShowObject(const std::string& icon, bool untilTapped, Size room, std::function<void()> gone) {
     setSize(room);
     const Vec2 middle{room.width / 2, room.height / 2};
     add<ColorLayer>(Color{0, 0, 0, 150}, room);
@@ -20,21 +19,15 @@ ShowObject::ShowObject(const std::string& icon, bool untilTapped, Size room, std
     thing->setScale(0.3f);
     thing->run(eased(ease::backOut(), scaleTo(0.35, 1)));
 
-    listenToTouches({.ended = [this, untilTapped](const Touch&) {
-        if (untilTapped && !std::exchange(leaving, true))
-            run(sequence(fadeOut(FADING), call([this] { exit(); })));
+    listenToTouches({.ended = [this, untilTapped, gone](const Touch&) {
+        if (untilTapped && !std::exchange(leaving, true)) run(sequence(fadeOut(FADING), call(gone)));
     }});
     if (!untilTapped) {
-        after(MOMENT, [this] { exit(); });
+        after(MOMENT, gone);
         return;
     }
     auto hand = EffectMgr::getEffect("effect_juqingwenzi", true);
     hand->setPosition(middle + Vec2{190, -130});
     hand->run(forever(sequence(moveBy(0.6, {0, 30}), moveBy(0.6, {0, -30}))));
     addChild(std::move(hand));
-}
-
-void ShowObject::exit() {
-    gone();
-    remove();
 }

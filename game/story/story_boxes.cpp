@@ -34,15 +34,12 @@ void StoryView::setDialogFont() {
     else
         setVisible("Panel_Bottom", false);
     if (box != Boxes::ON_BLACK) playSpeaker(line);
-    if (!panel && !model<Typewriter>().isShowContent()) onShownAll();
+    if (!model<Typewriter>().isShowContent()) onShownAll();
 }
 
 void StoryView::tellOnBlack(const StoryLine& line) {
-    buttonOut();
-    panel = getWidget("objPanel").add<SceneDialog>(line, stage->getSize(), [this] {
-        buttonBack();
-        popDialog();
-    });
+    setVisible("Panel_Bottom", false);
+    panels->add<SceneDialog>(line, stage->getSize(), cover(holdAndGoOn()));
 }
 
 void StoryView::tellOnPhone(const StoryLine& line) {
@@ -94,15 +91,11 @@ void StoryView::playSpeaker(const StoryLine& line) {
     if (!line.face.empty()) speaker->showFace(line.face);
     if (!line.sound.empty()) engine().audio->playSound("res/sound/story/" + line.sound + ".mp3");
     stage->playAction(line);
-    speaker->showMood(line.mood);
+    speaker->showMood(line.mood, line.place);
 }
 
 void StoryView::gotoStory(const StoryLine& line) {
-    const auto chosen = hold([this] { popDialog(); });
-    buttonOut();
-    panel = getWidget("objPanel").add<StoryGoto>(line, stage->getSize(), [this, chosen](int group) {
-        buttonBack();
-        removePanel();
+    panels->add<StoryGoto>(line, stage->getSize(), [this, chosen = cover(holdAndGoOn())](int group) {
         updateDialogs(group);
         chosen();
     });

@@ -30,7 +30,7 @@ void StoryView::carryOutEvent(StoryLine& line) {
     // It happens once, and the story goes on behind it.
     const auto event = static_cast<size_t>(*std::exchange(line.event, {}));
     hasMainEvent |= story.chapter && ModelStory::mainEventOf(*story.chapter)["id"] == line.id;
-    if (event >= std::size(StoryEvents::ALL)) return popDialog();
+    if (event >= std::size(StoryEvents::ALL)) return goOn();
     (this->*StoryEvents::ALL[event])(line);
 }
 
@@ -45,22 +45,24 @@ void StoryView::buttonBack() {
     getLayout().play("back");
 }
 
-void StoryView::removePanel() {
-    if (panel) panel->remove();
-    panel = {};
+std::function<void()> StoryView::cover(std::function<void()> then) {
+    buttonOut();
+    return [this, then = std::move(then)] {
+        panels->removeChildren();
+        buttonBack();
+        then();
+    };
 }
 
 void StoryView::uiOutReady() {
     stage->rest();
-    removePanel();
     buttonOut();
     stage->roleOut();
 }
 
 void StoryView::clearForResult() {
-    removePanel();
-    if (phone) phone->remove();
-    phone = {};
+    panels->removeChildren();
+    getWidget("phonePanel").removeChildren();
     stage->hideBlackMask();
     stage->clear();
 }
@@ -74,14 +76,16 @@ void StoryView::winHearts(const StoryLine& from) {
         due.emplace_back(row);
     std::ranges::sort(due, {}, &StoryLine::id);
     for (const StoryLine& line : due)
-        if (line.id > model<ModelStory>().id) model<Intimacy>().updateIntimacy(*line.intimacy, line.id);
+        if (line.intimacy && line.id > model<ModelStory>().id)
+            model<Intimacy>().updateIntimacy(*line.intimacy, line.id);
 }
 
 void StoryView::skipStory() {
     skipping = true;
     turn++;
     waiting = 0;
-    intimacyShown = {};
+    isDue = false;
+    heart.reset();
     advance.stop();
     model<Typewriter>().clean();
     clearForResult();
@@ -107,37 +111,32 @@ void StoryView::fight(const StoryLine& line) {
     stage->showBlackMask();
     ShowGirl& figure = stage->addRole(enemy, PLACE_MIDDLE);
     figure.showAngerFace();
-    const Vec2 place = figure.getPosition();
+    const Vec2 place = stage->getFront(figure);
     figure.setPosition(stage->getSize().width + 300, stage->getSize().height + 300);
     figure.run(sequence(delay(1.1), moveTo(0.2, place), call([this] { jolt(*this); })));
 
     model<ModelStory>().inFightStory = story.chapter;
-    auto* prompt =
-        getWidget("objPanel").add<StoryFight>(storyName(enemy), fields[1].text(), stage->getSize());
-    panel = prompt;
+    auto* prompt = panels->add<StoryFight>(storyName(enemy), fields[1].text(), stage->getSize());
     prompt->onCollision = [this] {
         engine().audio->stopSounds();
         engine().audio->stopMusic();
         shake(*this);
     };
-    prompt->onChallenge = [this, lines = fields[2].integer()] { challenge(lines); };
+    prompt->onChallenge = [this, prompt, lines = fields[2].integer()] { challenge(lines, *prompt); };
     prompt->onExit = [this] { exitStoryView(); };
 }
 
 // Who has waited so long for a battle doesn't get it any more.
 static constexpr double BATTLE_IS_LOST = 6;
 
-void StoryView::challenge(int fightGroup) {
+void StoryView::challenge(int fightGroup, StoryFight& prompt) {
     // A challenge that got no answer may have been won.
     if (model<ModelStory>().storyStatus != ModelStory::BEGUN) return endStory();
-    model<ModelStory>().reqStoryFight(fightGroup, lifetime().guard([this](bool isAccepted) {
-        if (isAccepted) {
-            hasEnded = true;
-            clearForResult();
-            patience = after(BATTLE_IS_LOST, [this] { exitStoryView(); });
-        } else if (auto* prompt = dynamic_cast<StoryFight*>(panel.get())) {
-            prompt->offerAgain();
-        }
+    model<ModelStory>().reqStoryFight(fightGroup, prompt.lifetime().guard([this, &prompt](bool isAccepted) {
+        if (!isAccepted) return prompt.offerAgain();
+        hasEnded = true;
+        clearForResult();
+        patience = after(BATTLE_IS_LOST, [this] { exitStoryView(); });
     }));
 }
 
@@ -167,33 +166,27 @@ void StoryView::appearUndisppear(const StoryLine& line) {
 }
 
 void StoryView::showObject(const StoryLine& line, bool untilTapped) {
-    buttonOut();
-    panel =
-        getWidget("objPanel").add<ShowObject>(line.eventParam, untilTapped, stage->getSize(), hold([this] {
-                                                  buttonBack();
-                                                  popDialog();
-                                              }));
+    panels->add<ShowObject>(line.eventParam, untilTapped, stage->getSize(), cover(holdAndGoOn()));
 }
 
 // --- A cure
 
 void StoryView::cureGirlGame(const StoryLine& line) {
-    if (story.isReplay) return popDialog();
+    if (story.isReplay) return goOn();
     const int patient = Value(line.eventParam).integer();
     uiOutReady();
     ShowGirl* girl = stage->getRole(patient);
     if (!girl) girl = &stage->addRole(patient, PLACE_MIDDLE);
     girl->setPosition(girl->getPosition().x, 0);
-    girl->run(moveTo(0.2, {stage->getPlaceX(PLACE_MIDDLE), 0}));
+    girl->run(moveTo(0.2, stage->getFront(*girl)));
     girl->showHurtFace();
 
-    auto* game = getWidget("objPanel").add<CureGirl>(stage->getSize());
-    panel = game;
+    auto* game = panels->add<CureGirl>(stage->getSize());
     // The player watches how she thanks him, and the story goes on behind the line that asked for it, also
     // when he had skipped to here: she is well.
     auto thanked = hold([this] {
         skipping = false;
-        popDialog();
+        goOn();
     });
     auto leave = [this, game, girl, thanked] {
         game->exit();
@@ -236,31 +229,18 @@ void StoryView::closePhone() {
 static constexpr double AFTER_HEARTS = 0.7;
 
 void StoryView::askForIntimacy(const StoryLine& line) {
-    intimacyShown = hold([this] {
-        if (!model<Typewriter>().isShowContent()) invite(AFTER_HEARTS);
+    heart = {line.id, *line.intimacy, hold([this] {
+                 if (!model<Typewriter>().isShowContent()) invite(AFTER_HEARTS);
+             })};
+    const auto giveUp = lifetime().guard([this, id = line.id] {
+        if (heart && heart->line == id && !heart->hasCome) std::exchange(heart, {})->goOn();
     });
-    auto goOn = lifetime().guard([this] {
-        if (const auto shown = std::exchange(intimacyShown, {})) shown();
-    });
-    patience.stop();
-    patience = after(3, goOn);
-    model<Intimacy>().updateIntimacy(*line.intimacy, line.id, goOn);
+    after(3, giveUp);
+    model<Intimacy>().updateIntimacy(*line.intimacy, line.id, giveUp);
 }
 
 void StoryView::showIntymacy() {
-    // Others may win hearts meanwhile, elsewhere.
-    if (!intimacyShown) return;
-    patience.stop();
+    const Heart shown = *std::exchange(heart, {});
     model<Typewriter>().showAllRichContent();
-    buttonOut();
-    stage->roleOut();
-    panel = getWidget("objPanel")
-                .add<ShowIntimates>(*lines[*current].intimacy, stage->getSize(),
-                                    [this, shown = std::exchange(intimacyShown, {})] {
-                                        stage->roleBack();
-                                        buttonBack();
-                                        // What she said meanwhile.
-                                        text->showAll();
-                                        shown();
-                                    });
+    panels->add<ShowIntimates>(shown.won, stage->getSize(), cover(shown.goOn));
 }

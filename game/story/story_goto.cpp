@@ -1,6 +1,7 @@
 #include "game/story/story_goto.h"
 
 #include "engine/widgets/button.h"
+#include "game/common/choice.h"
 #include "game/stage/effect_mgr.h"
 #include "game/story/model_story.h"
 
@@ -9,8 +10,6 @@
 // The first chapters show how it is done.
 static constexpr int LEARNED = 3;
 static constexpr int CHOOSES_AFTER = 5;
-// The finger may still be tapping to read on.
-static constexpr double SEEN_AFTER = 0.8;
 static constexpr float MARGIN = 60;
 
 StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> chosen)
@@ -24,6 +23,7 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
                                                    : "#story/juqingduibai_anniu_xuanze.png",
                                         choice[0]);
         button->setAnchor(0.5f, 0.5f);
+        button->setGrows(true);
         const float n = static_cast<float>(i), count = static_cast<float>(line.choices.size());
         constexpr float MOST_APART = 400, MOST_BELOW = 120, HEIGHT = 380, RIM = 24;
         button->getTitle().setSize({button->getSize().width - 2 * RIM, 0});
@@ -37,13 +37,9 @@ StoryGoto::StoryGoto(const StoryLine& line, Size room, std::function<void(int)> 
             button->setPosition(0, -n * std::min(MOST_BELOW, HEIGHT / std::max(1.f, count - 1)));
         }
         if (i == 0) firstButton = button;
-        button->setTouchHandlers({.ended = [this, choice] {
-            if (isSeen) take(choice);
-        }});
-        button->setOpacity(0);
-        button->run(fadeIn(SEEN_AFTER));
+        button->setTouchHandlers({.ended = [this, choice] { take(choice); }});
+        offerChoice(*button);
     }
-    after(SEEN_AFTER, [this] { isSeen = true; });
     const auto& progress = model<ModelStory>();
     const bool isNew = progress.story < LEARNED;
     setVisible("hint", isNew);

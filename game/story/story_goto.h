@@ -15,5 +15,4 @@ private:
 
     const std::function<void(int)> chosen;
     Node* firstButton = nullptr;
-    bool isSeen = false;
 };

@@ -56,7 +56,10 @@ StoryLine::StoryLine(const Value& row)
         action = Action{fields[0], fields[1], fields.size() > 2 ? std::optional(fields[2]) : std::nullopt};
     if (isFilled(row["intimates"])) {
         const Value fields = splitText(row["intimates"], ',');
-        intimacy = Intimacy{fields[0].integer(), fields[1].integer(), fields[2].text()};
+        const Value heroine = TableMetaHelper::getRow(DIC_HAREM, fields[0].integer(), "storyNpcId");
+        if (!heroine.isNothing())
+            intimacy =
+                Intimacy{heroine["id"].integer(), fields[0].integer(), fields[1].integer(), fields[2].text()};
     }
 }
 

@@ -54,9 +54,10 @@ struct StoryLine {
     std::optional<int> event;
     std::string eventParam;
 
-    // Whom it brings nearer, by how much, and what is said about it.
+    // Which heroine it brings nearer, as whom she stands on the stage, by how much, and what is said about
+    // it.
     struct Intimacy {
-        int character = 0, change = 0;
+        int heroine = 0, character = 0, change = 0;
         std::string caption;
     };
     std::optional<Intimacy> intimacy;

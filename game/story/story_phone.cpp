@@ -54,7 +54,7 @@ void StoryPhone::hideContent() {
 
 void StoryPhone::playSpeaker(const StoryLine& line) {
     if (!line.face.empty()) girl->showFace(line.face);
-    girl->showMood(line.mood);
+    girl->showMood(line.mood, line.place);
     if (line.action) after(0.3, [this, effect = line.action->effect] { girl->showEffect(effect); });
 }
 

@@ -5,6 +5,7 @@
 #include "game/story/story_stage.h"
 #include "game/text/texts.h"
 
+#include <algorithm>
 #include <array>
 
 // Far enough to be out of sight.
@@ -42,7 +43,8 @@ void StoryStage::clear() {
 
 // Slides in from the nearer side.
 static double slideIn(ShowGirl& girl, Vec2 to, float screen) {
-    girl.setPosition(girl.place == PLACE_RIGHT ? screen + OUTSIDE : -OUTSIDE, 0);
+    const float outside = std::max(OUTSIDE, girl.getSize().width);
+    girl.setPosition(girl.place == PLACE_RIGHT ? screen + outside : -outside, 0);
     girl.run(eased(ease::backOut(), moveTo(0.5, to)));
     return 0.5;
 }

@@ -87,19 +87,8 @@ void StoryStage::flash(double wait, double in, double stays, double out) {
 
 void StoryStage::playShake(int kind) {
     static constexpr int TREMBLE = 0, RED = 1, WHITE = 11;
-    if (kind == TREMBLE && picture) {
-        // A little larger, the picture never shows its edge.
-        trembling.stop();
-        picture->setScale(pictureScale * 1.03f);
-        trembling = picture->eachFrame([this](double) {
-            picture->setPosition(pictureAt + Vec2{static_cast<float>(randomWhole(-10, 10)),
-                                                  static_cast<float>(randomWhole(-10, 10))});
-        });
-        picture->after(0.3, [this] {
-            trembling.stop();
-            picture->setPosition(pictureAt);
-            picture->setScale(pictureScale);
-        });
+    if (kind == TREMBLE) {
+        tremble();
     } else if (kind == RED) {
         warning->run(sequence(fadeIn(1), fadeOut(1)));
     } else if (kind == WHITE) {
@@ -107,11 +96,29 @@ void StoryStage::playShake(int kind) {
     }
 }
 
+void StoryStage::tremble() {
+    if (!picture) return;
+    // A little larger, the picture never shows its edge.
+    trembling.stop();
+    picture->setScale(pictureScale * 1.03f);
+    trembling = picture->eachFrame([this](double) {
+        picture->setPosition(pictureAt + Vec2{static_cast<float>(randomWhole(-10, 10)),
+                                              static_cast<float>(randomWhole(-10, 10))});
+    });
+    picture->after(0.3, [this] {
+        trembling.stop();
+        picture->setPosition(pictureAt);
+        picture->setScale(pictureScale);
+    });
+}
+
 // --- The eye
 
 void StoryStage::moveEye(float nearer, Vec2 rolesBy, float larger, Vec2 pictureBy, Done done) {
     static constexpr double TAKES = 0.5;
     if (car) car->remove();
+    // What trembles does so when the eye has come to rest.
+    const bool isShaken = trembling.isRunning();
     trembling.stop();
     roles->run(together(scaleTo(TAKES, nearer), moveTo(TAKES, middle + rolesBy)));
     pictureAt = middle + pictureBy;
@@ -120,7 +127,10 @@ void StoryStage::moveEye(float nearer, Vec2 rolesBy, float larger, Vec2 pictureB
         picture->stopActions();
         picture->run(together(scaleTo(TAKES, pictureScale), moveTo(TAKES, pictureAt), fadeIn(0)));
     }
-    after(TAKES, std::move(done));
+    after(TAKES, [this, isShaken, done = std::move(done)] {
+        if (isShaken) tremble();
+        done();
+    });
 }
 
 void StoryStage::scaleRoleBig(const StoryLine& line, Done done) {
@@ -131,7 +141,7 @@ void StoryStage::scaleRoleBig(const StoryLine& line, Done done) {
         if (girl != speaker) girl->run(fadeOut(0.3));
     speaker->setOrder(1);
     const float side = line.place == PLACE_LEFT ? 1.f : line.place == PLACE_RIGHT ? -1.f : 0.f;
-    moveEye(NEARER, {(middle.x - speaker->getPosition().x) * NEARER, -78}, 3, {side * 300, -100},
+    moveEye(NEARER, {(getFront(*speaker).x - speaker->getPosition().x) * NEARER, -78}, 3, {side * 300, -100},
             std::move(done));
 }
 

@@ -27,6 +27,8 @@ public:
 
     ShowGirl* getRole(int character) const;
     float getPlaceX(int place) const;
+    // Where somebody stands who has the middle for himself.
+    Vec2 getFront(const ShowGirl& girl) const { return {middle.x - girl.getSize().width / 2, 0}; }
     // They come in, each in his way; `done` follows when the first has arrived. During a call nobody sees
     // them come.
     void addRoles(const StoryLine& line, Done done);
@@ -64,6 +66,7 @@ public:
 
 private:
     void playSceneSound() const;
+    void tremble();
     void moveEye(float nearer, Vec2 rolesBy, float larger, Vec2 pictureBy, Done done);
     void flash(double wait, double in, double stays, double out);
     void comeOutByCar(ShowGirl& girl, Done done);

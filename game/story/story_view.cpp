@@ -14,13 +14,10 @@
 #include "game/story/intimacy.h"
 #include "game/story/model_story.h"
 #include "game/story/play_story.h"
-#include "game/story/scene_dialog.h"
 #include "game/story/story_pre_loader.h"
 #include "game/text/texts.h"
 
 static constexpr int SKIP_TICKET = 7123;
-// Seconds from a finished line to the next when stories go on by themselves.
-static constexpr double READING = 1;
 // Whoever taps while the server thinks about the end gets out after that long.
 static constexpr double PATIENCE = 1.5;
 
@@ -37,6 +34,7 @@ StoryView::StoryView(Story given)
     loadSheet("story0");
     loadLayout("story");
     stage = getWidget("bg").add<StoryStage>(getWidget("rootPanel").getSize());
+    panels = &getWidget("objPanel");
     Widget& place = getWidget("contentLabel");
     text = place.add<RichTextEX>(Value(), 24, place.getSize());
     auto butterfly = EffectMgr::getEffect("hudiedongtai", true);
@@ -66,7 +64,11 @@ StoryView::StoryView(Story given)
         if (hasEnded) exitStoryView();
     });
     listen(Event::FIGHT_END, [this](const Value& end) { onFightEnd(end); });
-    listen(model<Intimacy>(), Intimacy::SYSTEM_INTIMACYCHANGE, [this] { showIntymacy(); });
+    listen(model<Intimacy>(), Intimacy::SYSTEM_INTIMACYCHANGE, [this] {
+        // Others may win hearts meanwhile, elsewhere.
+        if (heart) heart->hasCome = true;
+        settle();
+    });
 
     updateDialogs(story.group);
     hasBeenThere ? skipStory() : popDialog();
@@ -95,7 +97,20 @@ std::function<void()> StoryView::hold(std::function<void()> then) {
         if (began != turn) return;
         waiting--;
         if (then) then();
+        settle();
     };
+}
+
+void StoryView::goOn() {
+    isDue = true;
+    settle();
+}
+
+// Hearts come when nothing else moves or lies over the stage, and then the next step.
+void StoryView::settle() {
+    if (hasEnded) return;
+    if (heart && heart->hasCome && waiting == 1) return showIntymacy();
+    if (canClick() && std::exchange(isDue, false)) popDialog();
 }
 
 void StoryView::updateDialogs(int group) {
@@ -106,11 +121,9 @@ void StoryView::updateDialogs(int group) {
 }
 
 void StoryView::popDialog() {
-    if (!canClick() || hasEnded) return;
     advance.stop();
     if (current && leaveLine(lines[*current])) return;
     stage->rest();
-    removePanel();
     if (next >= lines.size()) return endStory();
     current = next++;
     enterLine();
@@ -133,7 +146,7 @@ bool StoryView::leaveLine(StoryLine& line) {
     }
     if (line.sign > StoryLine::ENDS_STORY && line.sign != StoryLine::ENDS_CALL) {
         updateDialogs(*line.sign);
-        popDialog();
+        goOn();
         return true;
     }
     return false;
@@ -181,7 +194,6 @@ void StoryView::present() {
 
 void StoryView::endStory() {
     hasEnded = true;
-    removePanel();
     buttonOut();
     clearForResult();
     engine().audio->stopMusic();
@@ -200,24 +212,21 @@ void StoryView::onTap() {
         });
         return;
     }
-    if (!canClick()) return;
+    if (!canClick() || hasEnded) return;
     auto& typewriter = model<Typewriter>();
     if (typewriter.isShowContent()) return typewriter.showAllRichContent();
     popDialog();
 }
 
 void StoryView::onShownAll() {
-    invite(READING);
+    invite(ModelStory::READING);
 }
 
 void StoryView::invite(double pause) {
     if (!canClick() || hasEnded) return;
     finished->run(fadeIn(0.2));
     if (!model<ModelStory>().autoPlay) return;
-    advance = after(pause, [this] {
-        if (auto* narration = dynamic_cast<SceneDialog*>(panel.get())) return narration->finish();
-        popDialog();
-    });
+    advance = after(pause, [this] { popDialog(); });
 }
 
 void StoryView::setAutoPlay(bool on) {
@@ -225,7 +234,7 @@ void StoryView::setAutoPlay(bool on) {
     setVisible("Button_Auto", !on);
     setVisible("Button_cancel", on);
     advance.stop();
-    if (on && !model<Typewriter>().isShowContent()) popDialog();
+    if (on && canClick() && !hasEnded && !model<Typewriter>().isShowContent()) popDialog();
 }
 
 // A ticket flies up to the button.

@@ -4,8 +4,8 @@
 #include "game/story/story_stage.h"
 
 class RichTextEX;
+class StoryFight;
 class StoryPhone;
-class CureGirl;
 
 // Plays a story: the opening of the game, the chapters of the book, and whatever else is told in lines. It
 // shows a line, waits for a tap or goes on by itself, and does what the line brings along. A new kind of line
@@ -45,9 +45,12 @@ private:
     // skip those from before it do nothing.
     std::function<void()> hold(std::function<void()> then = {});
     std::function<void()> holdAndGoOn() {
-        return hold([this] { popDialog(); });
+        return hold([this] { goOn(); });
     }
     bool canClick() const { return waiting == 0; }
+    // Takes the next step as soon as nothing holds the story any more.
+    void goOn();
+    void settle();
 
     // --- Telling a line: story_boxes.cpp
     friend struct Boxes;
@@ -87,7 +90,7 @@ private:
     void closePhone();
     void askForIntimacy(const StoryLine& line);
     void showIntymacy();
-    void challenge(int fightGroup);
+    void challenge(int fightGroup, StoryFight& prompt);
     void onFightEnd(const Value& end);
 
     // --- The way is clear, or not
@@ -95,15 +98,16 @@ private:
     void buttonBack();
     void uiOutReady();
     void clearForResult();
-    void removePanel();
+    // Makes room for a panel. It has gone when the function that this gives is called, and `then` follows.
+    std::function<void()> cover(std::function<void()> then);
 
     const Story story;
     const std::string musicBefore;
     StoryStage* stage;
     RichTextEX* text;
     Node* finished;
-    // The panel of a line: a choice, an object, a fight.
-    Weak<Node> panel;
+    // Everything that lies over the stage: a choice, an object, a fight.
+    Node* panels;
     Weak<StoryPhone> phone;
 
     std::vector<StoryLine> lines;
@@ -112,11 +116,18 @@ private:
     size_t next = 0;
 
     int waiting = 0, turn = 0;
+    bool isDue = false;
     // The chapter's main event has come, whether the player read or skipped to it.
     bool skipping = false, hasMainEvent = false, hasEnded = false;
     // One ticket skips a chapter, however often it goes on in between, or is entered again.
     bool hasPaidSkip = false;
     ActionHandle advance, patience;
-    // Goes on behind a heart that was asked for; nothing when none was.
-    std::function<void()> intimacyShown;
+    // One that was asked for, until it is shown or given up. It holds the story.
+    struct Heart {
+        int line = 0;
+        StoryLine::Intimacy won;
+        std::function<void()> goOn;
+        bool hasCome = false;
+    };
+    std::optional<Heart> heart;
 };

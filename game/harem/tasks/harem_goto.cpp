@@ -1,5 +1,6 @@
 #include "game/harem/tasks/harem_goto.h"
 
+#include "game/common/choice.h"
 #include "game/text/texts.h"
 
 #include <algorithm>
@@ -22,5 +23,6 @@ HaremGoto::HaremGoto(const std::string& text, std::function<void(const std::stri
             close();
             choose(chosenId);
         });
+        offerChoice(getWidget(i ? "btnDown" : "btnUp"));
     }
 }
