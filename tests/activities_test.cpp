@@ -28,9 +28,16 @@ protected:
     void open(const std::string& tab = {}) {
         player.tap("btnActivity");
         player.pass(1);
-        while (!tab.empty() && !player.sees(tab)) turn();
+        while (!tab.empty() && !isInReach(tab)) turn();
         if (!tab.empty()) player.tap(tab);
         player.pass(0.5);
+    }
+    // Some tabs are there before the list has brought them into sight.
+    bool isInReach(const std::string& tab) {
+        if (!player.sees(tab)) return false;
+        const Node& found = player.look(tab);
+        return found.isPointVisible(
+            found.toScreen()({found.getSize().width / 2, found.getSize().height / 2}));
     }
     void turn() {
         player.tap("btnBottom");

@@ -395,6 +395,11 @@ TEST_F(DrawTest, TextWraps) {
         {"中文中。中", 3 * han, 2, 3 * han},
         {"中中，中。中", 2 * han, 4, 2 * han},
         {"中中中“中", 4 * han, 2, 3 * han},
+        // Nothing is left alone on the last line, as far as both have room.
+        {"中中中中中", 4 * han, 2, 3 * han},
+        {"中中中中中中。\n中", 5 * han, 3, 4 * han},
+        {"中中 word 中", 5 * han, 2, client->typesetter.measure("word 中", style).width},
+        {"中中中中", 3 * han, 2, 2 * han},
         {"\xff\xfe", 0, 1, client->typesetter.measure("\xef\xbf\xbd\xef\xbf\xbd", style).width},
     };
     for (auto& [text, wrap, lines, longest] : cases) {

@@ -1,8 +1,11 @@
 #include "engine/widgets/button.h"
 
+#include <utility>
+
 // How a pressed button looks.
-static constexpr float PRESSED_SCALE = 0.94f;
+static constexpr float PRESSED_SCALE = 0.94f, GROWN = 1.1f;
 static constexpr int PRESSED_LIGHT = 200;
+static constexpr double GROWING = 0.1;
 
 Button::Button(std::string_view picture, std::string_view words) : Widget(picture) {
     setTouchEnabled(true);
@@ -22,13 +25,20 @@ void Button::setSize(Size to) {
     if (title) title->setPosition(to.width / 2, to.height / 2);
 }
 
+void Button::press(bool on) {
+    if (std::exchange(pressed, on) == on || !grows) return;
+    if (!growing.isRunning() && on) rest = getScaleX();
+    growing.stop();
+    growing = run(scaleTo(GROWING, on ? rest * GROWN : rest));
+}
+
 void Button::onExit() {
-    pressed = false;
+    press(false);
     Widget::onExit();
 }
 
 void Button::drawContent(Renderer& renderer) {
-    if (pressed) {
+    if (pressed && !grows) {
         Vec2 middle{getSize().width / 2, getSize().height / 2};
         shownTransform = shownTransform * Transform::translation(middle) *
                          Transform{PRESSED_SCALE, 0, 0, PRESSED_SCALE, 0, 0} *

@@ -36,7 +36,7 @@ class LayoutAnimation;
 //         text     text, textSize, align ("left", "center", "right"; "top left" for long texts), lineSpace,
 //                  outline (its width). It wraps in the width that size or two sides give; oneLine: true
 //                  lets it stay on one line, in smaller letters.
-//         button   picture and the fields of a text
+//         button   picture and the fields of a text. grows: true lets it grow under the finger
 //         check    picture, ticked (the picture with the tick), checked: true
 //         digits   strip (a picture of ten digits side by side), text, gap
 //         bar      picture (the track), filling, inset (the track's rim), percent

@@ -106,6 +106,7 @@ std::shared_ptr<Widget> LayoutBuilder::make(const Look& look) const {
     }
     if (kind == "button") {
         auto made = std::make_shared<Button>(picture);
+        made->setGrows(look["grows"].isYes());
         if (look.has("text")) {
             readLetters(made->getTitle(), look);
             made->getTitle().setText(text(look["text"]));

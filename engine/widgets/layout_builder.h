@@ -32,22 +32,23 @@ public:
         Holds holds;
     };
     static constexpr KnownField FIELDS[] = {
-        {"align", Holds::Text},       {"anchor", Holds::Numbers},  {"animations", Holds::Other},
-        {"bottom", Holds::Number},    {"cell", Holds::Other},      {"checked", Holds::Flag},
-        {"children", Holds::Other},   {"color", Holds::Color},     {"column", Holds::Number},
-        {"content", Holds::Numbers},  {"cover", Holds::Flag},      {"direction", Holds::Text},
-        {"filling", Holds::Text},     {"gap", Holds::Number},      {"grid", Holds::Numbers},
-        {"hint", Holds::Text},        {"inset", Holds::Number},    {"kind", Holds::Text},
-        {"knob", Holds::Text},        {"left", Holds::Number},     {"limit", Holds::Number},
-        {"lineSpace", Holds::Number}, {"margin", Holds::Number},   {"masked", Holds::Flag},
-        {"name", Holds::Text},        {"oneLine", Holds::Flag},    {"opacity", Holds::Number},
-        {"order", Holds::Number},     {"outline", Holds::Number},  {"percent", Holds::Number},
-        {"picture", Holds::Text},     {"repeat", Holds::Other},    {"right", Holds::Number},
-        {"rotation", Holds::Number},  {"row", Holds::Number},      {"scale", Holds::Numbers},
-        {"size", Holds::Numbers},     {"strip", Holds::Text},      {"style", Holds::Text},
-        {"text", Holds::Text},        {"textSize", Holds::Number}, {"ticked", Holds::Text},
-        {"top", Holds::Number},       {"touch", Holds::Flag},      {"visible", Holds::Flag},
-        {"whole", Holds::Flag},       {"x", Holds::Number},        {"y", Holds::Number}};
+        {"align", Holds::Text},      {"anchor", Holds::Numbers},   {"animations", Holds::Other},
+        {"bottom", Holds::Number},   {"cell", Holds::Other},       {"checked", Holds::Flag},
+        {"children", Holds::Other},  {"color", Holds::Color},      {"column", Holds::Number},
+        {"content", Holds::Numbers}, {"cover", Holds::Flag},       {"direction", Holds::Text},
+        {"filling", Holds::Text},    {"gap", Holds::Number},       {"grid", Holds::Numbers},
+        {"grows", Holds::Flag},      {"hint", Holds::Text},        {"inset", Holds::Number},
+        {"kind", Holds::Text},       {"knob", Holds::Text},        {"left", Holds::Number},
+        {"limit", Holds::Number},    {"lineSpace", Holds::Number}, {"margin", Holds::Number},
+        {"masked", Holds::Flag},     {"name", Holds::Text},        {"oneLine", Holds::Flag},
+        {"opacity", Holds::Number},  {"order", Holds::Number},     {"outline", Holds::Number},
+        {"percent", Holds::Number},  {"picture", Holds::Text},     {"repeat", Holds::Other},
+        {"right", Holds::Number},    {"rotation", Holds::Number},  {"row", Holds::Number},
+        {"scale", Holds::Numbers},   {"size", Holds::Numbers},     {"strip", Holds::Text},
+        {"style", Holds::Text},      {"text", Holds::Text},        {"textSize", Holds::Number},
+        {"ticked", Holds::Text},     {"top", Holds::Number},       {"touch", Holds::Flag},
+        {"visible", Holds::Flag},    {"whole", Holds::Flag},       {"x", Holds::Number},
+        {"y", Holds::Number}};
     // The name of one of them, which the compiler looks up: a window asks for thousands.
     struct Field {
         size_t place;

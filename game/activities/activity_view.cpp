@@ -52,8 +52,8 @@ void ActivityView::refreshTabs() {
         cell.setPicture("icon", picture(tab.what.tabIcon));
         cell.setPicture("title", picture(tab.what.tabTitle));
         cell.setVisible("red", tab.hasSomething);
-        // It looks pressed, and what it stands on hears the tap.
-        cell.getWidget("btnTab").setTouchEnabled(true);
+        // It grows, and what it stands on hears the tap.
+        cell.getWidget("btnTab").setTouchEnabled(!isChosen);
         cell.getWidget("btnTab").setSwallowTouches(false);
         const auto tapped = [this, tab](const Touch&) {
             if (tab.what.index != chosen) onTabSelected(tab.what);
