@@ -1,7 +1,7 @@
 #include "game/common/tabs.h"
 
-#include "engine/scene/sprite.h"
 #include "engine/widgets/button.h"
+#include "game/stage/display.h"
 
 void Tabs::set(LayoutOwner& view, const std::vector<std::string>& names, std::function<void(int)> callback,
                int first) {
@@ -37,10 +37,9 @@ void Tabs::setRedVisible(int tab, bool visible) {
     Widget& button = *buttons.at(static_cast<size_t>(tab - 1));
     Node* point = button.find("red");
     if (!point) {
-        point = button.add<Sprite>("#common/red_dot.png");
-        point->setName("red");
+        point =
+            display::addRedPoint(button, {button.getSize().width - INSIDE, button.getSize().height - INSIDE});
         point->setOrder(1);
-        point->setPosition(button.getSize().width - INSIDE, button.getSize().height - INSIDE);
     }
     point->setVisible(visible);
 }

@@ -135,10 +135,7 @@ Button* WindowsView::addTabButton(const std::string& label, int number, bool cho
         words.setText(label);
         words.setColor(HEX2RGB(chosen ? look.chosenColor : look.otherColor));
     }
-    auto* red = button->add<Sprite>("#common/zhujiemian_tu_tixing2.png");
-    red->setName("red");
-    red->setPosition(size.width - (chosen ? 5 : 12), size.height - 8);
-    red->setVisible(false);
+    display::addRedPoint(*button, {size.width - (chosen ? 5 : 12), size.height - 8})->setVisible(false);
     return button;
 }
 

@@ -16,7 +16,7 @@ EmbattleMainCell::EmbattleMainCell(const Partner& partner) : BaseView(moduleName
     setPicture("imgElement", PartnerLooks::elementSign(base.category));
     Node& starLayer = getWidget("starLayer");
     const float width = (LARGE_STAR + STAR_GAP) * static_cast<float>(base.stars) - STAR_GAP;
-    starLayer.addChild(display::getStar(base.stars, STAR_GAP, "#common/star.png"))
+    starLayer.addChild(display::getStar(base.stars, STAR_GAP, "#common/star.png", {LARGE_STAR, LARGE_STAR}))
         ->setPosition((starLayer.getSize().width - width) / 2, (starLayer.getSize().height - LARGE_STAR) / 2);
 
     auto showRealm = [this] {

@@ -43,6 +43,7 @@ void EmbattlePopupBgCell::updateResetLockShow(bool isShow) {
 void EmbattlePopupBgCell::showLevel() {
     picture->setPicture(isLoud ? "res/img/battlecommon/buzhen-tu-jiesuo2.png"
                                : "res/img/battlecommon/buzhen-tu-jiesuo1.png");
+    picture->setSize({SIDE, SIDE});
     picture->setOpacity(isLoud ? 255 : QUIET);
     if (digits) digits->remove();
     digits = addChild(getFontNum(isLoud ? "res/ui/common/number/buzhen-shuzi-da.png"

@@ -61,14 +61,24 @@ void display::doGrays(Widget& widget) {
         if (auto* sprite = dynamic_cast<Sprite*>(child.get())) ShaderUtil::doGray(*sprite);
 }
 
-std::shared_ptr<Node> display::getStar(int count, float gap, std::string_view picture) {
+std::shared_ptr<Node> display::getStar(int count, float gap, std::string_view picture, Size star) {
     auto row = std::make_shared<Node>();
     for (int i = 0; i < count; i++) {
-        auto* star = row->add<Sprite>(picture);
-        star->setAnchor(0, 0);
-        star->setPosition(static_cast<float>(i) * (star->getSize().width + gap), 0);
+        auto* shown = row->add<Sprite>(picture);
+        shown->setSize(star);
+        shown->setAnchor(0, 0);
+        shown->setPosition(static_cast<float>(i) * (star.width + gap), 0);
     }
     return row;
+}
+
+Sprite* display::addRedPoint(Node& button, Vec2 place) {
+    constexpr Size SIZE{30, 30};
+    auto* point = button.add<Sprite>("#common/zhujiemian_tu_tixing2.png");
+    point->setName("red");
+    point->setSize(SIZE);
+    point->setPosition(place);
+    return point;
 }
 
 void display::cover(Node& scene, const Node& view) {

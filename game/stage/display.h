@@ -24,7 +24,10 @@ void doGrays(Widget& widget);
 
 // A row of stars from the lower left corner on.
 std::shared_ptr<Node> getStar(int count, float gap = 0,
-                              std::string_view picture = "#common/common_icon_xiaoxingxing.png");
+                              std::string_view picture = "#common/common_icon_xiaoxingxing.png",
+                              Size star = {25, 25});
+// The red point on a button behind which something waits.
+Sprite* addRedPoint(Node& button, Vec2 place);
 
 // Lets a scene fill a view, whatever the screen's shape: what is too wide or too high is cut off.
 void cover(Node& scene, const Node& view);

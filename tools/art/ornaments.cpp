@@ -115,14 +115,12 @@ void paintDivider(Brush& b, const Piece& piece) {
 }
 
 // The red point that says: something waits here.
-void paintDot(Brush& b, const Piece& piece) {
+void paintDot(Brush& b, const Piece&) {
     const double r = std::min(b.w, b.h) / 2 - 2;
     b.circle(b.w / 2, b.h / 2, r);
     b.fillRound(b.w * 0.4, b.h * 0.35, r * 1.5, rgb(0xff8a6a), rgb(0xc01208));
     b.line(rgb(0x4a0502), 2.6);
     b.line(rgb(0xffe9b0), 1.4);
-    write(b, piece.texts.empty() ? (piece.is("mark") ? "!" : "") : piece.text(), b.w / 2, b.h / 2,
-          {.size = r * 1.7, .outline = rgb(0x4a0502), .outlineWidth = 1, .weight = 1.4});
 }
 
 // A small ribbon with a word or two.

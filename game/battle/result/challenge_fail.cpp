@@ -7,6 +7,7 @@
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/alert_view.h"
+#include "game/stage/display.h"
 #include "game/tasks/model_task.h"
 #include "game/text/texts.h"
 
@@ -27,8 +28,7 @@ ChallengeFail::ChallengeFail(const FightReport& report) : BaseView(moduleName) {
         setHandle(button, [this, module] { goTo(module); });
         if (!getModuleOperateState(module)) continue;
         Widget& way = getWidget(button);
-        way.add<Sprite>("#common/red_dot.png")
-            ->setPosition(way.getSize().width * 0.8f, way.getSize().height * 0.8f);
+        display::addRedPoint(way, {way.getSize().width * 0.8f, way.getSize().height * 0.8f});
     }
     constexpr float STEP = 138;
     showNamedAwards(getWidget("awards"), sumAwards(report.something), STEP);

@@ -42,7 +42,7 @@ CharacterGotView::CharacterGotView(int baseId) : BaseView(moduleName) {
     figure->setAnimation();
     setText("labelName", base.name);
     Widget& stars = getWidget("stars");
-    auto row = display::getStar(base.stars, 2, "#common/common_icon_xiaoxingxing2.png");
+    auto row = display::getStar(base.stars, 2, "#common/common_icon_xiaoxingxing2.png", {38, 36});
     row->setPosition((stars.getSize().width - 40 * static_cast<float>(base.stars)) / 2, 0);
     stars.addChild(std::move(row));
     const Value shard = TableMetaHelper::getRow(DIC_PROP_PARTNER, baseId, "peopleId");
