@@ -111,12 +111,12 @@ static bool drawWithEmblem(Brush& b, const std::string& name, const Piece& piece
         double thing, x, y, emblem;
     };
     static const std::map<std::string, Place> PLACES = {{"pill", {1, 0.19, 0.19, 0.62}},
-                                                        {"cauldron", {1, 0.22, -0.03, 0.56}},
+                                                        {"cauldron", {1, 0.23, 0.01, 0.54}},
                                                         {"lotuspill", {1, 0.23, 0.02, 0.54}},
                                                         {"ticket", {1, 0.25, 0.24, 0.5}},
                                                         {"token", {1, 0.24, 0.26, 0.52}}};
     const auto found = PLACES.find(name);
-    const Place place = found == PLACES.end() ? Place{0.88, -0.02, 0.42, 0.6} : found->second;
+    const Place place = found == PLACES.end() ? Place{0.88, 0, 0.4, 0.58} : found->second;
     return drawThing(b, name, x + size * (1 - place.thing), y, size * place.thing, tint, isChosen, edge) &&
            drawThing(b, with->second, x + size * place.x, y + size * place.y, size * place.emblem, tint, true,
                      edge / 0.7);
