@@ -11,7 +11,7 @@
 
 static constexpr const char* SOUND = "res/sound/normalSound/saodanggaizhang.mp3";
 static constexpr int COLUMNS = 4;
-static constexpr float STEP_X = 109, STEP_Y = 130;
+static constexpr float STEP_X = 109, STEP_Y = 144;
 
 Sweep::Sweep(Value given) : BaseView(moduleName, std::move(given)) {
     loadSheet("dungeon0");

@@ -1,6 +1,5 @@
 #include "game/items/prop_item.h"
 
-#include "engine/base/utf8.h"
 #include "engine/engine.h"
 #include "game/data/table_meta_helper.h"
 #include "game/items/item_quality.h"
@@ -157,30 +156,21 @@ void PropItem::placeBadge() {
     if (badge.sprite) badge.sprite->setPosition(badge.at);
 }
 
-// A name that takes a second line breaks before what it adds in brackets. One without brackets leaves no
-// character alone there.
-static void breakName(Label& label, const std::string& name) {
-    size_t at = name.find('(');
-    if (at == name.npos) {
-        const size_t last = previousCharacter(name, name.size());
-        const float height = label.getSize().height;
-        label.setText(name.substr(0, last));
-        if (label.getSize().height >= height) return label.setText(name);
-        at = previousCharacter(name, last);
-    }
-    label.setText(name.substr(0, at) + "\n" + name.substr(at));
-}
-
 void PropItem::setName(const std::string& text, Vec2 by) {
     if (!label) {
-        label = Node::add<Label>(
-            "",
-            TextStyle{.size = 22, .outlineWidth = 2, .wrapWidth = 125, .align = TextStyle::Align::Center});
+        label = Node::add<Label>("", TextStyle{.size = 22,
+                                               .outlineWidth = 2,
+                                               .wrapWidth = 125,
+                                               .lineSpace = -3,
+                                               .align = TextStyle::Align::Center});
         label->setAnchor(0.5f, 1);
     }
     label->setPosition(Vec2{SIDE / 2, 0} + by);
     label->setText(text);
-    if (label->getSize().height > label->getStyle().size * 2) breakName(*label, text);
+    // A name that takes a second line breaks before what it adds in brackets.
+    const size_t added = text.find('(');
+    if (added != text.npos && label->getSize().height > label->getStyle().size * 2)
+        label->setText(text.substr(0, added) + "\n" + text.substr(added));
     if (!config["quality"].isNothing()) label->setColor(ItemQuality::getQualityColor(config["quality"]));
 }
 

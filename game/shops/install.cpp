@@ -31,6 +31,7 @@ void installShops(Rooms& rooms) {
                .open = openShop<RefreshShopView>(ModelMall::MainSceneMall),
                .building = 4,
                .redPoint = "hao_4"});
+    rooms.showBars(BigStoreMainView::moduleName, {.resource = {1, 2}});
     rooms.add({.number = MODULE_SHOP_FAMILY, .open = openShop<RefreshShopView>(ModelMall::HiddenFamilyMall)});
     // What waits in the arena's shop also shows over the arena.
     rooms.add({.number = MODULE_SHOP_ARENA,
