@@ -42,6 +42,13 @@ TEST_F(Rankings, ThePlayerFindsHimselfOnTheBoards) {
     choose(ModelRank::Arena);
     EXPECT_EQ(player.read("labMyRank"), "我的排名：未上榜");
     EXPECT_EQ(player.read("labRankValue"), "");
+
+    // Neighbours differ by little.
+    const Record strong{{"rankIndex", 1}, {"roleKey", 7},       {"roleName", "林晚"},
+                        {"avatar", 1},    {"current", 1234567}, {"future", 0}};
+    player.server.answer("19.1", Record{{"ranks", List{strong}}});
+    choose(ModelRank::Combat);
+    EXPECT_TRUE(player.reads("1234567"));
 }
 
 TEST_F(Rankings, TheBoardsAreFoundByNumberToo) {

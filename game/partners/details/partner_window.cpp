@@ -107,7 +107,7 @@ void PartnerWindow::refresh() {
     if (const Partner* owned = model<ModelRole>().getCharacterByBaseId(partner.id))
         partner = PartnerList::entryOf(*owned);
     showSigns();
-    // To whom they would lead.
+    // The arrows would lead back to him.
     const bool isAlone =
         model<PartnerList>().getCharacterViewConfig(partner, PartnerList::Next).id == partner.id;
     for (const char* arrow : {"btnLeft", "btnRight"}) setVisible(arrow, !isAlone);
