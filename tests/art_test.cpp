@@ -48,6 +48,7 @@ TEST_F(Art, NamesTheLineThatIsWrong) {
         {"sound a.mp3 tune flute\n| 1 2 3 |", "room.art:1: a.mp3: bar 1 needs four beats"},
         {"drawing a.png 10x10 panel", "room.art:1: a line begins with"},
         {"picture a.png 9x9 panel\npicture a.png 9x9 panel", "room.art:2: a.png stands already in"},
+        {"effect a/b 40x120 encounter 狭路相逢", "room.art:1: a/b flies out of its frame"},
     };
     for (const auto& [lines, complaint] : cases) {
         EXPECT_NE(draw(lines).find(complaint), std::string::npos) << lines;
@@ -80,6 +81,32 @@ TEST_F(Art, PacksASheetWithoutOverlaps) {
                                b[1].number() + b[3].number() <= a[1].number();
             EXPECT_TRUE(apart) << name.text() << " lies on " << otherName.text();
         }
+}
+
+TEST_F(Art, AnEffectKeepsItsSizeAndWhatFliesBeyondItIsWhole) {
+    ASSERT_EQ(draw("effect a/cloth 100x100 shreds\n"), "");
+    const auto read = [&](const char* name) {
+        std::ifstream in(folder + "res/animations/a/cloth/" + name);
+        return readJson(std::string(std::istreambuf_iterator<char>(in), {}), name);
+    };
+    EXPECT_EQ(writeJson(read("cloth.json")["size"]), "[100,100]");
+    bool flies = false;
+    for (auto& [name, frame] : read("cloth0.json")["frames"].fields()) {
+        const Value cut = frame["cut"];
+        for (int side = 0; side < 4; side++) {
+            EXPECT_GT(cut[side].number(), 0) << name.text();
+            flies |= cut[side].number() < 50;
+        }
+    }
+    EXPECT_TRUE(flies);
+}
+
+// The build takes that file as a sign that all is drawn.
+TEST_F(Art, AFailedDrawingIsNotTakenForDone) {
+    std::filesystem::create_directories(folder + "res/a.png/in the way");
+    draw("picture a.png 20x20 panel\n");
+    EXPECT_TRUE(failed);
+    EXPECT_FALSE(std::filesystem::exists(folder + "res/.drawn/room"));
 }
 
 TEST_F(Art, DrawsOnlyWhatChangedOrIsGone) {

@@ -209,15 +209,13 @@ void clawBlow(const Moment& m) {
             const double t = within(m.t, 0.05 * (i + 1), 0.85 + 0.05 * i), left = 1 - within(t, 0.35, 1);
             if (t <= 0) continue;
             m.b.at(i * size * 0.36, i * size * 0.12, -52, size / 100, [&] {
-                const double to = -105 + 210 * quickly(within(t, 0, 0.3));
-                m.b.box(-120, -60, to + 120, 120);
-                m.b.inside([&] {
-                    m.b.path("M-105,6 C-40,-24 40,-24 105,-2 C40,-4 -40,2 -105,6 Z");
-                    m.b.line(m.light.alpha(0.75 * left), 13 * left);
-                    m.b.line(rgb(0x3a0410, 0.8 * left), 5 * left);
-                    m.b.fill(rgb(0xffe8ec, left));
-                });
-                m.b.clear();
+                // It grows from where it begins, pointed all the way.
+                cairo_translate(m.b.cr, -105, 0);
+                cairo_scale(m.b.cr, std::max(0.05, quickly(within(t, 0, 0.3))), 1);
+                m.b.path("M0,6 C65,-24 145,-24 210,-2 C145,-4 65,2 0,6 Z");
+                m.b.line(m.light.alpha(0.75 * left), 13 * left);
+                m.b.line(rgb(0x3a0410, 0.8 * left), 5 * left);
+                m.b.fill(rgb(0xffe8ec, left));
             });
         }
     });
@@ -253,7 +251,7 @@ void storm(const Moment& m) {
 }
 
 void iceBlock(const Moment& m) {
-    const double grown = quickly(within(m.t, 0, 0.25)), gone = within(m.t, 0.86, 1), left = 1 - gone;
+    const double grown = quickly(within(m.t, -0.05, 0.25)), gone = within(m.t, 0.86, 1), left = 1 - gone;
     m.glow(0, m.r * 0.1, m.r, m.light.alpha(0.4 * left * grown));
     for (int i = 0; i < 13; ++i) {
         Chance chance(m.seed + static_cast<uint32_t>(i) * 97u);
@@ -262,19 +260,26 @@ void iceBlock(const Moment& m) {
         const double wide = m.r * chance.between(0.13, 0.2), x = side * m.r * 0.72;
         m.b.at(x + side * m.r * 0.5 * gone, m.r * (0.92 + 0.2 * gone), side * 34 + chance.between(-5, 5), 1,
                [&] {
+                   // A crystal grows out of mist: neither its sides nor its edges reach the ground.
+                   auto edge = [&](double width, double light) {
+                       cairo_pattern_t* p = cairo_pattern_create_linear(0, -tall * 0.5, 0, 0);
+                       cairo_pattern_add_color_stop_rgba(p, 0, 1, 1, 1, light * left);
+                       cairo_pattern_add_color_stop_rgba(p, 1, 1, 1, 1, 0);
+                       cairo_set_source(m.b.cr, p);
+                       cairo_pattern_destroy(p);
+                       cairo_set_line_width(m.b.cr, width);
+                       cairo_stroke(m.b.cr);
+                   };
                    cairo_move_to(m.b.cr, -wide, 0);
                    cairo_line_to(m.b.cr, -wide * 0.85, -tall * 0.78);
                    cairo_line_to(m.b.cr, 0, -tall);
                    cairo_line_to(m.b.cr, wide * 0.9, -tall * 0.72);
                    cairo_line_to(m.b.cr, wide, 0);
-                   cairo_close_path(m.b.cr);
-                   m.b.fillDown(rgb(0xf4fcff, 0.36 * left), m.light.alpha(0.26 * left));
-                   m.b.line(rgb(0xffffff, 0.85 * left), 2);
-                   m.b.clear();
-                   cairo_move_to(m.b.cr, -wide * 0.2, -4);
+                   m.b.fillDown(rgb(0xf4fcff, 0.42 * left), m.light.alpha(0));
+                   edge(2, 0.85);
+                   cairo_move_to(m.b.cr, -wide * 0.2, 0);
                    cairo_line_to(m.b.cr, 0, -tall);
-                   m.b.line(rgb(0xffffff, 0.5 * left), 1.4);
-                   m.b.clear();
+                   edge(1.4, 0.5);
                });
     }
     m.scatter(16, [&](Chance& chance) {
@@ -327,22 +332,24 @@ void tunnel(const Moment& m) {
 
 void brushStroke(const Moment& m) {
     const double w = m.b.w, h = m.b.h, reach = quickly(within(m.t, 0, 0.35));
-    m.b.box(-w / 2, -h / 2, w * reach, h);
-    m.b.inside([&] {
-        auto band = [&](double thick, Colour colour) {
-            m.scatter(34, [&](Chance& chance) {
-                const double y = h * thick * (chance.next() - 0.5), from = -w / 2 + w * 0.16 * chance.next(),
-                             to = w / 2 - w * 0.2 * chance.next(), bow = h * 0.05;
-                cairo_move_to(m.b.cr, from, y + bow);
-                cairo_curve_to(m.b.cr, from / 2, y - bow, to / 2, y - bow, to, y + bow * 0.6);
-                m.b.line(colour, h * 0.055);
-            });
-        };
-        band(0.86, rgb(0xd8542c, 0.9));
-        band(0.78, rgb(0xf2b450, 0.8));
-        band(0.7, m.light);
-        m.b.box(-w * 0.4, -h * 0.31, w * 0.76, h * 0.62, h * 0.1);
-        m.b.fill(m.light);
-    });
-    m.b.clear();
+    if (reach <= 0) return;
+    // Hair by hair, each as far as the hand has come.
+    constexpr int HAIRS = 64, STEPS = 20;
+    auto band = [&](double thick, Colour colour) {
+        Chance chance(m.seed);
+        for (int i = 0; i < HAIRS; ++i) {
+            const double y = h * thick * ((i + 0.5) / HAIRS - 0.5),
+                         from = w * (0.05 * std::sin(i * 0.31) + 0.07 * chance.next() - 0.45),
+                         to = w * (0.43 + 0.05 * std::sin(i * 0.43 + 2) - 0.1 * chance.next());
+            for (int step = 0; step <= STEPS; ++step) {
+                const double x = from + (to - from) * reach * step / STEPS;
+                cairo_line_to(m.b.cr, x, y + h * 0.05 * (std::pow(2 * x / w, 2) * 1.6 - 0.6));
+            }
+            m.b.line(colour, h * 0.026);
+            m.b.clear();
+        }
+    };
+    band(0.84, rgb(0xd8542c, 0.9));
+    band(0.76, rgb(0xf2b450, 0.8));
+    band(0.68, m.light);
 }

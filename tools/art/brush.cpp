@@ -117,12 +117,14 @@ void use(cairo_t* cr, cairo_pattern_t* pattern) {
 
 } // namespace
 
-Brush::Brush(double width, double height, double scale)
-    : target(newSurface(static_cast<int>(std::ceil(width * scale)),
-                        static_cast<int>(std::ceil(height * scale)))),
+Brush::Brush(double width, double height, double scale, int rim)
+    : target(newSurface(static_cast<int>(std::ceil(width * scale)) + 2 * rim,
+                        static_cast<int>(std::ceil(height * scale)) + 2 * rim)),
       w(width),
       h(height),
-      cr(newContext(target, scale)) {}
+      cr(newContext(target, scale)) {
+    cairo_translate(cr, rim / scale, rim / scale);
+}
 
 Brush::~Brush() {
     cairo_destroy(cr);

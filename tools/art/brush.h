@@ -49,12 +49,12 @@ void blur(cairo_surface_t* surface, double radius);
 Surface halved(const Surface& surface);
 
 // Draws one picture at twice its size. Places count from the upper left corner, y down, in the picture's own
-// pixels.
+// pixels. A `rim` of so many drawn pixels has room for what reaches over its edges.
 class Brush {
     const Surface target;
 
 public:
-    Brush(double width, double height, double scale = 2);
+    Brush(double width, double height, double scale = 2, int rim = 0);
     ~Brush();
     Brush(const Brush&) = delete;
     Brush& operator=(const Brush&) = delete;

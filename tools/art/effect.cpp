@@ -174,14 +174,18 @@ void border(const Moment& m) {
 // A pillar of light with rising sparks, for everything that grows.
 void rise(const Moment& m) {
     const double fade = std::sin(std::min(1.0, m.t * 1.1) * M_PI);
-    m.b.box(-m.r * 0.36, -m.b.h / 2, m.r * 0.72, m.b.h * 0.86);
-    cairo_pattern_t* p = cairo_pattern_create_linear(-m.r * 0.36, 0, m.r * 0.36, 0);
+    cairo_pattern_t* across = cairo_pattern_create_linear(-m.r * 0.36, 0, m.r * 0.36, 0);
     for (auto [at, a] : {std::pair{0.0, 0.0}, {0.3, 0.5}, {0.5, 0.85}, {0.7, 0.5}, {1.0, 0.0}})
-        cairo_pattern_add_color_stop_rgba(p, at, (m.light.r + 1) / 2, (m.light.g + 1) / 2,
+        cairo_pattern_add_color_stop_rgba(across, at, (m.light.r + 1) / 2, (m.light.g + 1) / 2,
                                           (m.light.b + 1) / 2, a * fade);
-    cairo_set_source(m.b.cr, p);
-    cairo_pattern_destroy(p);
-    cairo_fill(m.b.cr);
+    // It stands on the lowest ring and loses itself above.
+    cairo_pattern_t* down = cairo_pattern_create_linear(0, -m.b.h * 0.62, 0, m.b.h * 0.42);
+    for (auto [at, a] : {std::pair{0.0, 0.0}, {0.2, 0.3}, {0.5, 0.95}, {0.88, 1.0}, {1.0, 0.0}})
+        cairo_pattern_add_color_stop_rgba(down, at, 0, 0, 0, a);
+    cairo_set_source(m.b.cr, across);
+    cairo_mask(m.b.cr, down);
+    cairo_pattern_destroy(across);
+    cairo_pattern_destroy(down);
     for (int i = 0; i < 3; ++i) {
         const double at = std::fmod(m.t * 1.4 + i / 3.0, 1);
         m.b.oval(0, m.b.h * (0.36 - 0.6 * at), m.r * (0.5 + 0.25 * at), m.r * 0.13);
@@ -324,6 +328,19 @@ const std::map<std::string, std::pair<Kind, uint32_t>>& kinds() {
     return KINDS;
 }
 
+// Whether a picture ends before what is drawn on it does.
+bool isSliced(const Surface& picture) {
+    cairo_surface_flush(picture.get());
+    const uint8_t* const data = cairo_image_surface_get_data(picture.get());
+    const int width = cairo_image_surface_get_width(picture.get()),
+              height = cairo_image_surface_get_height(picture.get()),
+              stride = cairo_image_surface_get_stride(picture.get());
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; x += y % (height - 1) ? width - 1 : 1)
+            if (data[y * stride + x * 4 + 3] > 0) return true;
+    return false;
+}
+
 } // namespace
 
 void saveEffect(const Piece& piece, const std::filesystem::path& folder) {
@@ -354,12 +371,16 @@ void saveEffect(const Piece& piece, const std::filesystem::path& folder) {
     for (const double side : {piece.width * fine, piece.height * fine})
         if (side != std::floor(side)) throw ArtError(piece.place, "fine= leaves half a pixel at the edge");
     if (fine != 1) json["scale"] = 1 / fine;
+    // Sparks and dust fly beyond the size that an effect has on the screen: its frames are larger, and the
+    // sheet leaves out what stays empty. Only what fills the screen, or a door, ends with its size.
+    const bool fills = piece.kind == "speed" || piece.kind == "tunnel";
+    const int rim = fills ? 0 : static_cast<int>(std::max(piece.width, piece.height) * fine / 2);
     std::vector<Drawn> frames;
     int power = 0;
     for (std::string move; std::getline(moves, move, ','); ++power) {
         nlohmann::ordered_json movement = {{"fps", piece.number("fps", 24)}};
         for (int i = 0; i < count; ++i) {
-            Brush brush(piece.width, piece.height, fine);
+            Brush brush(piece.width, piece.height, fine, rim);
             cairo_translate(brush.cr, brush.w / 2, brush.h / 2);
             const Moment moment{brush,
                                 start + (1 - start) * i / count,
@@ -373,6 +394,8 @@ void saveEffect(const Piece& piece, const std::filesystem::path& folder) {
                 writing->second.first(moment, piece.texts.size() > 1
                                                   ? piece.texts.at(static_cast<size_t>(power))
                                                   : piece.text());
+            if (!fills && isSliced(brush.surface()))
+                throw ArtError(piece.place, piece.name + " flies out of its frame and would be cut there");
             Piece frame;
             frame.name = move + "/" + (i < 10 ? "0" : "") + std::to_string(i) + ".png";
             frame.width = piece.width;

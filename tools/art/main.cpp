@@ -75,27 +75,22 @@ public:
         : place(std::move(place)), build(program) {
         std::ifstream in(this->place);
         for (std::string name, hash; in >> hash >> name;) known[name] = hash;
-        // Who is interrupted leaves nothing that a later drawing would trust.
+        // Who is interrupted or fails leaves nothing that a later build would trust.
         std::error_code ignored;
         std::filesystem::remove(this->place, ignored);
     }
-    ~Memory() {
-        std::string text;
-        for (const auto& [name, hash] : drawn) text += hash + " " + name + "\n";
-        try {
-            saveText(text, place);
-        } catch (const std::exception& error) {
-            std::cerr << error.what() << "\n";
-        }
-    }
-    Memory(const Memory&) = delete;
-    Memory& operator=(const Memory&) = delete;
 
     bool holds(const Entry& entry) const {
         const auto found = known.find(entry.piece.name);
         return found != known.end() && found->second == hashOf(entry);
     }
     void keep(const Entry& entry) { drawn[entry.piece.name] = hashOf(entry); }
+    // When all is drawn: the file also tells the build so.
+    void save() const {
+        std::string text;
+        for (const auto& [name, hash] : drawn) text += hash + " " + name + "\n";
+        saveText(text, place);
+    }
 
 private:
     std::string hashOf(const Entry& entry) const { return hashed(build + entry.source); }
@@ -185,6 +180,7 @@ void drawFile(const std::string& file, const std::filesystem::path& out, const s
         work();
     }
     if (failure) std::rethrow_exception(failure);
+    memory.save();
 }
 
 } // namespace
