@@ -177,9 +177,11 @@ TEST_F(Harem, WhoIsNotMetYetStaysAway) {
 TEST_F(Harem, GiftsAreCountedWhileTheButtonIsHeld) {
     enterAsVeteran();
     enterSecondHome();
+    EXPECT_EQ(asked("10.16"), 1u);
     const int item = girl(LU_JINGHONG).row["intyId"].integer(), had = model<ModelProp>().getPropNum(item);
     ASSERT_GT(had, 6);
     hold("upIntymacyBtn", 0.38);
+    EXPECT_EQ(player.look("hearts").getChildren().size(), 1u) << "one word counts them";
     player.pass(0.5);
     const Value sent = player.server.received("10.7").back().fields["count"];
     EXPECT_NEAR(sent.number(), 3, 1);

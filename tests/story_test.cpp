@@ -9,6 +9,7 @@
 #include "game/story/play_story.h"
 #include "game/story/show_intimates.h"
 #include "game/story/story_pre_loader.h"
+#include "game/story/story_stage.h"
 #include "tests/support/player.h"
 
 #include <array>
@@ -531,6 +532,27 @@ TEST_F(Story, everyStoryEndsWhateverItsLinesBring) {
     // Whom the lines name besides isn't anybody's companion.
     for (const auto& heart : player.server.received("10.4"))
         EXPECT_TRUE(heart.fields["beautyKey"] == 2 || heart.fields["beautyKey"] == 3);
+}
+
+TEST_F(Story, theEyeComesNearBeforeThePlaceTrembles) {
+    player.enterTown();
+    playStory(OPENING_STORY, [] {});
+    auto* stage = player.look("rootPanel").add<StoryStage>(Size{1080, 720});
+    stage->showScene(103);
+    ShowGirl& speaker = stage->addRole(10001, PLACE_LEFT);
+    stage->playShake(0);
+    stage->scaleRoleBig(StoryLine(Record{{"roleId", 10001}}), [] {});
+    player.pass(0.6);
+    const Node& picture = *stage->getChildren()[0]->getChildren()[0];
+    const Vec2 shaken = picture.getPosition();
+    player.pass(0.1);
+    EXPECT_GT((picture.getPosition() - shaken).length(), 0);
+
+    // Moods stand on the side that the line names, wherever the speaker came in.
+    for (int place : {PLACE_LEFT, PLACE_RIGHT}) {
+        speaker.showMood(4, place);
+        EXPECT_EQ(speaker.getChildren().back()->getPosition().x > 0, place == PLACE_LEFT);
+    }
 }
 
 TEST_F(Story, theBarOfHeartsRunsThroughEveryLevel) {

@@ -72,6 +72,9 @@ void GiftPanel::onupTouchEnd() {
 
 void GiftPanel::finish() {
     giving.stop();
+    if (Node* rising = std::exchange(heart, nullptr))
+        rising->run(
+            sequence(together(moveBy(0.3, {0, 50}), sequence(delay(0.3), fadeOut(0.3))), removeSelf()));
     if (std::exchange(isPressed, false) && intyNum > 0) send();
 }
 
@@ -136,15 +139,16 @@ void GiftPanel::showIntyUp() {
     panel.run(sequence(fadeIn(0.3), delay(1.3), fadeOut(0.3)));
 }
 
-// A heart rises from the gift.
+// A heart comes with the first gift of a press, counts the others, and rises when the finger is lifted.
 void GiftPanel::newAIntymacy() {
-    auto* heart = home.getWidget("hearts").add<Sprite>("#harem/juqinghougong_icon_aixin.png");
+    if (heart) heart->remove();
+    heart = home.getWidget("hearts").add<Sprite>("#harem/juqinghougong_icon_aixin.png");
     auto* word =
         heart->add<Label>("情谊+", TextStyle{.size = 30, .color = {255, 217, 226}, .outlineWidth = 2});
     word->setAnchor(0, 0);
     word->setPosition(heart->getSize().width + 6, 0);
-    auto number = getFontNum(DIGITS, TableMetaHelper::getRow(DIC_HAREM_PROP, item)["intimate"], -8);
+    auto number =
+        getFontNum(DIGITS, intyNum * TableMetaHelper::getRow(DIC_HAREM_PROP, item)["intimate"].integer(), -8);
     number->setPosition(word->getPosition().x + word->getSize().width + 4, 0);
     heart->addChild(std::move(number));
-    heart->run(sequence(together(moveBy(0.3, {0, 50}), sequence(delay(0.3), fadeOut(0.3))), removeSelf()));
 }

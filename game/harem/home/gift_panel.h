@@ -36,4 +36,5 @@ private:
     int intyNum = 0, underWay = 0;
     bool isPressed = false;
     ActionHandle giving;
+    Node* heart = nullptr;
 };

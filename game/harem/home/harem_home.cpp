@@ -55,9 +55,9 @@ HaremHome::HaremHome(Value given)
     showRow();
     setHandles();
     listenToNews();
-    showUiByType();
     // Others leave marks, and those fade.
     keepLooking(*this, [this] { model<ModelCapture>().reqSignData(addressed()); });
+    showUiByType();
     // She knows the way already when the player wants to go.
     if (auto* way = app().rooms.offered<WayOut>()) way->ask();
 }
@@ -149,12 +149,12 @@ void HaremHome::showUiByType() {
         checkModules();
     }
     showTask();
-    model<ModelCapture>().reqSignData(addressed());
     showSign();
 }
 
 void HaremHome::visit(const ModelCapture::Visit& where) {
     visiting = where;
+    model<ModelCapture>().reqSignData(addressed());
     showUiByType();
 }
 
@@ -163,6 +163,7 @@ void HaremHome::goback() {
     // What is answered from now on belongs to a visit that is over.
     visiting.reset();
     travel("正在回家…", lifetime().guard([this] {
+        model<ModelCapture>().reqSignData(addressed());
         showUiByType();
         openCapture();
     }));
