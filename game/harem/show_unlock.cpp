@@ -79,5 +79,7 @@ void ShowUnlock::bringHer(const std::string& name) {
     glow->setOpacity(0);
     glow->run(sequence(delay(1.5), fadeIn(0.2)));
     glow->setPosition(middle.x, middle.y - 225);
-    panel.addChild(std::move(glow), 1);
+    glow->setScale(1.8f);
+    // Behind her.
+    panel.addChild(std::move(glow), -1);
 }
