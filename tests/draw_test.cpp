@@ -313,6 +313,10 @@ TEST_F(DrawTest, AFileTakesThePlaceOfAPictureOnASheet) {
     EXPECT_EQ(find("new/").size(), (Size{5, 5}));
     writeFile(folder + "new/res/a/one.png", "no picture");
     EXPECT_EQ(find("new/").size(), (Size{10, 20}));
+
+    // Nor need any sheet know the name.
+    writePicture("new/res/a/two.png", 7, 8, RED);
+    EXPECT_EQ(client->pictures.get("#a/two.png").size(), (Size{7, 8}));
 }
 
 // Its size is there at once. Its pixels are read meanwhile, and no frame is drawn without them.

@@ -118,6 +118,7 @@ std::string Pictures::fileFor(std::string_view name, const Sheet& sheet) {
 }
 
 Frame Pictures::find(std::string_view name) {
+    std::string path(name);
     if (name.starts_with('#')) {
         name.remove_prefix(1);
         for (auto& [sheetName, sheet] : sheets) {
@@ -130,9 +131,9 @@ Frame Pictures::find(std::string_view name) {
             onSheet.texture = sheet->texture;
             return onSheet;
         }
-        return {};
+        path = "res/" + std::string(name);
     }
-    TexturePtr texture = textureAt(pathOf(std::string(name)));
+    TexturePtr texture = textureAt(pathOf(path));
     if (!texture) return {};
     Size size = texture->getSize();
     return {texture, {0, 0, size.width, size.height}, {}};

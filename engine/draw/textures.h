@@ -15,10 +15,10 @@ public:
     explicit Pictures(const Files& files);
     ~Pictures();
 
-    // The picture for a name: "#alert/strip.png" stands on a loaded sheet, unless there is a file
-    // res/alert/strip.png that is no older; anything else is a file. A missing one gives a plain tile and is
-    // logged once. "", or a folder without a name behind it ("res/icon/"), says that there is none: nothing
-    // shows.
+    // The picture for a name: "#alert/strip.png" stands on a loaded sheet, unless no sheet knows it or there
+    // is a file res/alert/strip.png that is no older; then it is that file, as is anything else. A missing
+    // one gives a plain tile and is logged once. "", or a folder without a name behind it ("res/icon/"), says
+    // that there is none: nothing shows.
     Frame get(std::string_view name);
     // The same, but an empty Frame (no texture) when there is none; nothing is logged.
     Frame find(std::string_view name);
