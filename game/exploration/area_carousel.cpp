@@ -20,7 +20,8 @@ static constexpr float TAP = 8;
 HaremExporleItem::HaremExporleItem(const Area& area) : Cell("exploreArea", {}), id(area.id) {
     Widget& disc = getWidget("disc");
     const Size size = disc.getSize();
-    auto shape = std::make_shared<Sprite>("#exporle/tanxian_yuan_zhezhao.png");
+    auto shape = std::make_shared<Sprite>("res/img/harem/tanxian_yuan_zhezhao.png");
+    shape->setSize(size);
     shape->setPosition(size.width / 2, size.height / 2);
     auto* masked = disc.add<MaskNode>(shape);
     picture = masked->add<Sprite>(engine().pictures.get(area.getSmallMap()).square());

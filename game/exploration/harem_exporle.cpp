@@ -22,10 +22,10 @@
 
 static constexpr const char* MIST = "res/img/map/exploreMo.jpg";
 static constexpr double WALKING = 1.5, NEXT_STEP = 3, CARD_STAYS = 1.5;
-static constexpr std::string_view ENOUGH = "fa960a", TOO_LITTLE = "ed1212";
+static constexpr std::string_view ENOUGH = "#fa960a", TOO_LITTLE = color::_ed1212;
 
 HaremExporle::HaremExporle(Value given) : BaseView(moduleName, std::move(given)) {
-    loadSheet("exporle0");
+    loadSheet("haremExporle0");
     loadSheet("story0");
     loadLayout("haremExporle");
     showCover(MIST);
