@@ -66,8 +66,10 @@ void finger(const Moment& m) {
 void burst(const Moment& m) {
     const double strong = 1 + 0.12 * m.power, grow = 1 - std::pow(1 - m.t, 3), fade = fadeOut(m.t);
     m.glow(0, 0, m.r * (0.35 + 0.5 * grow) * std::min(1.0, strong), m.light.alpha(0.75 * fade));
-    m.scatter(9 + m.power * 2, [&](Chance& chance) {
-        m.b.at(0, 0, chance.between(0, 360), 1, [&] {
+    const int rays = 9 + m.power * 2;
+    int ray = 0;
+    m.scatter(rays, [&](Chance& chance) {
+        m.b.at(0, 0, (ray++ + chance.between(0, 0.7)) * 360 / rays, 1, [&] {
             const double from = m.r * (0.1 + 0.5 * grow), to = from + m.r * chance.between(0.2, 0.45) * fade,
                          wide = m.r * 0.045 * fade;
             m.b.path("M0," + std::to_string(-from) + " L" + std::to_string(wide) + "," +
