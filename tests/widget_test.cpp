@@ -142,22 +142,28 @@ TEST_F(Widgets, QuickTapsAreMeantForWhoeverHeardTheFirst) {
     // The same widget hears each of them, as long as it means the same.
     tapFor(0.6, 0.15);
     EXPECT_EQ(pays, 4);
-    // One that rests until it has been answered doesn't hear a double tap twice, but soon listens again.
+    // Who taps three or four times a second means each of them, also where each is answered; a double tap is
+    // one.
     question->setTouchHandlers({[&] {
         pays++;
         question->setTouchEnabled(false);
         question->after(0.05, [=] { question->setTouchEnabled(true); });
     }});
     pass(0.5);
-    tapFor(0.3, 0.15);
-    EXPECT_EQ(pays, 5);
-    tapFor(0.3, 0.15);
-    EXPECT_EQ(pays, 6);
-    // Who taps three or four times a second means each of them.
-    pass(0.5);
     tapFor(0.9, 0.3);
     tapFor(0.9, 0.25);
-    EXPECT_GE(pays, 12);
+    EXPECT_GE(pays, 10);
+    pass(0.5);
+    pays = 0;
+    tapFor(0.3, 0.15);
+    EXPECT_EQ(pays, 1);
+    // Who taps faster pauses first, unless each of his taps means one more.
+    tapFor(1, 0.15);
+    EXPECT_EQ(pays, 1);
+    pass(0.5);
+    question->countEachTap();
+    tapFor(1, 0.15);
+    EXPECT_GE(pays, 3);
 }
 
 // However long somebody hurries a button that rests: it is his next tap after a pause that counts.

@@ -14,6 +14,8 @@ struct Stage::Tap {
     std::string name;
     TouchWatcher::Row row;
     double began, ended = -1e9;
+    // Something rested there, or was pressed a moment ago and may have been answered at once.
+    bool hurries = false, isDouble = false;
 
     Tap(Vec2 point, Node* touched, double now) : point(point), node(touched), began(now) {
         if (!touched) return;
@@ -23,6 +25,11 @@ struct Stage::Tap {
         if (around) row = around->touchWatcher()->rowOf(*touched);
         list = around;
         isOnNothing = false;
+        static constexpr double SHORTEST_REST = 0.2;
+        for (auto& listener : touched->getTouchListeners()) {
+            isDouble = isDouble || now - listener->restsSince < SHORTEST_REST;
+            hurries = hurries || ((listener->rests || isDouble) && !listener->countsEachTap);
+        }
     }
     // What was moving is nothing that anybody has aimed at.
     bool meets(const Tap& other) const {
@@ -109,9 +116,9 @@ Node* Stage::findTouched(Vec2 point, const std::function<bool(const Node&)>& cou
     return found == asked.end() ? nullptr : found->get();
 }
 
-// A tap counts for what the player saw when he decided. Quick ones on one spot are one decision: they are
-// heard by what lay there at the first, until they pause. Whoever goes on tapping has noticed after a while
-// that something else has come; that a button which he hurries has woken, he shows by pausing.
+// A tap counts for what the player saw when he decided. Quick taps on one spot are one decision, until they
+// pause: they are heard by what lay there at the first. Who goes on for a while has noticed that something
+// else has come; who has hurried a button that rested has to pause.
 bool Stage::isMeant(const Tap& tap) const {
     static constexpr float SPOT = 40;
     static constexpr double PAUSE = 0.3, NOTICED = 2;
@@ -120,10 +127,7 @@ bool Stage::isMeant(const Tap& tap) const {
         return true;
     if (!lastTap->meets({lastTap->point, findTouched(lastTap->point), tap.began}))
         return tap.began - lastTap->began > NOTICED;
-    return !tap.node || std::ranges::none_of(tap.node->getTouchListeners(), [&](auto& listener) {
-        return tap.began - listener->restsSince < TouchListener::SHORT_REST ||
-               (lastTap->meets(tap) && listener->wokeAt > lastTap->began);
-    });
+    return !tap.isDouble && !(lastTap->hurries && lastTap->meets(tap));
 }
 
 void Stage::touchBegan(Vec2 point) {
@@ -137,7 +141,10 @@ void Stage::touchBegan(Vec2 point) {
     Node* touched = findTouched(point);
     const Tap tap(point, touched, passed);
     const bool isHeard = isMeant(tap);
-    if (isHeard || tap.row.isMoving) lastTap = std::make_shared<Tap>(tap);
+    if (isHeard || tap.row.isMoving)
+        lastTap = std::make_shared<Tap>(tap);
+    else if (lastTap->meets(tap))
+        lastTap->hurries = lastTap->hurries || tap.hurries;
     if (!isHeard) {
         // A list may still be dragged from here.
         finger->watchFrom(touched);

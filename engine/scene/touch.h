@@ -26,18 +26,11 @@ struct TouchListener {
     bool enabled = true;
     // A finger that has gone no further still means this, also when a list is dragged by it.
     float slip = 0;
-
-    // Nobody sees a rest as short as this, and quick taps go on after it. For a double tap every rest lasts
-    // as long.
-    static constexpr double SHORT_REST = 0.25;
-    // When its last rest began, and when one ended that could be seen, by the stage's clock.
-    double restsSince = -1e9, wokeAt = -1e9;
-    void rest(bool on, double now) {
-        if (on)
-            restsSince = now;
-        else if (now - restsSince > SHORT_REST)
-            wokeAt = now;
-    }
+    // Whether it rests, and since when, by the stage's clock. Whoever taps it then hurries it.
+    bool rests = false;
+    double restsSince = -1e9;
+    // Each of quick taps means one more, also when they hurry it.
+    bool countsEachTap = false;
 };
 
 // Something that follows touches claimed by others inside it and may take them over.

@@ -38,10 +38,11 @@ void Widget::setTouchHandlers(TouchHandlers newHandlers) {
 }
 
 void Widget::setTouchEnabled(bool on) {
-    const bool wasAwake = answers != Answers::Rests;
+    const bool beginsRest = !on && answers != Answers::Rests;
     answers = on ? Answers::Always : Answers::Rests;
     listen();
-    if (on != wasAwake) listener->rest(!on, engine().stage.now());
+    listener->rests = !on;
+    if (beginsRest) listener->restsSince = engine().stage.now();
     if (!on) onTouchOver();
 }
 
@@ -49,6 +50,11 @@ void Widget::letTouchesPast() {
     answers = Answers::Never;
     listen();
     onTouchOver();
+}
+
+void Widget::countEachTap() {
+    setTouchEnabled(true);
+    listener->countsEachTap = true;
 }
 
 void Widget::setSwallowTouches(bool on) {

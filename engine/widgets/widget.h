@@ -34,6 +34,9 @@ public:
         return answers == Answers::Always || (answers == Answers::WithHandlers && hasHandlers);
     }
     void setTouchEnabled(bool on);
+    // Who taps a widget that rests has to pause before it answers him. Not here: whoever taps this one
+    // quickly means each of his taps, as on a button that raises something step by step.
+    void countEachTap();
     // Touches go past this widget, as if it were only painted there.
     void letTouchesPast();
     // Whether a touch that this widget takes is kept from those below it, as it is at first.

@@ -38,6 +38,7 @@ XinfaLevelGrowPanel::XinfaLevelGrowPanel(XinfaGrowView& window)
     glow->setBlend(Blend::Additive);
     glow->setScale(2);
     glow->run(forever(sequence(fadeTo(0.25, 255), fadeTo(0.25, 150))));
+    getWidget("btnOperate").countEachTap();
     setHandle(
         "btnOperate", [this] { onOperateEnd(); }, [this] { onOperateBegin(); }, {},
         [this] { onOperateCancel(); });
