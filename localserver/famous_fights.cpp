@@ -93,7 +93,10 @@ static std::array<Victory, 2> winBoth(int table, int point) {
 }
 
 Value withFamousNames(Value record, int table, int point) {
-    for (int fame : {0, 1}) record.set(FAMES[fame].name, playerOf(table, point, fame)["name"]);
+    for (int fame : {0, 1})
+        record.merge(Record{{FAMES[fame].name, playerOf(table, point, fame)["name"]},
+                            {FAMES[fame].combat, 0},
+                            {FAMES[fame].report, ""}});
     return record;
 }
 

@@ -692,7 +692,15 @@ TEST_F(DungeonRecords, PointsTakeWhatTheServerTells) {
     const Value lost = List{Record{{"baseKey", 10001}, {"difficult", 0}, {"fights", -2}}};
     hero.take(List{Record{{"duplicate", 1001}, {"total", 0}, {"receive", 0}, {"items", lost}}}, 0);
     EXPECT_EQ(hero.find(10001)->fights, 5);
-    // What the next answer doesn't mention was never played.
+    // What the next answer doesn't mention was never played. Who has won there first is known from others,
+    // too.
+    const Value famous = Record{{"firstName", "段长亭"}, {"firstCombat", 900}, {"firstReportKey", "7"}};
+    dungeon.find(3)->fame.take(famous);
     dungeon.take(List(), 0);
     EXPECT_EQ(dungeon.find(3)->starNum, 0);
+    dungeon.find(3)->fame.take(Record{{"firstName", "段长亭"}, {"firstCombat", 0}, {"firstReportKey", ""}});
+    EXPECT_EQ(dungeon.find(3)->fame.first.combat, 900);
+    EXPECT_EQ(dungeon.find(3)->fame.first.reportKey, "7");
+    dungeon.find(3)->fame.take(Record{{"firstName", "老江湖"}});
+    EXPECT_EQ(dungeon.find(3)->fame.first.reportKey, "") << "that was another's fight";
 }

@@ -22,10 +22,12 @@ Dungeon::Dungeon(DungeonKind kind)
       lastPoint(firstPoint - 1),
       newChapter(firstChapter) {}
 
+// Nobody's fame ends but by another's: what is left empty says nothing.
 static void takeFight(FamousFight& fight, const Value& told, const std::string& which) {
-    if (const Value who = told[which + "Name"]; !who.isNothing()) fight.name = who.text();
-    fight.combat = told[which + "Combat"].number(fight.combat);
-    if (const Value key = told[which + "ReportKey"]; !key.isNothing()) fight.reportKey = key.key();
+    const std::string who = told[which + "Name"].text(), key = told[which + "ReportKey"].key();
+    if (!who.empty() && who != fight.name) fight = {.name = who};
+    if (const double combat = told[which + "Combat"].number(); combat > 0) fight.combat = combat;
+    if (!key.empty()) fight.reportKey = key;
 }
 
 void PointFame::take(const Value& told) {
