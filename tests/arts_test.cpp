@@ -74,7 +74,7 @@ TEST_F(Arts, ArePouredFullAndRise) {
     pour(1);
     EXPECT_TRUE(player.reads("使技能额外提升70点金属性攻击"));
     hold("btnOperate", 1);
-    player.pass(0.2);
+    player.pass(0.4);
     EXPECT_NEAR(art(1).vitality, 30, 3);
     EXPECT_EQ(player.read("labelProgress"), numberToString(art(1).vitality) + "/60");
 
@@ -146,6 +146,7 @@ TEST_F(Arts, AreMadeOfPiecesAndRiseByThem) {
     player.tap("btnXinfa");
     player.pass(0.5);
     player.tap("碎片");
+    player.pass(0.5);
     EXPECT_TRUE(player.reads("数量:12/10"));
     player.tap("btnCompose");
     player.pass(3);
@@ -298,6 +299,19 @@ TEST_F(Arts, GoBackToTheirBeginning) {
     EXPECT_EQ(player.server.received("24.7").at(0).fields["awakeKey3"], 0);
     EXPECT_FALSE(art(1).hasGrown() || art(2).hasGrown());
     EXPECT_EQ(owned(RESOURCE_ZHEN_QI), 1000 - 120 + 108);
+
+    player.pass(3);
+    for (int i = 0; i < 2; i++) player.tap(Vec2{10, 300});
+    player.pass(1);
+    player.tap("btnAuto");
+    EXPECT_TRUE(player.reads("没有可以还原的心法"));
+    // What the server tells while he chooses can be chosen.
+    player.tap("btnAdd1");
+    player.pass(0.5);
+    EXPECT_FALSE(player.sees("check"));
+    arts.addNewXinfaInstance(List{Record{{"wakeKey", 9}, {"fatherKey", WOOD}, {"vitality", 30}}});
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("check"));
 }
 
 // Six go back at once; who chose more decides anew about the rest.

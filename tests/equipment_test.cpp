@@ -1,5 +1,6 @@
 #include "engine/widgets/digits.h"
 #include "game/data/table_meta_helper.h"
+#include "game/equipment/choose_view.h"
 #include "game/equipment/equipment_view.h"
 #include "game/equipment/grow_view.h"
 #include "game/equipment/model_equipment.h"
@@ -245,6 +246,26 @@ TEST_F(EquipmentTest, SalvagesWhatWasChosen) {
     tap("btnWhole");
     tap("btnSalvage");
     EXPECT_TRUE(player.sees("btnAdd1"));
+}
+
+TEST_F(EquipmentTest, CanBeChosenAsSoonAsItIsThere) {
+    enter(List());
+    open("btnSalvage");
+    tap("自动添加");
+    EXPECT_TRUE(player.reads("没有闲置的装备"));
+    tap("btnAdd1");
+    EXPECT_FALSE(player.sees("check"));
+    player.server.push("7.100", Record{{"panoplys", List{piece(1, HELMET)}}});
+    player.pass(0.5);
+    EXPECT_TRUE(player.sees("check"));
+
+    EquipChooseView::show(2, 1);
+    player.pass(0.5);
+    EXPECT_TRUE(player.reads("没有适合的闲置装备"));
+    player.server.push("7.100", Record{{"panoplys", List{piece(2, COAT)}}});
+    player.pass(0.5);
+    EXPECT_FALSE(player.reads("没有适合的闲置装备"));
+    EXPECT_TRUE(player.reads("灵猿衣 1阶"));
 }
 
 TEST_F(EquipmentTest, FollowsWhatTheServerTells) {

@@ -56,13 +56,19 @@ void XinfaEquipChooseView::open(const ArtSlot& slot, bool isChange) {
 }
 
 XinfaEquipChooseView::XinfaEquipChooseView(const ArtSlot& slot, bool isChange)
-    : BaseView(moduleName), slot(slot) {
+    : BaseView(moduleName), slot(slot), isChange(isChange) {
     loadSheet("xinfa0");
     loadLayout("xinfaChoose");
     setHandle("btnClose", [this] { close(); });
+    showFitting();
+    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_ADDED_NOTIFY, [this] { showFitting(); });
+}
+
+void XinfaEquipChooseView::showFitting() {
     const ModelXinfa::Fitting fitting = model<ModelXinfa>().getFitting(slot, isChange);
-    fillList("list", fitting.arts,
-             [this](const Art& art) { return std::make_shared<XinfaEquipPickItem>(art, *this); });
+    fillList(
+        "list", fitting.arts,
+        [this](const Art& art) { return std::make_shared<XinfaEquipPickItem>(art, *this); }, &Art::wakeKey);
     const bool isEmpty = fitting.arts.empty();
     setText("labelEmpty", !isEmpty            ? ""
                           : fitting.five == 0 ? "无可用心法"

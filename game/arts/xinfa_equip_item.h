@@ -33,7 +33,10 @@ public:
     void equipXinfa(int64_t wakeKey);
 
 private:
+    void showFitting();
+
     const ArtSlot slot;
+    const bool isChange;
 };
 
 class XinfaEquipPickItem : public ArtCell {

@@ -11,6 +11,7 @@
 #include <algorithm>
 
 static constexpr size_t SLOTS = 5;
+static constexpr const char* NOTHING_GROWN = "没有可以还原的心法";
 
 static std::vector<int64_t>& choice() {
     return model<ModelXinfa>().tempXinfaRecover;
@@ -28,6 +29,7 @@ XinfaRecoverPanel::XinfaRecoverPanel() : BaseView(moduleName) {
         choice().clear();
         for (const Art& art : model<ModelXinfa>().getXinfaInstanceCanRecover())
             if (choice().size() < SLOTS) choice().push_back(art.wakeKey);
+        if (choice().empty()) AlertView::showMessage(NOTHING_GROWN);
         updateUI();
     });
     setHandle("btnRecover", [this] {
@@ -75,9 +77,8 @@ void XinfaRecoverChooseView::open(std::function<void()> chosen) {
 
 XinfaRecoverChooseView::XinfaRecoverChooseView(std::function<void()> chosen) : BaseView(moduleName) {
     loadLayout("xinfaRestore");
-    const std::vector<Art> arts = model<ModelXinfa>().getXinfaInstanceCanRecover();
-    fillList("list", arts, [](const Art& art) { return std::make_shared<XinfaRecoverItem>(art); });
-    setText("labelEmpty", arts.empty() ? "没有可以还原的心法" : "");
+    showArts();
+    listen(model<ModelXinfa>(), ModelXinfa::XIN_FA_ADDED_NOTIFY, [this] { showArts(); });
     setHandle("btnClose", [this, before = choice()] {
         choice() = before;
         close();
@@ -86,6 +87,13 @@ XinfaRecoverChooseView::XinfaRecoverChooseView(std::function<void()> chosen) : B
         chosen();
         close();
     });
+}
+
+void XinfaRecoverChooseView::showArts() {
+    const std::vector<Art> arts = model<ModelXinfa>().getXinfaInstanceCanRecover();
+    fillList(
+        "list", arts, [](const Art& art) { return std::make_shared<XinfaRecoverItem>(art); }, &Art::wakeKey);
+    setText("labelEmpty", arts.empty() ? NOTHING_GROWN : "");
 }
 
 XinfaRecoverItem::XinfaRecoverItem(const Art& art) : ArtCell(moduleName) {

@@ -28,6 +28,9 @@ public:
     static constexpr const char* moduleName = "game.views.xinfa.XinfaRecoverChooseView";
     static void open(std::function<void()> chosen);
     explicit XinfaRecoverChooseView(std::function<void()> chosen);
+
+private:
+    void showArts();
 };
 
 class XinfaRecoverItem : public ArtCell {

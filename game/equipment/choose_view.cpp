@@ -6,14 +6,21 @@ void EquipChooseView::show(int index, int ownerKey, float opacity) {
     openOverMask(std::make_shared<EquipChooseView>(index, ownerKey), {.opacity = opacity, .keepShown = true});
 }
 
-EquipChooseView::EquipChooseView(int index, int ownerKey) : BaseView(moduleName), ownerKey(ownerKey) {
+EquipChooseView::EquipChooseView(int index, int ownerKey)
+    : BaseView(moduleName), index(index), ownerKey(ownerKey) {
     loadLayout("equipmentPick");
-    const auto fitting = model<ModelEquipment>().getEquipmentInstanceUnused(index);
-    fillList("list", fitting, [this](const Equipment* equipment) {
-        return std::make_shared<EquipPickItem>(*equipment, *this);
-    });
-    setVisible("labelEmpty", fitting.empty());
     setHandle("btnClose", [this] { close(); });
+    showFitting();
+    listen(model<ModelEquipment>(), ModelEquipment::EQUIPMENT_ADDED_NOTIFY, [this] { showFitting(); });
+}
+
+void EquipChooseView::showFitting() {
+    const auto fitting = model<ModelEquipment>().getEquipmentInstanceUnused(index);
+    fillList(
+        "list", fitting,
+        [this](const Equipment* equipment) { return std::make_shared<EquipPickItem>(*equipment, *this); },
+        &Equipment::panoplyKey);
+    setVisible("labelEmpty", fitting.empty());
 }
 
 void EquipChooseView::equip(const Equipment& equipment) {

@@ -12,7 +12,9 @@ public:
     void equip(const Equipment& equipment);
 
 private:
-    const int ownerKey;
+    void showFitting();
+
+    const int index, ownerKey;
 };
 
 class EquipPickItem : public EquipmentCell {

@@ -10,6 +10,8 @@
 
 #include <algorithm>
 
+static constexpr const char* NOTHING_IDLE = "没有闲置的装备";
+
 EquipmentRecoverPanel::EquipmentRecoverPanel() : BaseView(moduleName) {
     loadLayout("equipmentRecover");
     setAnchor(0, 0);
@@ -28,6 +30,7 @@ EquipmentRecoverPanel::EquipmentRecoverPanel() : BaseView(moduleName) {
         chosen.clear();
         for (const Equipment* equipment : model<ModelEquipment>().getEquipmentInstanceUnused())
             if (chosen.size() < ModelEquipment::MOST_AT_ONCE) chosen.push_back(equipment->panoplyKey);
+        if (chosen.empty()) AlertView::showMessage(NOTHING_IDLE);
         updateUI();
     });
     setHandle("btnRecover", [this] {
@@ -80,17 +83,26 @@ void EquipRecoverChooseView::show(const std::vector<int64_t>& chosen, Chosen con
 EquipRecoverChooseView::EquipRecoverChooseView(std::vector<int64_t> before, Chosen confirmed)
     : BaseView(moduleName), chosen(std::move(before)) {
     loadLayout("equipmentChoose");
-    const auto idle = model<ModelEquipment>().getEquipmentInstanceUnused();
-    fillList("list", idle, [this](const Equipment* equipment) {
-        const bool isTicked = std::ranges::count(chosen, equipment->panoplyKey);
-        return std::make_shared<EquipmentRecoverItem>(*equipment, isTicked, *this);
-    });
-    setVisible("labelEmpty", idle.empty());
+    setText("labelEmpty", NOTHING_IDLE);
+    showIdle();
+    listen(model<ModelEquipment>(), ModelEquipment::EQUIPMENT_ADDED_NOTIFY, [this] { showIdle(); });
     setHandle("btnClose", [this] { close(); });
     setHandle("btnConfirm", [this, confirmed = std::move(confirmed)] {
         confirmed(chosen);
         close();
     });
+}
+
+void EquipRecoverChooseView::showIdle() {
+    const auto idle = model<ModelEquipment>().getEquipmentInstanceUnused();
+    fillList(
+        "list", idle,
+        [this](const Equipment* equipment) {
+            const bool isTicked = std::ranges::count(chosen, equipment->panoplyKey);
+            return std::make_shared<EquipmentRecoverItem>(*equipment, isTicked, *this);
+        },
+        &Equipment::panoplyKey);
+    setVisible("labelEmpty", idle.empty());
 }
 
 bool EquipRecoverChooseView::choose(int64_t panoplyKey, bool isTicked) {

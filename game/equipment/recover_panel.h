@@ -35,6 +35,8 @@ public:
     bool choose(int64_t panoplyKey, bool isTicked);
 
 private:
+    void showIdle();
+
     std::vector<int64_t> chosen;
 };
 
