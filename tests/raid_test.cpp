@@ -1,6 +1,7 @@
 #include "engine/scene/sprite.h"
 #include "game/account/model_user.h"
 #include "game/friends/model_friend.h"
+#include "game/lineup/embattle_view.h"
 #include "game/partners/model_role.h"
 #include "game/raid/model_raid_friends.h"
 #include "game/raid/model_raid_teams.h"
@@ -260,10 +261,16 @@ TEST_F(Raid, WhatIsRefusedLeavesEverythingAsItWas) {
 }
 
 TEST_F(Raid, AnotherLineUpAttacksAsLongAsNothingIsHeld) {
-    const Partner* placed = model<ModelRole>().getPlacedCharacters().front();
-    model<ModelRole>().upEmbattle_REQ(placed->id, 0);
+    const auto placed = model<ModelRole>().getPlacedCharacters();
+    const size_t before = asked("22.0");
+    EmbattleView::show();
+    for (size_t i : {0, 1}) model<ModelRole>().upEmbattle_REQ(placed[i]->id, 0);
     player.pass(1);
-    EXPECT_EQ(model<ModelRaidTeams>().getPartners().get(placed->id).attackPlace, 0);
+    EXPECT_EQ(asked("22.0"), before);
+    player.tap("btnClose");
+    player.pass(1);
+    EXPECT_EQ(asked("22.0"), before + 1);
+    EXPECT_EQ(model<ModelRaidTeams>().getPartners().get(placed[0]->id).attackPlace, 0);
 }
 
 TEST_F(Raid, TheRedPointTellsOfFriendsAndOfWork) {

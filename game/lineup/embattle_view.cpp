@@ -11,6 +11,9 @@
 #include "game/lineup/partner_order.h"
 #include "game/partners/line_up_rules.h"
 
+#include <algorithm>
+#include <ranges>
+
 // Whether the figures say when their turn comes, as the player has last chosen.
 struct ShowsTurns {
     bool isOn = true;
@@ -24,10 +27,11 @@ static int placeNamed(std::string_view name) {
     return place >= 1 && place <= PLACES ? place : 0;
 }
 
-static std::set<int64_t> placedPartners() {
-    std::set<int64_t> ids;
-    for (const Partner* partner : model<ModelRole>().getPlacedCharacters()) ids.insert(partner->id);
-    return ids;
+static std::map<int64_t, int> placesNow() {
+    std::map<int64_t, int> places;
+    for (const Partner* partner : model<ModelRole>().getPlacedCharacters())
+        places[partner->id] = partner->position;
+    return places;
 }
 
 static std::string over(int part, int all) {
@@ -35,7 +39,7 @@ static std::string over(int part, int all) {
 }
 
 EmbattleView::EmbattleView(std::function<void()> changed)
-    : BaseView(moduleName), changed(std::move(changed)), placedAtFirst(placedPartners()) {
+    : BaseView(moduleName), changed(std::move(changed)), placesAtFirst(placesNow()) {
     loadSheet("embattle0");
     loadLayout("embattlePopup");
     auto& list = getWidget<ListView>("ScrollListView");
@@ -161,11 +165,14 @@ void EmbattleView::closeBonds() {
 }
 
 void EmbattleView::leave() {
-    if (changed && placedPartners() != placedAtFirst) changed();
+    if (changed && !std::ranges::equal(std::views::keys(placesNow()), std::views::keys(placesAtFirst)))
+        changed();
     close();
 }
 
 void EmbattleView::onCleanup() {
     BaseView::onCleanup();
-    model<ModelRole>().updateBattleTipData();
+    auto& role = model<ModelRole>();
+    role.updateBattleTipData();
+    if (placesNow() != placesAtFirst) role.events.trigger(ModelRole::LINE_UP_CHANGED);
 }

@@ -3,7 +3,7 @@
 #include "game/lineup/formation_board.h"
 #include "game/stage/base_view.h"
 
-#include <set>
+#include <map>
 
 class EmbattleJBView;
 
@@ -37,5 +37,6 @@ private:
     FormationBoard* board;
     std::vector<LineUpMember> rows;
     Weak<EmbattleJBView> bonds;
-    const std::set<int64_t> placedAtFirst;
+    // Who stood where, by the server's number.
+    const std::map<int64_t, int> placesAtFirst;
 };

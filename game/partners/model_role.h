@@ -20,6 +20,8 @@ public:
     // Raised when a skill has grown, and when the window that celebrates a new realm has closed.
     static constexpr News SKILL_UP_LEVEL_SUCCESS{"SKILL_UP_LEVEL_SUCCESS"},
         ROLE_JJ_UPLEVEL_VIEW_EXIT{"ROLE_JJ_UPLEVEL_VIEW_EXIT"};
+    // Raised when the player has put together another line-up, or moved somebody in it, and is done.
+    static constexpr News LINE_UP_CHANGED{"LINE_UP_CHANGED"};
 
     ModelRole();
 

@@ -66,6 +66,4 @@ void installRaid(Rooms& rooms) {
     });
     // Somebody has become a friend, who may need help.
     rooms.onPush("21.100", [=](const Value&) { refresh(); });
-    rooms.listenInTown(Event::REQ_EMBATTLE_BACK,
-                       [](const Value&) { model<ModelSekkokuAttack>().resetDefault22_0(); });
 }

@@ -2,6 +2,7 @@
 
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
+#include "game/partners/model_role.h"
 #include "game/raid/model_raid_friends.h"
 #include "game/raid/model_raid_teams.h"
 #include "game/raid/red_point.h"
@@ -19,6 +20,7 @@ static double now() {
 
 ModelSekkokuAttack::ModelSekkokuAttack() {
     every(1, [this] { tick(); });
+    listen(home.get<ModelRole>(), ModelRole::LINE_UP_CHANGED, [this] { resetDefault22_0(); });
 }
 
 void ModelSekkokuAttack::catchUp() {
