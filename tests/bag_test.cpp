@@ -9,6 +9,7 @@
 #include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/session/def_resource.h"
+#include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 #include "tests/support/player.h"
 
@@ -223,6 +224,8 @@ TEST_F(GearTest, AllOfItIsPutOnForItsPrice) {
     EquipOperateView::openAll(partner());
     player.pass(1);
     EXPECT_EQ(player.read("labelCost"), "3000");
+    EXPECT_TRUE(session().get<GuideManager>().getInstance(EquipOperateView::moduleName))
+        << "the tutorial may point at its buttons";
     player.tap("btnConfirm");
     player.pass(1);
     EXPECT_EQ(thunder().state, Gear::Worn);

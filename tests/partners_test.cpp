@@ -5,6 +5,7 @@
 #include "game/partners/partner_list.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
+#include "game/stage/guide_manager.h"
 #include "tests/support/player.h"
 
 #include <gtest/gtest.h>
@@ -308,6 +309,22 @@ TEST_F(PartnerWindows, ShowPartnersInCellsThatGrowUnderTheFinger) {
     player.pass(0.5);
     EXPECT_EQ(card.getScaleX(), 1);
     EXPECT_TRUE(player.sees("layerScroll"));
+}
+
+TEST_F(PartnerWindows, AreFoundByTheTutorialHoweverItNamesThem) {
+    openList("2:5002:80");
+    auto isFound = [](const char* view, const char* field, const char* value) {
+        return session().get<GuideManager>().getInstance(view, field, value) != nullptr;
+    };
+    constexpr const char *CARD = "game.views.characters.CharacterItem",
+                         *SLOT = "game.views.characters.CharacterDetailEquipItem";
+    EXPECT_TRUE(isFound(CARD, "config.id", "1"));
+    EXPECT_TRUE(isFound(CARD, "config.data.position", "1"));
+    EXPECT_TRUE(isFound(CARD, "canCompound", "1"));
+    EXPECT_FALSE(isFound(CARD, "config.id", "4711"));
+    openTab("c_label_1");
+    EXPECT_TRUE(isFound(SLOT, "equipId", "1101"));
+    EXPECT_TRUE(isFound(SLOT, "config.data.id", "1"));
 }
 
 TEST_F(PartnerWindows, ShowANewRealmAtOnce) {

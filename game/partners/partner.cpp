@@ -73,3 +73,9 @@ Partner Partner::read(const Value& record) {
             {skill["id"].id(), skill["fatherKey"].integer(), wholeNumber(skill["level"])});
     return partner;
 }
+
+Value Partner::write() const {
+    Value record = Record{{"id", id}, {"fatherid", fatherid}};
+    for (auto& [name, number] : NUMBERS) record.set(name, this->*number);
+    return record;
+}

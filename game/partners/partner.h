@@ -67,6 +67,8 @@ struct Partner {
     Value update(const Value& record);
 
     static Partner read(const Value& record);
+    // Its numbers as a record, by the names that the server gives them.
+    Value write() const;
     // Texts of a piece and its state: "1101:5".
     static std::vector<Gear> readEquips(const Value& texts);
 };

@@ -13,6 +13,13 @@ PartnerEntry PartnerList::entryOf(const BasePartner& base) {
     return {.id = base.id, .dicData = &base, .numPiece = model<ModelRole>().getCharacterPieceNum(base.id)};
 }
 
+Value PartnerEntry::write() const {
+    Value record = Record{{"id", id}, {"dicData", dicData->row}};
+    record.set("data", have ? data->write() : dicData->row);
+    have ? record.set("have", true) : record.set("numPiece", numPiece);
+    return record;
+}
+
 // By place in the line-up; then more stars, higher level, lower id.
 static auto ownedOrder(const PartnerEntry& entry) {
     const Partner& partner = *entry.data;

@@ -14,6 +14,9 @@ struct PartnerEntry {
     bool have = false;
     const Partner* data = nullptr;
     int numPiece = 0;
+
+    // As the tutorial's table knows it: "id", "have", "numPiece", and "data" and "dicData" with their fields.
+    Value write() const;
 };
 
 // What the tabs of the partner list show, and the way from one partner to the next.

@@ -2,6 +2,7 @@
 
 #include "game/partners/gear/equip_operate_view.h"
 #include "game/partners/guide_marks.h"
+#include "game/partners/partner_list.h"
 
 static constexpr Color GREEN{27, 224, 49}, AMBER{226, 185, 62}, GREY{128, 128, 128};
 
@@ -52,8 +53,16 @@ void CharacterDetailEquipItem::show(const Partner& whose, const Gear& shown) {
 }
 
 Value CharacterDetailEquipItem::guideField(std::string_view path) const {
-    if (path != "guideMark") return {};
-    return int{partner == GuideMarks::firstWhoLacksGear() && GuideMarks::missingGear(*partner) == gear.id};
+    if (!partner) return {};
+    if (path == "guideMark")
+        return int{partner == GuideMarks::firstWhoLacksGear() &&
+                   GuideMarks::missingGear(*partner) == gear.id};
+    const Value equip = std::to_string(gear.id) + ":" + std::to_string(gear.state);
+    return fieldAt(
+        Record{{"equipId", gear.id},
+               {"state", gear.state},
+               {"config", Record{{"equip", equip}, {"data", PartnerList::entryOf(*partner).write()}}}},
+        path);
 }
 
 void CharacterDetailEquipItem::open() {

@@ -100,7 +100,8 @@ Node* EquipOperateView::guideTarget(std::string_view name) {
 namespace {
 class EquipAllView : public BaseView {
 public:
-    static constexpr const char* moduleName = "game.views.equip.EquipAllView";
+    // To the tutorial it is the same window.
+    static constexpr const char* moduleName = EquipOperateView::moduleName;
     explicit EquipAllView(const Partner& partner);
 
 private:

@@ -13,7 +13,6 @@
 #include "game/stage/shader_util.h"
 
 static constexpr float HEAD = 112, SLOT = 38, SLOT_STEP = 41, COVERED = -0.2f, DARK = -0.5f;
-static constexpr float GROWN = 1.1f;
 
 CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), entry(entry) {
     loadLayout("partnerCell");
@@ -50,19 +49,14 @@ CharacterItem::CharacterItem(const PartnerEntry& entry) : BaseView(moduleName), 
 
 // It grows under the finger, above its neighbour.
 void CharacterItem::listenToTaps(std::function<void()> tapped) {
-    auto growTo = [this](float scale) {
-        pressing.stop();
-        pressing = getWidget("card").run(scaleTo(0.1, scale));
-        setOrder(scale > 1 ? 1 : 0);
-    };
-    auto release = [growTo] { growTo(1); };
+    auto release = [this] { setOrder(0); };
     setHandle(
         "card",
         [release, tapped = std::move(tapped)] {
             release();
             tapped();
         },
-        [growTo] { growTo(GROWN); }, {}, release);
+        [this] { setOrder(1); }, {}, release);
 }
 
 void CharacterItem::showName(int quality) {
@@ -126,5 +120,6 @@ void CharacterItem::compound() {
 Value CharacterItem::guideField(std::string_view path) const {
     if (path == "guideMarkXinfa") return int{entry.have && GuideMarks::firstPlaced() == entry.data};
     if (path == "guideMark") return int{entry.have && GuideMarks::firstWhoLacksGear() == entry.data};
-    return {};
+    if (path == "canCompound") return int{!entry.have && model<ModelRole>().canCompound(entry.id)};
+    return fieldAt(Record{{"config", entry.write()}}, path);
 }

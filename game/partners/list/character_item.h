@@ -27,5 +27,4 @@ private:
     const PartnerEntry entry;
     HeadItem* head;
     std::vector<CharacterEquipItem*> slots;
-    ActionHandle pressing;
 };
