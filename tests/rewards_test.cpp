@@ -161,11 +161,11 @@ TEST_F(Rewards, ADayIsTakenOnceAndAgainWithAHigherLevel) {
     EXPECT_EQ(player.read("lab_day"), "已签到1天");
     EXPECT_FALSE(player.sees("btnSignRed"));
 
-    // The first day counts twice for VIPs, who hear of it and are led to the offers.
+    // The first day counts twice for VIPs, who hear of it and are led to what counts as a payment here.
     ASSERT_TRUE(isOpen(SignTipsView::moduleName));
     player.tap("btnPay");
     player.pass(1);
-    EXPECT_TRUE(isOpen(VipView::moduleName));
+    EXPECT_TRUE(isOpen(RewardHallMainView::moduleName));
     player.tap("btnClose");
     player.server.give("1:16:60");
     player.pass(1);
@@ -220,9 +220,9 @@ TEST_F(Rewards, LateInTheMonthTodayIsInSight) {
 
 TEST_F(Rewards, EveryWayToTheOffersArrives) {
     player.enterTown();
-    auto arrives = [&](const char* shown) {
+    auto arrives = [&](const char* shown, const char* view = VipView::moduleName) {
         player.pass(1);
-        EXPECT_TRUE(isOpen(VipView::moduleName));
+        EXPECT_TRUE(isOpen(view));
         EXPECT_TRUE(player.sees(shown)) << shown;
         player.tap("btnClose");
         player.pass(1);
@@ -234,12 +234,11 @@ TEST_F(Rewards, EveryWayToTheOffersArrives) {
     }
     player.tap("btnVip");
     arrives("vipPanel");
-    raise(Event::MODULE_GOTO, Record{{"moduleId", MODULE_PAY}});
-    arrives("renderPanel");
+    // Where nobody can pay, what counts as a payment lies in the hall.
     player.tap("btnFPay");
     player.pass(1);
     player.tap("btnOperate");
-    arrives("renderPanel");
+    arrives("scrollLayer", RewardHallMainView::moduleName);
 }
 
 TEST_F(Rewards, TheWindowTellsTheWayToTheNextLevel) {
@@ -322,7 +321,7 @@ TEST(Payment, IsStartedOnceByTwoQuickTaps) {
     engine().pictures.loadSheet("plist/common");
     TableMetaHelper::readFrom(engine().files);
     app().enterScene("PlainScene");
-    popup<VipView>(Record{{"vType", VipView::Offers}});
+    app().rooms.find(MODULE_PAY)->open();
     player.pass(1);
     player.tap("6元");
     player.tap("30元");

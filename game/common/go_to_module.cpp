@@ -1,10 +1,8 @@
 #include "game/common/go_to_module.h"
 
 #include "game/account/doors.h"
-#include "game/session/def_modules.h"
 #include "game/stage/alert_view.h"
 #include "game/start/app.h"
-#include "game/start/native_bridge.h"
 
 void goToModule(const Value& module, const std::function<void()>& leave) {
     goToModule(module, leave, canEnter(module));
@@ -14,7 +12,5 @@ void goToModule(const Value& module, const std::function<void()>& leave, bool is
     const Module* room = app().rooms.find(module.integer());
     if (!isOpen || !room || !room->open) return AlertView::showMessage("模块未开放");
     leave();
-    // Where nobody can pay, the presents in the hall count as that.
-    const bool isPresent = module == MODULE_PAY && !NativeBridge::takesPayment();
-    goToModule(isPresent ? Value(MODULE_REWARD_HALL) : module);
+    goToModule(module);
 }

@@ -7,6 +7,11 @@
 #include "game/rewards/vip_view.h"
 #include "game/session/red_point.h"
 #include "game/session/rooms.h"
+#include "game/start/native_bridge.h"
+
+static void openHall() {
+    createWithMask<RewardHallMainView>({}, {.opacity = 220, .popup = true});
+}
 
 static void installRewardHall(Rooms& rooms) {
     ServiceMeta::add(
@@ -16,7 +21,7 @@ static void installRewardHall(Rooms& rooms) {
     rooms.onEnterGame(DataTurn::RewardHall, [] { model<ModelRewardHall>().initDataForce(); });
     rooms.onRefreshRedPoints(RedPointTurn::RewardHall, [] { model<ModelRewardHall>().judgeRedNoneForce(); });
     rooms.add({.number = MODULE_REWARD_HALL,
-               .open = [] { createWithMask<RewardHallMainView>({}, {.opacity = 220, .popup = true}); },
+               .open = openHall,
                .button = "btnReward",
                .redPoint = "btnRewardRed",
                .offered = [] { return getModuleOperateState(MODULE_REWARD_HALL); }});
@@ -32,9 +37,12 @@ static void installSign(Rooms& rooms) {
                .redPoint = "btnSignRed"});
 }
 
-// Whatever costs diamonds leads to the offers, the player's VIP badge to the privileges.
+// Whatever costs diamonds leads to the offers, the player's VIP badge to the privileges. Where nobody can
+// pay, the presents in the hall count as that.
 static void installPayment(Rooms& rooms) {
-    rooms.add({.number = MODULE_PAY, .open = [] { VipView::show(VipView::Offers, true); }});
+    rooms.add({.number = MODULE_PAY, .open = [] {
+                   NativeBridge::takesPayment() ? VipView::show(VipView::Offers, true) : openHall();
+               }});
     for (const char* button : {"btnChongzhi", "btnAddD"})
         rooms.add({.open = [] { VipView::show(VipView::Offers, false); }, .button = button});
     rooms.add({.open = [] { VipView::show(VipView::Privileges, false); }, .button = "btnVip"});
