@@ -323,4 +323,12 @@ TEST_F(ItemsTest, AreFoundWhereTheirWaysLead) {
                     << row.value["name"].text() << " by the way " << way;
             }
     }
+    // For pills the valley's words name exploring and defending.
+    for (const char* column : {"exploratouts", "defenseouts"}) {
+        std::string found;
+        for (const Value::Entry& row : TableMetaHelper::getData(DIC_SEKKOKUATTACK_STRONGHOLD).fields())
+            found += "$" + row.value[column].text();
+        for (const char* pill : {"$2:7000:", "$2:7001:", "$2:7002:", "$2:7003:"})
+            EXPECT_NE(found.find(pill), found.npos) << column << " " << pill;
+    }
 }

@@ -23,6 +23,10 @@ STRONGHOLDS = [
 TAKEN = ["2:7001:20", "2:7001:30", "2:7002:8#2:7000:30", "2:7002:10#2:7000:40", "2:7002:12#2:7000:50", "2:7003:3",
          "2:7003:4", "2:7003:5"]
 
+# The pills beside 大还丹 that exploring and defending bring now and then: their sources lead here.
+RARE = {3: ("2:7000", 10), 4: ("2:7002", 1), 5: ("2:7002", 1), 6: ("2:7003", 1), 7: ("2:7003", 1), 8: ("2:7003", 1)}
+RARELY = 200
+
 
 def pool(awards):
     """One of the awards, drawn by its chance in ten-thousandths."""
@@ -34,12 +38,16 @@ def stronghold(number, name, before, level, place, partners):
     shards = [f"2:{5000 + partner}:1" for partner in partners]
     coins = 2000 + 400 * number
     pills = 4 + number
+    rare, count = RARE.get(number, ("", 0))
+
+    def with_rare(award, chance):
+        return [(award, chance - RARELY), (f"{rare}:{count}", RARELY)] if rare else [(award, chance)]
 
     def found(hours):
         """Longer walks find more of everything but the shards."""
         times = hours // 4
-        return "#".join(shards + [f"2:7001:{pills * times}", f"2:7102:{4 * times}",
-                                  f"2:{STAR_STONE}:{times}", f"1:2:{coins * times}"])
+        return "#".join(shards + [f"2:7001:{pills * times}"] + [f"{rare}:{count * times}"] * bool(rare)
+                        + [f"2:7102:{4 * times}", f"2:{STAR_STONE}:{times}", f"1:2:{coins * times}"])
 
     return {
         "id": number,
@@ -51,11 +59,11 @@ def stronghold(number, name, before, level, place, partners):
         "occupyouts": f"1:1:100#{TAKEN[number - 1]}#2:7107:2",
         "exploratouts": pool(
             [(shard, 1) for shard in shards]
-            + [(f"2:7001:{pills // 2}", 3000), ("2:7102:2", 2498), (f"2:{STAR_STONE}:1", 500)]
-            + [(f"1:2:{coins // 4}", 4000)]),
+            + with_rare(f"2:7001:{pills // 2}", 3000)
+            + [("2:7102:2", 2498), (f"2:{STAR_STONE}:1", 500), (f"1:2:{coins // 4}", 4000)]),
         "defenseouts": pool(
             [(f"1:2:{coins // 10 * share}", 1250) for share in (5, 6, 7, 8, 9, 10)]
-            + [(f"2:7001:{count}", 625) for count in (1, 2, 3, 4)]),
+            + [(f"2:7001:{few}", 625) for few in (1, 2, 3)] + with_rare("2:7001:4", 625)),
         "helpedouts": pool([(f"1:2:{coins // 10 * share}", 2000) for share in (2, 3, 4, 5, 6)]),
         "helpouts": f"2:7001:2#1:2:{coins - 400}",
         "lvLimit": f"5:{level}",
