@@ -71,14 +71,13 @@ void DestinyCircleCell::update(bool mayFlare) {
     unlit->setVisible(!isLit);
     lit->setVisible(isLit);
     showHead(!isLit && star.showsHead);
+    if (isLit && effect) effect->remove();
     if (isLit && mayFlare && star.id == last) {
-        if (effect) effect->remove();
         effect = EffectMgr::playOnce(*this, "effect_tianming_jihuo");
         engine().audio->playSound("res/sound/normalSound/tianming.mp3");
         lit->setScale(0.3f);
         lit->run(eased(ease::backOut(), scaleTo(0.5, 1)));
-    } else if (star.id == last + 1 && !std::exchange(isNext, true)) {
-        if (effect) effect->remove();
+    } else if (star.id == last + 1 && !effect) {
         effect = add<FrameAnimation>("common/effect_tianming_dianliang");
         effect->play("effect_tianming_dianliang_tishi", true);
         effect->setPosition(MIDDLE);

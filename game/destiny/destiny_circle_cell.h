@@ -29,5 +29,4 @@ private:
     Node *tip = nullptr, *head = nullptr;
     // The light that says that this one is next, or the flare.
     Weak<FrameAnimation> effect;
-    bool isNext = false;
 };
