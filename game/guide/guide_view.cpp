@@ -11,6 +11,8 @@ static constexpr const char *FINGER = "effect_juqingwenzi", *BUBBLE = "res/img/g
 // The hand presses in this frame, with which it also drags; the way there takes so many seconds.
 static constexpr int PRESSING = 10;
 static constexpr double DRAGGING = 2;
+// How far its arm reaches to the lower right. At the screen's edges it comes from the left, or lies flatter.
+static constexpr float ARM = 150, FLATTER = 45;
 // What of the light's picture lies around its line, which runs along the target's edge; and how far the words
 // stay from the screen's.
 static constexpr float LIGHT_MARGIN = 5, MARGIN = 12;
@@ -96,9 +98,13 @@ void GuideView::follow(double seconds) {
     handTime = std::fmod(handTime + seconds, DRAGGING);
     const Vec2 way = place ? layout.fromScreen(middleOf(*place)) - from : Vec2{};
     hand->setPosition(from + way * static_cast<float>(handTime / DRAGGING));
+    const Size room = layout.getSize();
+    const float side = from.x + ARM > room.width ? -1 : 1;
+    hand->setScale(side, 1);
+    hand->setRotation(from.y < ARM ? -FLATTER * side : 0);
 
     Widget& words = getWidget("words");
-    const Size size = words.getSize(), room = layout.getSize();
+    const Size size = words.getSize();
     auto within = [](float at, float length, float all) {
         return std::clamp(at, MARGIN + length / 2, all - MARGIN - length / 2);
     };

@@ -39,6 +39,8 @@ EXPLORATION = "game.views.harem.HaremExporle"
 
 # Where the text box stands, seen from the pointing hand.
 ABOVE, BELOW, RIGHT, LEFT = "0,116", "0,-150", "200,-90", "-220,0"
+# In the town, where a building's sign hangs below it.
+BELOW_SIGN = "0,-205"
 # Over the buttons for cards, but not over how many are left until a sure prize.
 ABOVE_COUNT = "0,190"
 # In the story book, where the page before has room under its picture.
@@ -83,7 +85,7 @@ def seat(partner=None):
 
 def trial(module, details):
     return [
-        step(TOWN, "build_15", "新的试炼开放了，去看看", BELOW),
+        step(TOWN, "build_15", "新的试炼开放了，去看看", BELOW_SIGN),
         step(TRIALS, "self", details, BELOW, path=TRIAL_CARD, key="config.moduleId", value=str(module)),
     ]
 
@@ -104,7 +106,7 @@ def take_all(details):
 
 MAIN_LINE = {
     1: [
-        step(TOWN, "build_6", "进入寻宝", "0,-170"),
+        step(TOWN, "build_6", "进入寻宝", BELOW_SIGN),
         step(CARDS, "btnNOne", "点击普通寻宝", ABOVE_COUNT, recovery="1,2"),
         step(CARDS, "_btnBack", recovery="1,4", delayNext=1.5),
         step(CARDS, "btnOnePig", "点击至尊寻宝", ABOVE_COUNT, recovery="1,4"),
@@ -121,7 +123,7 @@ MAIN_LINE = {
         step(BOOK, "Button_Back", conditionTrigger="1,2"),
     ],
     4: [
-        step(TOWN, "build_5", "去青石镇外闯一闯", BELOW),
+        step(TOWN, "build_5", "去青石镇外闯一闯", BELOW_SIGN),
         step(DUNGEON, "self", "点击第一个关卡", BELOW, path=POINT, key="config.id", value="1"),
         step(CHALLENGE, "btnChallenge", "开始挑战", ABOVE),
         step(DUNGEON, "back", "辛苦了！先回城歇歇", RIGHT, recovery="4#4"),
@@ -136,10 +138,10 @@ MAIN_LINE = {
 
 BRANCHES = {
     300: [
-        step(TOWN, "build_5", "副本里有宝箱等着你", BELOW),
+        step(TOWN, "build_5", "副本里有宝箱等着你", BELOW_SIGN),
         step(DUNGEON, "self", "打开宝箱", BELOW, path=POINT, conditionSkip="2,37"),
     ],
-    301: [leave_dungeon, step(TOWN, "build_9", "竞技场开放了", BELOW), step(ARENA, "btnHelp", "先看看这里的规矩", BELOW)],
+    301: [leave_dungeon, step(TOWN, "build_9", "竞技场开放了", BELOW_SIGN), step(ARENA, "btnHelp", "先看看这里的规矩", BELOW)],
     302: [leave_dungeon, step(TOWN, "btnTask", "任务开放了", ABOVE), step(TASKS, "btnAchEnabled", "这里记着你的成就", RIGHT)],
     303: [leave_dungeon, *trial(17000, "进入日常挑战"), step(DAILY, "btn_challenger", "向首领发起挑战", ABOVE)],
     304: [leave_dungeon, *trial(18000, "进入英雄试炼")],
@@ -153,18 +155,18 @@ BRANCHES = {
     311: [to_practice, *feed(201), leave_practice],
     312: [step(TOWN, "btnStory", "天命之门打开了", ABOVE), step(BOOK, "btnTianming", "看看你的天命", ABOVE),
           step(DESTINY, "btnLight", "点亮一颗星辰", ABOVE)],
-    313: [leave_dungeon, step(TOWN, "build_11", "去见见红颜知己", BELOW), step(HAREM, "self", "拜访她", LEFT, path=HAREM_GIRL),
+    313: [leave_dungeon, step(TOWN, "build_11", "去见见红颜知己", BELOW_SIGN), step(HAREM, "self", "她在这里等你", LEFT, path=HAREM_GIRL),
           step(HAREM_HOME, "btnCatpure", "从这里拜访别家", LEFT)],
     314: [leave_dungeon, *trial(22000, "前往雪谷")],
-    315: [step(TOWN, "build_5", "精英副本开放了", BELOW), step(DUNGEON, "btnEliteEnabled", "切换到精英副本", BELOW)],
+    315: [step(TOWN, "build_5", "精英副本开放了", BELOW_SIGN), step(DUNGEON, "btnEliteEnabled", "切换到精英副本", BELOW)],
     316: [to_partners, first_partner, take_all("能合成的丹药，也一起服下吧"),
           step(PARTNER, "self", "还缺这一味，点开看看", "-330,0", path=ELIXIR, **MARKED),
           step(ELIXIR_CARD, "btnToGet", "看看怎么得到它", "330,0")],
     317: [step(CHALLENGE, "back", "先把故事读下去", RIGHT), step(DUNGEON, "back"),
           step(TOWN, "btnStory", "翻开你的江湖故事", ABOVE), step(BOOK, "intoBtn", "进入新的一节", UNDER_PICTURE, path=PAGE)],
-    318: [leave_dungeon, step(TOWN, "build_11", "可以结伴探险了", BELOW), step(HAREM, "self", "约上她", LEFT, path=HAREM_GIRL),
+    318: [leave_dungeon, step(TOWN, "build_11", "可以结伴探险了", BELOW_SIGN), step(HAREM, "self", "约上她", LEFT, path=HAREM_GIRL),
           step(HAREM_HOME, "btnExplore", "出发去探险", LEFT)],
-    319: [step(TOWN, "build_5", "英雄副本开放了", BELOW), step(DUNGEON, "btnHeroEnabled", "切换到英雄副本", BELOW)],
+    319: [step(TOWN, "build_5", "英雄副本开放了", BELOW_SIGN), step(DUNGEON, "btnHeroEnabled", "切换到英雄副本", BELOW)],
     320: [step(EXPLORATION, "btnBack"), step(HAREM_HOME, "btnBack"), step(HAREM, "btnBack"),
           step(TOWN, "btnXinfa", "得到心法残卷，去看看", ABOVE)],
     321: [leave_dungeon, step(TOWN, "btnEquipment", "神装现世，去看看", ABOVE)],
