@@ -1,8 +1,10 @@
 #include "game/common/pages.h"
 
+#include <algorithm>
+
 static constexpr double SLIDE = 0.3;
 
-Pages::Pages(Makers makers, bool slides) : slides(slides) {
+Pages::Pages(Makers makers, bool slides) : ClipNode({}), slides(slides) {
     for (auto& make : makers) pages.push_back({std::move(make)});
 }
 
@@ -25,8 +27,18 @@ void Pages::show(int number) {
     if (slides) slideIn(page, isLater ? -1 : 1);
 }
 
+bool Pages::isSliding() const {
+    return std::ranges::any_of(pages, [](const Page& page) { return page.sliding.isRunning(); });
+}
+
+// Once it is at rest, its lights may shine beyond its edge.
+void Pages::drawContent(Renderer& renderer) {
+    isSliding() ? ClipNode::drawContent(renderer) : Node::drawContent(renderer);
+}
+
 // How far is counted in the page's own height.
 void Pages::slideIn(Page& page, float from) {
+    setSize(page.node->getSize());
     page.node->setPosition(0, from * page.node->getSize().height);
     page.node->setOpacity(0);
     page.sliding =

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/scene/node.h"
+#include "engine/scene/clip_node.h"
 
 #include <functional>
 #include <memory>
@@ -14,10 +14,11 @@
 //         [this] { return std::make_shared<GearPage>(partner); },
 //         [this] { return std::make_shared<RealmPage>(partner); }});
 //     tabs.set(*this, {"btnGear", "btnRealm"}, [this](int tab) { pages->show(tab); });
-class Pages : public Node {
+class Pages : public ClipNode {
 public:
     using Makers = std::vector<std::function<std::shared_ptr<Node>()>>;
-    // Pages that slide come from below when they stand behind the one before, and from above otherwise.
+    // Pages that slide come from below when they stand behind the one before, and from above otherwise. What
+    // of them is outside their place meanwhile can't be seen.
     explicit Pages(Makers makers, bool slides = false);
 
     // Shows a page, counted from 1. The one that is there stays as it is.
@@ -28,6 +29,8 @@ public:
 
 protected:
     void onCleanup() override;
+    void drawContent(Renderer& renderer) override;
+    bool hides(Vec2 screenPoint) const override { return isSliding() && ClipNode::hides(screenPoint); }
 
 private:
     struct Page {
@@ -35,6 +38,7 @@ private:
         std::shared_ptr<Node> node{};
         ActionHandle sliding{};
     };
+    bool isSliding() const;
     void slideIn(Page& page, float from);
     void slideOut(Page& page, float to);
 
