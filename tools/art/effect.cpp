@@ -376,7 +376,7 @@ void saveEffect(const Piece& piece, const std::filesystem::path& folder) {
     // Sparks and dust fly beyond the size that an effect has on the screen: its frames are larger, and the
     // sheet leaves out what stays empty. Only what fills the screen, or a door, ends with its size.
     const bool fills = piece.kind == "speed" || piece.kind == "tunnel";
-    const int rim = fills ? 0 : static_cast<int>(std::max(piece.width, piece.height) * fine / 2);
+    const int rim = fills ? 0 : static_cast<int>(std::max(piece.width, piece.height) * fine / 2) + 1;
     std::vector<Drawn> frames;
     int power = 0;
     for (std::string move; std::getline(moves, move, ','); ++power) {
