@@ -2,6 +2,7 @@
 
 #include "engine/base/error.h"
 #include "engine/base/log.h"
+#include "engine/draw/x11/placing.h"
 
 #include <SDL.h>
 #include <SDL_opengles2.h>
@@ -287,9 +288,17 @@ void Window::Handle::open(const std::string& title, bool visible) {
     SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
     before = {0, 0, static_cast<int>(asked.width), static_cast<int>(asked.height)};
     if (visible) before = openingPlace();
-    uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE;
-    flags |= visible ? SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN;
-    window = SDL_CreateWindow(title.c_str(), before.x, before.y, before.w, before.h, flags);
+    // Our own place is for where nobody manages the windows, and SDL3 has one for that itself.
+    if (visible && standsOnSdl3()) before.x = before.y = static_cast<int>(SDL_WINDOWPOS_UNDEFINED);
+    window = SDL_CreateWindow(title.c_str(), before.x, before.y, before.w, before.h,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE |
+                                  SDL_WINDOW_HIDDEN);
+    // That moves it, too.
+    if (window) SDL_SetWindowMinimumSize(window, SMALLEST_WIDTH, SMALLEST_HEIGHT);
+    if (window && visible) {
+        leavePlaceOpen(window);
+        SDL_ShowWindow(window);
+    }
     if (window) context = SDL_GL_CreateContext(window);
     if (context) SDL_GL_SetSwapInterval(visible ? 1 : 0);
 }
@@ -315,6 +324,8 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     // One finger must not arrive as a mouse too, nor the other way round.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    // Who comes back from another window clicks where he means it.
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
@@ -329,7 +340,6 @@ Window::Window(const std::string& title, Size pixels, bool visible) {
     }
     if (!handle->window) fail("no window for OpenGL ES 2 (is Mesa's libEGL installed?)");
     if (!handle->context) fail("no OpenGL ES 2 (is Mesa's libGLESv2 installed?)");
-    SDL_SetWindowMinimumSize(handle->window, SMALLEST_WIDTH, SMALLEST_HEIGHT);
     SDL_StopTextInput();
 }
 

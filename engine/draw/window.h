@@ -69,7 +69,7 @@ private:
 // Where a window opens: the corner of its frame, from the display's upper left one, and its size without the
 // frame. It lies in the middle of the room that panels leave and has the display's shape, so that no bands
 // are left when it fills the screen, unless that is narrower. On dense displays it is larger than asked, and
-// smaller where there is no room.
+// smaller where there is no room. Whoever manages the windows finds a place of his own for that size.
 Rect openingPlace(Size asked, Size display, Rect room);
 
 // Where a picture of that shape lies in a window: in the middle, as large as it fits.
