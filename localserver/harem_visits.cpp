@@ -154,13 +154,13 @@ LineUp guardsOf(const Host& host, const Value& number, const Value& player) {
     return partnersInLineUp(guards, player["name"].text(), player["avatar"].integer());
 }
 
-bool fight(LocalServer& server, Role& role, const LineUp& others, const std::string& award) {
+bool fight(Role& role, const LineUp& others, const std::string& award) {
     const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_HOUGONGDUOAI,
                                            .left = teamOf(ArenaPlaces::asHolder(role)),
                                            .right = others,
                                            .award = award});
     if (outcome.isWon) role.give(award, 1, AFTER_FIGHT);
-    server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
+    role.push("9.100", outcome.report);
     return outcome.isWon;
 }
 
@@ -192,9 +192,9 @@ Value challenge(LocalServer& server, Role& role, const Value& beautyKey) {
     const LineUp guards = guardsOf(host, beautyKey, playerWith(server, rival["playerKey"]));
     int result = WITHOUT_FIGHT;
     if (!guards.fighters.empty())
-        result = fight(server, role, guards, award) ? WON : LOST;
+        result = fight(role, guards, award) ? WON : LOST;
     else
-        showLater(role, 3, role.give(award));
+        showLater(role, 4, role.give(award));
     if (result != LOST) {
         role.own("10.14")["secretlies"].add(Record{{"secretlyKey", numberToString(role.newKey())},
                                                    {"beautyKey", beautyKey},
@@ -234,7 +234,7 @@ Value bringBack(LocalServer& server, Role& role, const Value& key) {
         throw Refusal{IS_BACK};
     const Value girl = role.own("10.0")["beautys"].find("beautyKey", absence["fatherKey"]);
     const std::string award = LocalServer::row(DIC_HAREM, absence["fatherKey"])["rescues"].text();
-    if (!fight(server, role, teamOf(playerWith(server, absence["complyKey"])), award))
+    if (!fight(role, teamOf(playerWith(server, absence["complyKey"])), award))
         return Record{{"rescueTime", 0}};
     absence.set("rescueTime", server.now());
     if (Role* other = server.roleWith(absence["complyKey"]))
