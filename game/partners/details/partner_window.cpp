@@ -131,8 +131,10 @@ void PartnerWindow::showSigns() {
     if (static_cast<int>(stars.getChildren().size()) == base.stars) return;
     stars.removeChildren();
     for (int i = 0; i < base.stars; i++) {
+        constexpr Size STAR{38, 36};
         auto* star = stars.add<Sprite>("#common/common_icon_xiaoxingxing2.png");
-        const float step = star->getSize().width + STAR_GAP;
+        star->setSize(STAR);
+        const float step = STAR.width + STAR_GAP;
         star->setPosition(stars.getSize().width / 2 +
                               step * (static_cast<float>(i) - static_cast<float>(base.stars - 1) / 2),
                           stars.getSize().height / 2);
