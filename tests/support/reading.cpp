@@ -61,7 +61,7 @@ std::string frameAround(const Frame& shown) {
     return {};
 }
 
-// "red_dot" for what shows "#common/red_dot.png".
+// "star" for what shows "#common/star.png".
 std::string nameOf(const Frame& frame) {
     return std::filesystem::path(frameAround(frame)).stem();
 }
@@ -157,7 +157,7 @@ std::string pictureOf(const Node& node) {
     const bool isLaidOut = dynamic_cast<const Widget*>(&node);
     if (isLaidOut ? node.getName().empty() : typeid(node) == typeid(NineSlice)) return {};
     const std::string name = nameOf(sprite->getFrame());
-    if (name == "red_dot" || name == "zhujiemian_tu_tixing2") return std::string(RED_POINT);
+    if (name == "zhujiemian_tu_tixing2") return std::string(RED_POINT);
     if (name.find("xingxing") != name.npos || name == "star") return std::string(STAR);
     if (name.starts_with("common_icon") || name.starts_with("common_pinzhi")) return {};
     if (!name.empty()) return "<" + name + ">";
