@@ -266,8 +266,6 @@ TEST_F(Widgets, MapsAreTappedWhileTheyMoveALittle) {
     map->setTapDistance(52);
     std::string heard;
     recorder(map->getContent(), {150, 0}, "point", heard)->setSize({200, 200});
-    int rests = 0;
-    map->setRestHandler([&] { rests++; });
 
     // The first 12 only begin the movement.
     drag({{300, 10}, {285, 10}, {248, 10}});
@@ -275,17 +273,13 @@ TEST_F(Widgets, MapsAreTappedWhileTheyMoveALittle) {
     EXPECT_EQ(heard, "point began point ended ");
     heard.clear();
     pass(0.1);
-    EXPECT_EQ(rests, 1);
     drag({{250, 10}, {235, 10}, {197, 10}});
     EXPECT_EQ(heard, "point began point cancelled ");
-    EXPECT_EQ(rests, 1);
     pass(4);
-    EXPECT_EQ(rests, 2);
 
     map->showInMiddle({700, 100}, 0.3);
     pass(0.35);
     EXPECT_EQ(map->getContent().getPosition().x, -500);
-    EXPECT_EQ(rests, 3);
     map->moveContent({-9000, 0});
     EXPECT_EQ(map->getContent().getPosition().x, -1600);
     map->remove();

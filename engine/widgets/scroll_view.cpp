@@ -150,9 +150,7 @@ void ScrollView::noticeMove() {
     seenSize = getSize();
     onScroll();
     seenChildren = content->getChildren().size();
-    if (!moved) return;
-    moving = true;
-    if (auto handler = scrolled) handler();
+    if (auto handler = scrolled; moved && handler) handler();
 }
 
 bool ScrollView::hides(Vec2 point) const {
@@ -199,9 +197,6 @@ void ScrollView::step(double passed) {
         if (!(next == at)) content->setPosition(next);
     }
     noticeMove();
-    if (!moving || held || isGliding() || !(content->getPosition() == at)) return;
-    moving = false;
-    if (auto handler = rested) handler();
 }
 
 void ScrollView::touchBegan(const Touch&) {

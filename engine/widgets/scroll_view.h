@@ -41,8 +41,6 @@ public:
 
     // Called whenever the content has moved, by whatever means.
     void setScrollHandler(std::function<void()> handler) { scrolled = std::move(handler); }
-    // Called when it has moved and stands still again, with no finger on it.
-    void setRestHandler(std::function<void()> handler) { rested = std::move(handler); }
 
     TouchWatcher* touchWatcher() override { return this; }
     void touchBegan(const Touch& touch) override;
@@ -80,7 +78,7 @@ private:
     Direction direction;
     bool bounce = true, paged = false;
     Node* content;
-    std::function<void()> scrolled, rested;
+    std::function<void()> scrolled;
     ActionHandle ticking, gliding;
     Vec2 glidesTo;
     // Where that is in percent, if it was said so: then it stays there when the content grows.
@@ -92,8 +90,6 @@ private:
     // Units a second, and how far the finger has dragged since the last frame.
     Vec2 speed, dragged;
     bool held = false, dragging = false;
-    // Whether the content has moved since it last stood still.
-    bool moving = false;
     float tapDistance = 0;
     // The page that was shown or being turned to when the finger came down, and whether the touch belongs to
     // the view by now.
