@@ -54,7 +54,7 @@ void HeadItem::setQuality(const Value& quality) {
 
 void HeadItem::setLevel(const Value& to) {
     if (!level) {
-        auto* plate = add<NineSlice>("#common/level.png", LEVEL_PLATE);
+        auto* plate = add<NineSlice>("#common/icon_LevelFrame.png", LEVEL_PLATE);
         plate->setPosition(MIDDLE.x, LEVEL_PLATE.height / 4);
         level = plate->add<Label>("", TextStyle{.size = LEVEL_LETTERS, .outlineWidth = 1});
         level->setPosition(LEVEL_PLATE.width / 2, LEVEL_PLATE.height / 2);
