@@ -205,10 +205,8 @@ Value challenge(LocalServer& server, Role& role, const Value& fields) {
              other, outcome.reportId, outcome.isWon);
     if (player) tellChallenged(server, *player, role, rank, outcome);
     if (outcome.isWon) findMatches(server, role);
-    server.afterAnswer([&role, report, rises, rank] {
-        if (rises) reached(role, rank);
-        role.push("9.100", report);
-    });
+    if (rises) reached(role, rank);
+    role.push("9.100", report);
     return stateOf(server, role);
 }
 

@@ -85,11 +85,9 @@ void forgetSectTalk(Role& role) {
 void serveChat(LocalServer& server) {
     server.onNewDay([&server](Role& role) { tellNews(server, role); });
     server.on("3.0", [&server](Role& role, const Value& fields) { return say(server, role, fields); });
-    server.on("3.2", [&server](Role& role, const Value&) {
-        server.afterAnswer([&role] {
-            for (const Value& said : role.own("unheard")["words"].items()) role.push("3.100", said);
-            role.own("unheard").set("words", List());
-        });
+    server.on("3.2", [](Role& role, const Value&) {
+        for (const Value& said : role.own("unheard")["words"].items()) role.push("3.100", said);
+        role.own("unheard").set("words", List());
         return role.own("3.2");
     });
     server.onTime("reply", [&server](Role& role, const Value& from) {

@@ -18,7 +18,7 @@ static Value extraFor(const Value& boss, double result) {
     return splitText(reached["something"], ':');
 }
 
-static Value fight(LocalServer& server, Role& role, const Value& fields) {
+static Value fight(Role& role, const Value& fields) {
     constexpr int BY_ROUNDS = 2;
     Value today = role.own("17.1");
     const Value boss = LocalServer::row(DIC_DAILY_CHANGE_BOSS, fields["bossKey"]);
@@ -41,7 +41,7 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
     report.set("something",
                role.give(thing + numberToString(base[2].number() + extra[2].number()), 1, AFTER_FIGHT));
     if (extra.size() > 2) answer.set("extraSomething", thing + extra[2].text());
-    server.afterAnswer([&role, report] { role.push("9.100", report); });
+    role.push("9.100", report);
     return answer;
 }
 
@@ -55,7 +55,7 @@ static Value buy(Role& role) {
 }
 
 void serveDailyChallenge(LocalServer& server) {
-    server.on("17.2", [&server](Role& role, const Value& fields) { return fight(server, role, fields); });
+    server.on("17.2", fight);
     server.on("17.3", [](Role& role, const Value&) { return buy(role); });
     server.onNewDay([](Role& role) {
         role.own("17.1").merge(

@@ -60,8 +60,8 @@ struct Won {
     bool isFirst = false;
 };
 
-// Takes the stamina, fights, and gives what a victory brings. The battle follows the answer.
-Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, const Value& awards) {
+// Takes the stamina, fights, and gives what a victory brings.
+Won fightPoint(Role& role, const Value& row, int team, const Value& awards) {
     const int id = row["id"].integer();
     Value entry = standing(role, id);
     const int limits = row["limits"].integer();
@@ -77,6 +77,7 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
             // A chest that comes next waits, however far the role goes on.
             standing(role, id + 1);
             role.owe(flowersOf(id), row["flowerOutputs"]);
+            role.give(row["firstString"]);
         }
         entry.set("fights", entry["fights"].number() + 1);
         report.set("something", role.give(awards, 1, AFTER_FIGHT));
@@ -84,7 +85,7 @@ Won fightPoint(LocalServer& server, Role& role, const Value& row, int team, cons
     } else if (id > lastOf(role, id)) {
         entry.set("losses", entry["losses"].number() + 1);
     }
-    server.afterAnswer([&role, report] { role.push("9.100", report); });
+    role.push("9.100", report);
     return won;
 }
 
@@ -96,14 +97,14 @@ Value openBox(Role& role, const Value& row) {
     return Record{{"star", 0}, {"fights", 1}, {"story", role["storyIndex"]}};
 }
 
-Value challenge(LocalServer& server, Role& role, const Value& fields) {
+Value challenge(Role& role, const Value& fields) {
     const int id = fields["baseItemId"].integer();
     const bool isElite = id >= FIRST_ELITE;
     const Value row = pointToFight(role, id);
     if (row["copyType"] == BOX) return openBox(role, row);
     Value own = deeds(role);
     if (isElite && own["eliteFights"].number() >= eliteFightsAllowed(role)) throw Refusal{NO_FIGHTS_LEFT};
-    const Won won = fightPoint(server, role, row, row["npcTeam"].integer(), row["outputs"]);
+    const Won won = fightPoint(role, row, row["npcTeam"].integer(), row["outputs"]);
     Value entry = standing(role, id);
     const double more = won.outcome.stars - entry["maxStar"].number();
     if (more > 0) {
@@ -111,11 +112,10 @@ Value challenge(LocalServer& server, Role& role, const Value& fields) {
         role.count(isElite ? ELITE_STARS : DUNGEON_STARS, isElite ? 0 : 1, more);
     }
     if (isElite && won.outcome.isWon) own.set("eliteFights", own["eliteFights"].number() + 1);
-    if (isElite && won.isFirst) role.give(row["firstString"]);
     return Record{{"star", won.outcome.stars}, {"fights", fightsTold(entry)}, {"story", role["storyIndex"]}};
 }
 
-Value challengeHero(LocalServer& server, Role& role, const Value& fields) {
+Value challengeHero(Role& role, const Value& fields) {
     const int id = fields["baseKey"].integer(), difficult = fields["difficult"].integer();
     const Value row = pointToFight(role, id);
     Value entry = standing(role, id);
@@ -123,7 +123,7 @@ Value challengeHero(LocalServer& server, Role& role, const Value& fields) {
     if (difficult < 1 || difficult > 3) throw Refusal{WRONG};
     if (difficult > entry["difficult"].number() + 1) throw Refusal{EASIER_FIRST};
     const Value unit = LocalServer::row(DIC_COPY_HERO_UINT, row[UNITS[difficult - 1]]);
-    const Won won = fightPoint(server, role, row, unit["npcTeamKey"].integer(), unit["outputs"]);
+    const Won won = fightPoint(role, row, unit["npcTeamKey"].integer(), unit["outputs"]);
     if (won.outcome.isWon) entry.set("difficult", std::max<double>(difficult, entry["difficult"].number()));
     return Record{
         {"story", role["storyIndex"]}, {"difficult", entry["difficult"]}, {"fights", entry["fights"]}};
@@ -221,12 +221,11 @@ void serveDungeons(LocalServer& server) {
                       {"totalCount", 0},
                       {"maxCount", 0}};
     });
-    server.on("8.3", [&server](Role& role, const Value& fields) { return challenge(server, role, fields); });
+    server.on("8.3", challenge);
     server.on("8.4", [](Role& role, const Value& fields) { return sweep(role, fields); });
     server.on("8.5", [](Role& role, const Value& fields) { return claimChapter(role, fields); });
     server.on("8.6", [](Role& role, const Value& fields) { return resetPoint(role, fields); });
-    server.on("8.9",
-              [&server](Role& role, const Value& fields) { return challengeHero(server, role, fields); });
+    server.on("8.9", challengeHero);
     server.on("8.10", [](const Value& fields) {
         const int id = fields["baseKey"].integer();
         if (LocalServer::row(tableOf(id), id).isNothing()) throw Refusal{WRONG};

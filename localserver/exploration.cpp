@@ -67,7 +67,7 @@ static Value enter(Role& role, const Value& fields) {
     return Record();
 }
 
-static Value fight(LocalServer& server, Role& role, Value area, const Value& event) {
+static Value fight(Role& role, Value area, const Value& event) {
     const bool isLast = area["value"] == STEPS - 1;
     const std::string award =
         pickAward(LocalServer::row(DIC_EXPLORE_EVENT, area["baseKey"], "baseKey", 1, "eventKey")["award"]);
@@ -80,11 +80,11 @@ static Value fight(LocalServer& server, Role& role, Value area, const Value& eve
         role.give(award, 1, AFTER_FIGHT);
         finishStep(role, area);
     }
-    server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
+    role.push("9.100", outcome.report);
     return Record{{"something", award}};
 }
 
-static Value step(LocalServer& server, Role& role, const Value& fields) {
+static Value step(Role& role, const Value& fields) {
     const Value row = LocalServer::row(DIC_EXPLORE, role.own("exploration")["area"]);
     Value area = areaOf(role, row["id"]);
     const Value event =
@@ -96,7 +96,7 @@ static Value step(LocalServer& server, Role& role, const Value& fields) {
     role.own("exploration").set("cards", {});
     const auto fights = splitText(row["fightPoint"], ':').items();
     if (std::ranges::any_of(fights, [&](const Value& at) { return at == area["value"].number() + 1; }))
-        return fight(server, role, area, event);
+        return fight(role, area, event);
 
     finishStep(role, area);
     if (!(event["eventKey"] == CARDS)) {
@@ -129,7 +129,7 @@ static Value reset(Role& role, const Value& fields) {
 
 void serveExploration(LocalServer& server) {
     server.on("25.1", enter);
-    server.on("25.2", [&server](Role& role, const Value& fields) { return step(server, role, fields); });
+    server.on("25.2", step);
     server.on("25.3", [](Role& role, const Value&) { return turnCard(role); });
     server.on("25.4", reset);
     server.onNewDay([](Role& role) { role.own("25.0").set("explores", List()); });

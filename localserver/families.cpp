@@ -88,7 +88,7 @@ static void advance(Role& role, Value run) {
     run.merge(Record{{"practiceId", next}, {"monsterIndex", 1}, {"schedule", BONUS_OWED}});
 }
 
-static Value fight(LocalServer& server, Role& role) {
+static Value fight(Role& role) {
     Value run = current(role);
     if (!(run["schedule"] == GOES_ON)) throw Refusal{run["schedule"] == COMPLETE ? ALL_BEATEN : BONUS_FIRST};
     const LineUp left = teamOf(role, run);
@@ -100,7 +100,7 @@ static Value fight(LocalServer& server, Role& role) {
         member.set("hp", std::ceil(member["maxhp"].number() * one.hp / one.maxHp));
     }
     if (outcome.isWon) advance(role, run);
-    server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
+    role.push("9.100", outcome.report);
     return run;
 }
 
@@ -149,7 +149,7 @@ static Value buyChest(Role& role, const Value& fields) {
 void serveHiddenFamilies(LocalServer& server) {
     server.on("13.0", [](Role& role, const Value&) { return current(role); });
     server.on("13.1", place);
-    server.on("13.2", [&server](Role& role, const Value&) { return fight(server, role); });
+    server.on("13.2", [](Role& role, const Value&) { return fight(role); });
     server.on("13.3", [](Role& role, const Value&) { return reset(role); });
     server.on("13.4", chooseBonus);
     server.on("13.6", buyChest);

@@ -100,12 +100,12 @@ Value unlock(Role& role, const Value& key) {
 
 // --- Gifts and evenings
 
-Value takeGift(LocalServer& server, Role& role, const Value& fields) {
+Value takeGift(Role& role, const Value& fields) {
     const Value girl = companion(role, fields["targetKey"]), item = fields["baseOutfitId"];
     const double count = countOf(fields["count"]);
     if (!(LocalServer::row(DIC_HAREM, girl["beautyKey"])["intyId"] == item)) throw Refusal{WRONG};
     role.pay("2:" + item.text() + ":" + numberToString(count));
-    bringNearer(server, role, girl, count * LocalServer::itemRow(item)["intimate"].number());
+    bringNearer(role, girl, count * LocalServer::itemRow(item)["intimate"].number());
     return Record{{"intimateLv", girl["intimateLv"]}, {"intimate", girl["intimate"]}};
 }
 
@@ -208,18 +208,17 @@ Value placeGuard(Role& role, const Value& fields) {
 
 } // namespace
 
-void bringNearer(LocalServer& server, Role& role, Value companion, double points) {
+void bringNearer(Role& role, Value companion, double points) {
     const double value = companion["intimate"].number() + points;
     const int before = companion["intimateLv"].integer(), level = levelOf(value);
     companion.set("intimate", value);
     companion.set("intimateLv", level);
     if (level != before) role.refreshPartners();
-    server.afterAnswer(
-        [&role, change = Record{{"beautyKey", companion["beautyKey"]},
-                                {"level", level},
-                                {"intimate", value},
-                                {"change", points},
-                                {"levelup", level > before ? 1 : 0}}] { role.push("10.101", change); });
+    role.push("10.101", Record{{"beautyKey", companion["beautyKey"]},
+                               {"level", level},
+                               {"intimate", value},
+                               {"change", points},
+                               {"levelup", level > before ? 1 : 0}});
 }
 
 void meetCompanions(Role& role) {
@@ -246,7 +245,7 @@ void serveHarem(LocalServer& server) {
         return spendEvening(server, role, fields["beautyKey"]);
     });
     server.on("10.6", [](Role& role, const Value& fields) { return unlock(role, fields["beautyKey"]); });
-    server.on("10.7", [&server](Role& role, const Value& fields) { return takeGift(server, role, fields); });
+    server.on("10.7", takeGift);
     server.on("10.13", [](Role& role, const Value& fields) { return placeGuard(role, fields); });
     server.on("10.18", [](Role& role, const Value& fields) { return takeTask(role, fields["beautyKey"]); });
     server.on("10.19", [](Role& role, const Value& fields) { return endTask(role, fields["beautyKey"]); });

@@ -98,7 +98,7 @@ bool isFirstVictory(Role& role, Value trial, const Value& difficulty) {
     return passedOver.size() < before;
 }
 
-Value fight(LocalServer& server, Role& role, const Value& fields) {
+Value fight(Role& role, const Value& fields) {
     Value trial = trialOf(role, fields["baseKey"]);
     const Value key = trial["baseKey"], difficulty = fields["level"],
                 row = LocalServer::row(DIC_HERO_TRIAL_DIFFICULTY, key, "baseKey", difficulty, "levelKey");
@@ -126,7 +126,7 @@ Value fight(LocalServer& server, Role& role, const Value& fields) {
             role.reach(HERO_TRIAL, key, trial["level"].number() - 1);
         }
     }
-    server.afterAnswer([&role, report] { role.push("9.100", report); });
+    role.push("9.100", report);
     answer.merge(Record{{"fights", trial["fights"]}, {"level", trial["level"]}});
     return answer;
 }
@@ -137,7 +137,7 @@ void serveHeroTrials(LocalServer& server) {
     server.on("18.0", [](Role& role, const Value&) { return trials(role); });
     server.on("18.1", candidates);
     server.on("18.2", place);
-    server.on("18.3", [&server](Role& role, const Value& fields) { return fight(server, role, fields); });
+    server.on("18.3", fight);
     server.onNewDay([](Role& role) {
         for (Value trial : role.own("18.0")["details"].items()) trial.set("fights", 0);
     });

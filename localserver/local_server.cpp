@@ -203,6 +203,7 @@ static double timesOf(const Value& fields) {
 void LocalServer::reply(Connection& connection, const Request& request) {
     isChanged |= request.service != "1.3";
     if (slowness && request.service != "1.3") connection.late.push_back({now() + slowness() * 1000, ""});
+    answering = &connection;
     Value answer;
     guarded("answer to " + request.service, [&] {
         try {
@@ -217,13 +218,21 @@ void LocalServer::reply(Connection& connection, const Request& request) {
         role->count(REQUESTS, Value(service.service).integer() * 1000 + Value(service.event).integer(),
                     timesOf(request.fields));
     }
-    send(connection, request.service, answer);
+    answering = nullptr;
+    const std::string bytes = packed(ServiceHelper::getMeta(request.service), answer);
+    sendBytes(connection, bytes + std::exchange(behind, {}));
     if (request.service == "2.2") connection.plays = true;
-    for (auto& callback : std::exchange(behind, {})) guarded("what follows " + request.service, callback);
 }
 
 void LocalServer::send(Connection& connection, const std::string& service, const Value& record) {
     const std::string bytes = packed(ServiceHelper::getMeta(service), record);
+    if (&connection == answering)
+        behind += bytes;
+    else
+        sendBytes(connection, bytes);
+}
+
+void LocalServer::sendBytes(Connection& connection, const std::string& bytes) {
     if (connection.isLost) return;
     if (now() < stalledUntil) connection.late.push_back({stalledUntil, ""});
     if (connection.late.empty())

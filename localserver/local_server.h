@@ -38,7 +38,7 @@
 //
 //    What it writes into role.own("3.4") answers 3.4 from then on, and is there again at the next ./run.
 //    role.pay(cost) comes first: it refuses by itself. give(), pay(), partnerChanged() and the like tell the
-//    client; afterAnswer() is for pushes that belong behind the answer.
+//    client, behind the answer.
 // 3. role.later(300, "patrol", key) and server.onTime("patrol", …) are for what takes its time; onNewDay()
 //    for what begins anew.
 // 4. cast() knows the other players, battle.h fights.
@@ -66,8 +66,6 @@ public:
     using Handler = std::function<Value(Role& role, const Value& fields)>;
     void on(const std::string& service, Handler handler);
     void on(const std::string& service, std::function<Value(const Value& fields)> handler);
-    // Runs when the answer that is being worked out has been sent: for pushes that belong behind it.
-    void afterAnswer(std::function<void()> callback) { behind.push_back(std::move(callback)); }
     // What happens when the time has come that Role::later() named, with what it handed over. Where the role
     // didn't play then, it happens before it enters; now() is that moment all the same.
     using Event = std::function<void(Role& role, const Value& about)>;
@@ -188,6 +186,7 @@ private:
     Value login(Connection& connection, const Value& fields);
     void takeOver(Connection& connection);
     void send(Connection& connection, const std::string& service, const Value& record);
+    void sendBytes(Connection& connection, const std::string& bytes);
     std::string packed(const Service& service, const Value& record) const;
     // To those who play that account's role.
     void pushTo(const std::string& account, const std::string& service, const Value& record);
@@ -200,6 +199,7 @@ private:
     // Writes what has changed, at most once a second: with many players it takes a while.
     void saveInTime();
     void save();
+    void warnUnsaved();
     static double realNow();
     // The files in answers/.
     static Value readAnswers();
@@ -220,7 +220,9 @@ private:
     std::function<double()> slowness;
     Wording wording;
     std::deque<Request> requests;
-    std::vector<std::function<void()>> behind;
+    // Whose answer is being worked out, and the news that will follow it.
+    Connection* answering = nullptr;
+    std::string behind;
     std::vector<std::function<void(Role&)>> eachSecond, eachDay, everyDay;
     // Where a test has moved the clock to, and the last second that everybody has lived.
     std::optional<double> moved;
@@ -235,9 +237,10 @@ private:
     std::map<std::string, Role> roles;
     Value common = Record();
     std::string file, saved;
-    // Whether somebody may have something else than the file says, and when that was written.
+    // Whether somebody may have something else than the file says, when that was written last, and when the
+    // players read that it can't be.
     bool isChanged = false;
-    double savedAt = 0;
+    double savedAt = 0, warnedAt = 0;
 };
 
 // Adds the handlers of all rooms. Each has a file of its own here; rooms.inc lists them.

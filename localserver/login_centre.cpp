@@ -51,6 +51,11 @@ void LoginCentre::start(int wantedPort, int newGamePort) {
     constexpr time_t LONGEST_SILENCE = 10;
     server->set_keep_alive_timeout(LONGEST_SILENCE);
     server->set_read_timeout(LONGEST_SILENCE);
+    // What a program left behind that has ended keeps nobody out, and one that is there does.
+    server->set_socket_options([](auto socket) {
+        const int yes = 1;
+        setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    });
     addPages();
     if (wantedPort == 0)
         port = server->bind_to_any_port(HOST);

@@ -41,13 +41,12 @@ void serveMail(LocalServer& server) {
         letterOf(role, fields).set("haveread", 1);
         return Record();
     });
-    server.on("3.7", [&server](Role& role, const Value& fields) {
+    server.on("3.7", [](Role& role, const Value& fields) {
         Value letter = letterOf(role, fields);
         // Who asks again has only missed the answer.
         if (letter["receive"].isYes()) return Record();
         letter.set("receive", 1);
-        const std::string came = role.give(letter["attach"]);
-        server.afterAnswer([&role, came] { role.show(came); });
+        role.show(role.give(letter["attach"]));
         return Record();
     });
     server.on("3.8", [](Role& role, const Value& fields) {

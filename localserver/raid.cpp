@@ -220,7 +220,6 @@ static Value attack(LocalServer& server, Role& role, const Value& fields) {
                                            .left = left,
                                            .right = npcTeam(row["npcTeamKey"].integer()),
                                            .award = row["occupyouts"].text()});
-    server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
     Value capture = captureBy(server, role, row["id"]);
     if (!outcome.isWon) capture.set("fettle", LOST);
     if (outcome.isWon) {
@@ -230,6 +229,7 @@ static Value attack(LocalServer& server, Role& role, const Value& fields) {
         keep(role, team);
         awaitEnemy(server, role, capture);
     }
+    role.push("9.100", outcome.report);
     return told(server, role, capture);
 }
 

@@ -1,5 +1,6 @@
 // What a role owns in amounts and pieces: how it changes, is given and is paid.
 #include "game/data/tables.h"
+#include "game/items/item_kind.h"
 #include "game/session/def_resource.h"
 #include "game/text/texts.h"
 #include "localserver/chance.h"
@@ -90,8 +91,8 @@ void Role::changeItem(int item, double by) {
     *stack = changed;
     if (count == 0) bag.removeItem(static_cast<size_t>(stack - bag.list().data()));
     push("11.100", Record{{"changes", List{changed}}});
-    // Gear and what it is made of.
-    if (item < 3000) refreshPartners();
+    const ItemKind kind = itemKindOf(LocalServer::itemRow(item));
+    if (kind == ItemKind::Equipment || kind == ItemKind::Piece) refreshPartners();
 }
 
 // --- Awards and costs
@@ -102,20 +103,34 @@ double countOf(const Value& field) {
     return count;
 }
 
-std::string Role::give(const Value& awards, double times, int cause) {
+// What one piece of an award text brings, so many times: each time has its own luck. What is certain draws
+// nothing, so that one award more changes no other's.
+static Value drawn(const Value& piece, double times) {
     constexpr double ALWAYS = 10000;
-    std::string came;
-    for (const Value& piece : splitText(awards, '#').items()) {
-        // Of several alternatives he gets one.
-        const bool isDrawn = piece.view().find('$') != std::string_view::npos;
-        const Value award = splitText(isDrawn ? Value(pickAward(piece)) : piece, ':');
-        if (award.size() < 3) continue;
-        // What is certain draws nothing, so that one award more changes no other's luck.
-        const double chance = award[3].number(ALWAYS);
-        if (chance < ALWAYS && randomWhole(1, ALWAYS) > chance) continue;
-        const std::string one = giveOne(award, award[2].number() * times, cause);
-        if (!one.empty()) came += (came.empty() ? "" : "#") + one;
+    const bool hasAlternatives = piece.view().find('$') != std::string_view::npos;
+    Value award = splitText(piece, ':');
+    const double chance = award[3].number(ALWAYS);
+    if (!hasAlternatives && chance >= ALWAYS) {
+        if (award.size() > 2) award.setItem(2, award[2].number() * times);
+        return List{award};
     }
+    std::string came;
+    for (int i = 0; i < times; i++)
+        if (hasAlternatives)
+            came += "#" + pickAward(piece);
+        else if (randomWhole(1, ALWAYS) <= chance)
+            came += "#" + piece.text();
+    return sumAwards(came);
+}
+
+std::string Role::give(const Value& awards, double times, int cause) {
+    std::string came;
+    for (const Value& piece : splitText(awards, '#').items())
+        for (const Value& award : drawn(piece, times).items()) {
+            if (award.size() < 3) continue;
+            const std::string one = giveOne(award, award[2].number(), cause);
+            if (!one.empty()) came += (came.empty() ? "" : "#") + one;
+        }
     return came;
 }
 

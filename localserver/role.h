@@ -52,9 +52,9 @@ public:
     double itemCount(int item) { return itemCounts()[item]; }
     void changeItem(int item, double by);
 
-    // Gives what an award text names, so many times, and returns what came: a text without alternatives
-    // (exactly one of "2:7102:24:2000$2:7102:25:2000" comes, by their weights) and chances ("2:1108:1:6500"
-    // comes in 65 of 100 cases), and with shards for partners already owned. Knows
+    // Gives what an award text names, so many times, each with its own luck, and returns what came: a text
+    // without alternatives (exactly one of "2:7102:24:2000$2:7102:25:2000" comes, by their weights) and
+    // chances ("2:1108:1:6500" comes in 65 of 100 cases), and with shards for partners already owned. Knows
     // resources, experience of the team and of the partners in the line-up, recharges, items, partners, arts
     // and divine equipment.
     std::string give(const Value& awards, double times = 1, int cause = AT_ONCE);

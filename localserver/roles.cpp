@@ -232,13 +232,12 @@ void LocalServer::keepIn(const std::string& folder) {
 
 void LocalServer::saveInTime() {
     constexpr double A_SECOND = 1000;
-    if (isChanged && std::abs(realNow() - savedAt) >= A_SECOND) save();
+    if (isChanged && std::abs(now() - savedAt) >= A_SECOND) save();
 }
 
 void LocalServer::save() {
-    isChanged = false;
     if (file.empty()) return;
-    savedAt = realNow();
+    savedAt = now();
     Value kept = Record{{"accounts", centre.getAccounts()}, {"roles", Record()}, {"shared", common}};
     for (auto& [account, role] : roles) {
         Value changed = Record();
@@ -249,9 +248,21 @@ void LocalServer::save() {
         kept["roles"].set(account, changed);
     }
     std::string text = writeJson(kept);
-    if (text == saved) return;
+    if (text != saved && !writeFile(file, text)) return warnUnsaved();
     saved = std::move(text);
-    if (!writeFile(file, saved)) logError("the local server can't keep its players in " + file);
+    isChanged = false;
+}
+
+// It goes on trying, and everybody who plays reads it once a minute.
+void LocalServer::warnUnsaved() {
+    constexpr double A_MINUTE = 60'000;
+    if (std::abs(now() - warnedAt) < A_MINUTE) return;
+    warnedAt = now();
+    logError("the local server can't keep its players in " + file);
+    for (Connection& connection : connections)
+        if (connection.plays)
+            send(connection, "3.103",
+                 Record{{"messageContent", "游戏进度暂时没能保存，请看看硬盘是不是满了"}});
 }
 
 // --- The others

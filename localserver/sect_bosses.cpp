@@ -188,7 +188,7 @@ static Value fight(LocalServer& server, Role& role, const Value& fields) {
     Value report = outcome.report;
     report.set("harmTotals", List{0, harm});
     report.set("something", "1:" + std::to_string(RESOURCE_GUILD) + ":" + numberToString(earned));
-    server.afterAnswer([&role, report] { role.push("9.100", report); });
+    role.push("9.100", report);
     return Record{{"lastValue", left}};
 }
 

@@ -52,7 +52,7 @@ static Value endChapter(Role& role) {
     return answer;
 }
 
-static Value fight(LocalServer& server, Role& role) {
+static Value fight(Role& role) {
     const Value chapter = LocalServer::row(DIC_SECTION_DETAIL, role["storyIndex"]);
     if (!chapter.has("monster") || !(role["storyStatus"] == BEGUN)) throw Refusal{WON_ALREADY};
     const FightOutcome outcome = fightOut({.cause = FIGHT_REASON_JUQING,
@@ -60,18 +60,18 @@ static Value fight(LocalServer& server, Role& role) {
                                            .right = npcTeam(chapter["monster"].integer())});
     comeToEvent(role);
     if (outcome.isWon) role.set("storyStatus", WON);
-    server.afterAnswer([&role, report = outcome.report] { role.push("9.100", report); });
+    role.push("9.100", outcome.report);
     return progress(role);
 }
 
 // Each line wins a heart once.
-static Value winHeart(LocalServer& server, Role& role, const Value& fields) {
+static Value winHeart(Role& role, const Value& fields) {
     Value story = role.own("story"),
           heroine = role.own("10.0")["beautys"].find("beautyKey", fields["beautyKey"]);
     if (heroine.isNothing()) throw Refusal{WRONG};
     if (fields["talkIndex"].number() <= story["talkIndex"].number()) return Record();
     story.set("talkIndex", fields["talkIndex"]);
-    bringNearer(server, role, heroine, fields["intimate"].number());
+    bringNearer(role, heroine, fields["intimate"].number());
     return Record();
 }
 
@@ -83,6 +83,6 @@ void serveStory(LocalServer& server) {
         return answer;
     });
     server.on("2.9", [](Role& role, const Value&) { return endChapter(role); });
-    server.on("2.12", [&server](Role& role, const Value&) { return fight(server, role); });
-    server.on("10.4", [&server](Role& role, const Value& fields) { return winHeart(server, role, fields); });
+    server.on("2.12", [](Role& role, const Value&) { return fight(role); });
+    server.on("10.4", winHeart);
 }

@@ -16,12 +16,15 @@
 
 #include <gtest/gtest.h>
 
+#include <arpa/inet.h>
 #include <cmath>
 #include <filesystem>
 #include <list>
 #include <map>
 #include <set>
+#include <sys/socket.h>
 #include <thread>
+#include <unistd.h>
 
 class ServerTest : public testing::Test {
 protected:
@@ -80,6 +83,20 @@ TEST_F(ServerTest, OneOfSeveralAlternativesComesDrawnEachTime) {
     EXPECT_EQ(came.size(), 2u);
     EXPECT_NEAR(came["1:2:1#2:7102:1"], 300, 45);
     EXPECT_NEAR(came["1:2:1#2:7102:2"], 100, 45);
+    // Each of many has its own luck.
+    const Value many = sumAwards(role().give("2:7103:1:5000#2:7102:1:3000$2:7102:2:1000", 400));
+    EXPECT_NEAR(many[0][2].number(), 200, 45);
+    EXPECT_NEAR(many[1][2].number(), 500, 45);
+}
+
+// So a window that shows an answer can say what was before.
+TEST_F(ServerTest, NewsFollowTheAnswerThatBringsThem) {
+    player.enterTown();
+    std::string heard;
+    model<SocketController>().socket.listenServiceEvent("2.101", [&](const Value&) { heard += "news "; });
+    model<Asking>().send("11.3", Record{{"baseOutfitId", 7000}}, [&](const Value&) { heard += "answer "; });
+    player.pass(0.5);
+    EXPECT_EQ(heard, "answer news ");
 }
 
 TEST_F(ServerTest, AnAwardBringsWhateverItNames) {
@@ -129,6 +146,19 @@ TEST_F(ServerTest, PartnersGrowAsFarAsTheTeamLets) {
     player.pass(0.1);
     EXPECT_GT(role().partner(1)["combat"].number(), combat);
     EXPECT_EQ(model<ModelUser>().getRoleValue("combat"), role().partner(1)["combat"]);
+}
+
+TEST_F(ServerTest, APillCanBeMadeAsSoonAsNothingIsMissing) {
+    constexpr int PILL = 1301, HERB = 1201, RECIPE = 8301, WITH_IT = 7;
+    player.enterTown();
+    role().partnerChanged(1, Record{{"quality", WITH_IT}, {"level", 28}});
+    auto reads = [&](const std::string& slot) {
+        return std::ranges::count(role().partner(1)["equips"].items(), Value(slot)) == 1;
+    };
+    role().changeItem(HERB, 2);
+    EXPECT_TRUE(reads(std::to_string(PILL) + ":4"));
+    role().changeItem(RECIPE, 5);
+    EXPECT_TRUE(reads(std::to_string(PILL) + ":6"));
 }
 
 // Whatever a growth window promises is there in a fight, and in the strength that is shown.
@@ -353,6 +383,22 @@ TEST_F(ServerTest, EverythingIsThereAtTheNextStart) {
     std::filesystem::remove_all(folder);
 }
 
+TEST_F(ServerTest, WhoseProgressCantBeKeptReadsSoUntilItIs) {
+    const std::string folder = newFolder() + "/", obstacle = folder + "localserver.json.new";
+    std::filesystem::create_directory(obstacle);
+    player.server.keepIn(folder);
+    player.enterTown();
+    player.server.give("1:2:800");
+    ask("2.17", Record{{"guideString", "7:1"}});
+    player.passUntil("he reads of it", [&] { return player.reads("游戏进度暂时没能保存"); });
+    std::filesystem::remove(obstacle);
+    player.pass(1.1);
+    LocalServer next;
+    next.keepIn(folder);
+    EXPECT_EQ(next.role(Player::ACCOUNT)["guideString"], "7:1");
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(ServerTest, WhatCantBeReadIsKeptAside) {
     const std::string folder = std::filesystem::temp_directory_path() / "damaged" / "";
     const std::string damaged = R"({"roles":{"小满":{"2.2":{"level":nan)";
@@ -450,6 +496,33 @@ TEST(LocalServerTest, AFloodOfConnectionsKeepsNobodyOut) {
         idle.back().send("POST /zq_center/servers.do HTTP/1.1\r\n");
     }
     player.enterTown();
+}
+
+// Another program's socket and its port.
+static std::pair<int, int> listenWith(int option) {
+    const int other = socket(AF_INET, SOCK_STREAM, 0), yes = 1;
+    setsockopt(other, SOL_SOCKET, option, &yes, sizeof yes);
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    EXPECT_EQ(bind(other, reinterpret_cast<sockaddr*>(&address), size) + listen(other, 1), 0);
+    getsockname(other, reinterpret_cast<sockaddr*>(&address), &size);
+    return {other, ntohs(address.sin_port)};
+}
+
+TEST(LocalServerTest, APortIsTakenAsLongAsAProgramListensThere) {
+    LoginCentre centre;
+    const auto [sharing, itsPort] = listenWith(SO_REUSEPORT);
+    EXPECT_THROW(centre.start(itsPort, 0), Error);
+    close(sharing);
+
+    // Whoever ends a connection first leaves something of it behind for a minute.
+    const auto [ending, port] = listenWith(SO_REUSEADDR);
+    TcpClient line;
+    connect(line, port);
+    close(accept(ending, nullptr, nullptr));
+    waitFor(line, TcpClient::State::Closed);
+    close(ending);
+    EXPECT_NO_THROW(centre.start(port, 0));
 }
 
 TEST(LocalServerTest, AFrameOfAWrongLengthEndsTheConnection) {
