@@ -16,7 +16,7 @@ static const std::string& answerWithPartners() {
         for (int i = 0; i < 500; i++) {
             Value partner = List();
             for (int field = 0; field < 22; field++) partner.add(i * 37 + field * 1001);
-            partner.add(List{List{i, 101, 5}, List{i + 1, 102, 3}});
+            partner.add(List{Value(List{i, 101, 5}), List{i + 1, 102, 3}});
             partners.add(partner);
         }
         return deflated(Amf3::encode(List{"2", "108", List{1, partners, 1001}}));

@@ -160,7 +160,7 @@ TEST(Sounds, EndWithTheirWindow) {
     player.enterTown();
     const std::pair<const char*, std::shared_ptr<BaseView>> cases[] = {
         {"duiwushengji", std::make_shared<LevelupView>(Record{{"level", 2}, {"maxPhysical", 100}})},
-        {"lingqujiangli", std::make_shared<PropShowView>(List{List{"2", "7001", "2"}}, false)},
+        {"lingqujiangli", std::make_shared<PropShowView>(List{Value(List{"2", "7001", "2"})}, false)},
         {"dakaibeibao", std::make_shared<BagView>()},
         {"qiandao", std::make_shared<Sign>()},
         {"shoujianxiangyouyoujian", std::make_shared<EmailMainView>()}};

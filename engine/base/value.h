@@ -157,6 +157,9 @@ public:
 class List : public Value {
 public:
     List(std::initializer_list<Value> items = {});
+    // To phones' compilers List{List{1}} is the inner list, so one of them is named a Value:
+    // List{Value(List{1})}.
+    List(std::initializer_list<List> lists) = delete;
 };
 
 // The whole part of a number in plain decimal digits, never in exponent form.
