@@ -23,6 +23,8 @@ public:
 
     // Looks for updates, except on Windows and for developers, and starts the game in the end.
     void run();
+    // A pack was fetched and isn't all there yet, which takes real time.
+    bool isUnpacking() const { return archive != nullptr; }
 
 private:
     struct Pack {

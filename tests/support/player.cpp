@@ -14,6 +14,7 @@
 #include "game/link/socket_controller.h"
 #include "game/stage/texture_loader.h"
 #include "game/start/start_up.h"
+#include "game/start/versions.h"
 #include "game/text/time_util.h"
 #include "tests/support/other_wording.h"
 
@@ -24,7 +25,8 @@
 #include <thread>
 
 static constexpr double FRAME = 1.0 / 30;
-static constexpr double LONGEST_WAIT = 60;
+// Longer than any battle.
+static constexpr double LONGEST_WAIT = 120;
 // How long somebody looks at what has come to lie where he has tapped, and how large that spot is.
 static constexpr double LOOKS = 0.4;
 static constexpr float SPOT = 40;
@@ -144,14 +146,15 @@ void Player::reachTown() {
 void Player::frame() {
     int looks = 0;
     auto waits = [&] {
+        auto* update = dynamic_cast<Versions*>(engine->stage.getScene());
         auto* link = app ? app->getSession().peek<SocketController>() : nullptr;
         auto* pictures = app ? app->getSession().peek<TextureLoader>() : nullptr;
-        return (pictures && pictures->isLoading()) ||
+        return (pictures && pictures->isLoading()) || (update && update->isUnpacking()) ||
                (looks++ < MOST_LOOKS && ((engine->http->busy() && !server.centre.isHolding()) ||
                                          (link && link->socket.isConnecting())));
     };
-    // Real time passes only for what is on its way through a socket, and for pictures that a loading screen
-    // waits for.
+    // Real time passes only for what is on its way through a socket, for an update that is unpacked, and for
+    // pictures that a loading screen waits for.
     while (waits()) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
         engine->advance(0);

@@ -66,8 +66,8 @@ public:
     void pass(double seconds);
     // Lets the day go on until that hour, today's or tomorrow's: some things have theirs.
     void passUntilHour(int hour);
-    // Lets time pass until something has come about; fails when that takes more than a minute of the game's
-    // time.
+    // Lets time pass until something has come about; fails when that takes more than two minutes of the
+    // game's time.
     void passUntil(const std::string& what, const std::function<bool()>& happened);
 
     // The topmost widget of that name that is in sight, or the text that reads so: tap("主题: 初入江湖")
