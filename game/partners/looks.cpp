@@ -4,8 +4,10 @@
 #include "engine/engine.h"
 #include "game/items/item_quality.h"
 #include "game/partners/partner_tables.h"
+#include "game/text/effect_constants.h"
 
 #include <algorithm>
+#include <span>
 
 std::string PartnerLooks::elementGlyph(int category) {
     return "#common/wuxing_zi_" + std::to_string(category) + ".png";
@@ -16,16 +18,8 @@ std::string PartnerLooks::elementSign(int category) {
 }
 
 std::string PartnerLooks::typeIcon(int type) {
-    switch (type) {
-    case BasePartner::Defence:
-        return "res/icon/icon_fangyu.png";
-    case BasePartner::Attack:
-        return "res/icon/icon_zhandou.png";
-    case BasePartner::Support:
-        return "res/icon/icon_fuzhu.png";
-    default:
-        return "";
-    }
+    const std::span icons = effect::CHARACTERS_TYPE;
+    return std::string(icons[type > 0 && static_cast<size_t>(type) < icons.size() ? type : 0]);
 }
 
 void PartnerLooks::showName(Widget& text, const BasePartner& base, int quality) {

@@ -35,7 +35,6 @@ static void forgetLogin() {
 
 static void onLogout() {
     forgetLogin();
-    // A login scene on the screen first goes back to where it began.
     raise(Event::LOGOUT_SUCCESS);
     app().reset();
 }
