@@ -1,4 +1,5 @@
 #include "engine/base/log.h"
+#include "engine/motion/frame_animation.h"
 #include "game/account/model_user.h"
 #include "game/destiny/destiny_map.h"
 #include "game/destiny/model_destiny.h"
@@ -68,6 +69,22 @@ TEST_F(DestinyMap, LightsUpStarByStar) {
     player.server.give("2:7106:1");
     player.pass(0.5);
     EXPECT_TRUE(canLight());
+}
+
+static int countEffects(const Node& node) {
+    int count = dynamic_cast<const FrameAnimation*>(&node) != nullptr;
+    for (auto& child : node.getChildren()) count += countEffects(*child);
+    return count;
+}
+
+// As after an answer that was lost: the server counts two.
+TEST_F(DestinyMap, RaysStandAroundTheNextStarAlone) {
+    enter(0, 5);
+    player.server.answer("2.18", Record{{"skyfateIndex", 2}});
+    light();
+    EXPECT_EQ(lit(), 2);
+    player.pass(3);
+    EXPECT_EQ(countEffects(player.look("layRoles")), 1);
 }
 
 TEST_F(DestinyMap, MayShowNobody) {
