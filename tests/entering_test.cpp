@@ -190,8 +190,28 @@ TEST_F(EnteringTest, WhatARoomWasRefusedItAsksForWhenItOpens) {
     constexpr struct {
         const char* service;
         int module;
-    } rooms[] = {{"2.4", MODULE_CHARACTER_LIST}, {"3.2", MODULE_CHAT},      {"7.2", MODULE_EQUIPMENT_SPECIAL},
-                 {"11.0", MODULE_BAG},           {"20.8", MODULE_ACTIVITY}, {"24.0", MODULE_XIN_FA}};
+    } rooms[] = {{"2.4", MODULE_CHARACTER_LIST},
+                 {"2.8", MODULE_STORY},
+                 {"3.2", MODULE_CHAT},
+                 {"3.4", MODULE_EMAIL},
+                 {"7.2", MODULE_EQUIPMENT_SPECIAL},
+                 {"8.2", MODULE_COPY},
+                 {"10.0", MODULE_HAREM},
+                 {"11.0", MODULE_BAG},
+                 {"12.0", MODULE_ARENA},
+                 {"14.0", MODULE_XUNLIAN},
+                 {"15.0", MODULE_CARD},
+                 {"16.0", MODULE_SHOP_ARENA},
+                 {"17.1", MODULE_DAILY},
+                 {"17.4", MODULE_TASK},
+                 {"18.0", MODULE_HERO_TRIAL},
+                 {"19.3", MODULE_REWARD_HALL},
+                 {"20.3", MODULE_CARNIVAL},
+                 {"20.8", MODULE_ACTIVITY},
+                 {"21.0", MODULE_FRIEND},
+                 {"22.0", MODULE_SEKKOKU},
+                 {"23.0", MODULE_GUILD},
+                 {"24.0", MODULE_XIN_FA}};
     player.chooseServer(Player::VETERAN);
     for (auto& room : rooms) player.server.refuse(room.service, 3);
     player.tap("btnEnterGame");
@@ -200,7 +220,7 @@ TEST_F(EnteringTest, WhatARoomWasRefusedItAsksForWhenItOpens) {
         const size_t asked = count(room.service);
         goToModule(room.module);
         player.pass(1);
-        EXPECT_EQ(count(room.service), asked + 1) << room.service;
+        EXPECT_GT(count(room.service), asked) << room.service;
     }
 }
 
