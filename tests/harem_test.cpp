@@ -120,6 +120,13 @@ TEST_F(Harem, WhateverSheSaysFitsHerBubble) {
     }
 }
 
+TEST_F(Harem, WhatCompanionsGiveCountsFromTheBeginning) {
+    enterAsVeteran();
+    const double strength = player.server.role()["combat"].number();
+    player.server.role().refreshPartners();
+    EXPECT_EQ(player.server.role()["combat"].number(), strength);
+}
+
 // --- A new player
 
 TEST_F(Harem, TheFirstCompanionIsMetGetsAGiftAndAsksHerQuestions) {

@@ -48,7 +48,7 @@ private:
         return hold([this] { goOn(); });
     }
     bool canClick() const { return waiting == 0; }
-    // Takes the next step as soon as nothing holds the story any more.
+    // Takes the next step, or remembers it as long as something holds the story.
     void goOn();
     void settle();
 
@@ -116,6 +116,7 @@ private:
     size_t next = 0;
 
     int waiting = 0, turn = 0;
+    // The next step waits until nothing holds the story.
     bool isDue = false;
     // The chapter's main event has come, whether the player read or skipped to it.
     bool skipping = false, hasMainEvent = false, hasEnded = false;
