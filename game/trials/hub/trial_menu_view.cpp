@@ -41,21 +41,13 @@ TrialMenuItem::TrialMenuItem(Value given) : BaseView(moduleName, std::move(given
         setText("labelLock", whenOpen(config["moduleId"], "等级达到{0}级开放"));
     }
     refreshTipState();
-    // A finger that has gone further wants something else.
-    constexpr float TAP = 100, GROWN = 1.1f;
-    Widget& card = getWidget("card");
-    auto grow = [this, &card](float scale) {
-        if (!isOpen()) return;
-        card.stopActions();
-        card.run(scaleTo(0.1, scale));
-    };
-    addNodeTouchEventListener(
-        card,
-        [=, this](const Touch& touch) {
-            grow(1);
-            if (isOpen() && std::abs(touch.point.x - touch.start.x) <= TAP) goToModule(config["moduleId"]);
-        },
-        [=](const Touch&) { grow(GROWN); }, {}, [=](const Touch&) { grow(1); });
+    // It grows, and what it stands on hears the tap. A finger that has gone further wants something else.
+    constexpr float TAP = 100;
+    getWidget("card").setTouchEnabled(isOpen());
+    getWidget("card").setSwallowTouches(false);
+    addNodeTouchEventListener(getLayout(), [this](const Touch& touch) {
+        if (isOpen() && std::abs(touch.point.x - touch.start.x) <= TAP) goToModule(config["moduleId"]);
+    });
 }
 
 // What isn't there yet has no number that the server could open.
