@@ -56,7 +56,8 @@ public:
         pushes.emplace_back(std::move(service), std::move(handler));
     }
     // Asks for the room's data when the player enters the game, on every new day, and after the line was
-    // lost. With a module it waits until that is open, also when it opens during play.
+    // lost. With a module it waits until that is open, also when it opens during play. Without an answer it
+    // goes out once more; a room that was refused asks again when the player opens it.
     void onEnterGame(DataTurn turn, std::function<void()> request) {
         onEnterGame(turn, 0, std::move(request));
     }
