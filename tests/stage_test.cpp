@@ -355,10 +355,14 @@ TEST_F(StageTest, TheConnectingSignShowsOnce) {
 }
 
 TEST_F(StageTest, WhatOpensWhileTheClientConnectsLiesBelowTheSign) {
+    struct Reward : TestView<3> {
+        explicit Reward(Value config = {}) : TestView(std::move(config)) { manners.staysAbove = true; }
+    };
     showConnectState();
-    auto* window = popup<TestView<1>>();
     int taps = 0;
-    window->listenToTouches({.ended = [&](const Touch&) { taps++; }});
+    BaseView* window = popup<TestView<1>>();
+    for (BaseView* opened : {window, static_cast<BaseView*>(popup<Reward>())})
+        opened->listenToTouches({.ended = [&](const Touch&) { taps++; }});
     createWithMask<TestView<2>>();
     player.pass(1);
     player.tap(window->toScreen()({200, 150}));

@@ -21,6 +21,9 @@ static Weak<ConnectStateView> sign;
 void showConnectState() {
     if (sign && !sign->isCleanup) return;
     sign = createWithMask<ConnectStateView>({}, {.opacity = 0, .popup = true, .keepShown = true});
+    // Rewards stay above as well, and may come later.
+    constexpr int ABOVE_ALL = 100;
+    sign->getParent()->setOrder(ABOVE_ALL);
 }
 
 void hideConnectState() {
