@@ -271,6 +271,7 @@ TEST_F(ShopsTest, TheStoreSortsTheGoodsOfTheSameShop) {
     player.tap("btnStore");
     player.pass(1);
     EXPECT_EQ(player.read("labName"), "祝红绫(星墨石)");
+    EXPECT_TRUE(player.sees("btnGetMoney") && player.sees("btnAddD")) << "his purse";
     player.tap("btn_tab_2");
     player.pass(0.5);
     EXPECT_EQ(player.read("labName"), nameOf(GEAR));
