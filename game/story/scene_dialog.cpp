@@ -24,8 +24,6 @@ SceneDialog::SceneDialog(const StoryLine& line, Size room, std::function<void()>
                             model<Typewriter>().showContentController(*label, content, Typewriter::PLAIN,
                                                                       [this] { showWayOn(); });
                         })));
-    listenToTouches(
-        {.began = [](const Touch&) { return true; }, .ended = [this](const Touch&) { finish(); }});
 }
 
 void SceneDialog::showWayOn() {

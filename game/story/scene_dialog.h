@@ -5,14 +5,15 @@
 
 #include <functional>
 
-// What is told between two scenes, in white on a black screen. A tap closes it.
+// What is told between two scenes, in white on a black screen.
 class SceneDialog : public Node {
 public:
     SceneDialog(const StoryLine& line, Size room, std::function<void()> closed);
 
-private:
-    // Fades and calls back.
+    // The player has read it: fades and calls back.
     void finish();
+
+private:
     // For whoever has read it and doesn't know yet how it goes on.
     void showWayOn();
 

@@ -39,7 +39,7 @@ void StoryView::setDialogFont() {
 
 void StoryView::tellOnBlack(const StoryLine& line) {
     setVisible("Panel_Bottom", false);
-    panels->add<SceneDialog>(line, stage->getSize(), cover(holdAndGoOn()));
+    narration = panels->add<SceneDialog>(line, stage->getSize(), cover(holdAndGoOn()));
 }
 
 void StoryView::tellOnPhone(const StoryLine& line) {

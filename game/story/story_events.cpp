@@ -111,7 +111,7 @@ void StoryView::fight(const StoryLine& line) {
     stage->showBlackMask();
     ShowGirl& figure = stage->addRole(enemy, PLACE_MIDDLE);
     figure.showAngerFace();
-    const Vec2 place = stage->getFront(figure);
+    const Vec2 place = stage->getHome(figure, PLACE_MIDDLE);
     figure.setPosition(stage->getSize().width + 300, stage->getSize().height + 300);
     figure.run(sequence(delay(1.1), moveTo(0.2, place), call([this] { jolt(*this); })));
 
@@ -178,7 +178,7 @@ void StoryView::cureGirlGame(const StoryLine& line) {
     ShowGirl* girl = stage->getRole(patient);
     if (!girl) girl = &stage->addRole(patient, PLACE_MIDDLE);
     girl->setPosition(girl->getPosition().x, 0);
-    girl->run(moveTo(0.2, stage->getFront(*girl)));
+    girl->run(moveTo(0.2, stage->getHome(*girl, PLACE_MIDDLE)));
     girl->showHurtFace();
 
     auto* game = panels->add<CureGirl>(stage->getSize());

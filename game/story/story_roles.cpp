@@ -22,6 +22,12 @@ float StoryStage::getPlaceX(int place) const {
     return place == PLACE_LEFT ? 250 : place == PLACE_MIDDLE ? middle.x : getSize().width - 280;
 }
 
+Vec2 StoryStage::getHome(const ShowGirl& girl, int place) const {
+    const float screen = getSize().width, width = girl.getSize().width;
+    if (width == 0) return {getPlaceX(place), 0};
+    return {place == PLACE_LEFT ? -100 : place == PLACE_MIDDLE ? middle.x - width / 2 : screen - width, 0};
+}
+
 ShowGirl& StoryStage::addRole(int character, int place) {
     removeRole(character);
     ShowGirl* girl = girls[character] = roles->add<ShowGirl>(character, place);
@@ -145,13 +151,13 @@ void StoryStage::move(const StoryLine& line) {
     static constexpr float BESIDE = 300;
     const bool comes = !line.entries.empty() && line.entries[0].character == girl->character;
     const int to = line.move[0];
-    Vec2 goal{getPlaceX(line.place), 0};
+    Vec2 goal = getHome(*girl, line.place);
     if (line.move.size() > 1) {
         const ShowGirl* other = getRole(to);
         if (!other) return;
         goal.x = other->getPosition().x + (line.place > line.move[1] ? BESIDE : -BESIDE);
     } else if (to < CHARACTERS) {
-        goal.x = (comes ? goal.x : girl->getPosition().x) + static_cast<float>(to);
+        goal.x = (comes ? getPlaceX(line.place) : girl->getPosition().x) + static_cast<float>(to);
     }
     const bool isStep = line.move.size() == 1 && to < CHARACTERS;
     girl->run(sequence(delay(comes ? 0.5 : 0),

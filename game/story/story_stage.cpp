@@ -141,8 +141,8 @@ void StoryStage::scaleRoleBig(const StoryLine& line, Done done) {
         if (girl != speaker) girl->run(fadeOut(0.3));
     speaker->setOrder(1);
     const float side = line.place == PLACE_LEFT ? 1.f : line.place == PLACE_RIGHT ? -1.f : 0.f;
-    moveEye(NEARER, {(getFront(*speaker).x - speaker->getPosition().x) * NEARER, -78}, 3, {side * 300, -100},
-            std::move(done));
+    moveEye(NEARER, {(getHome(*speaker, PLACE_MIDDLE).x - speaker->getPosition().x) * NEARER, -78}, 3,
+            {side * 300, -100}, std::move(done));
 }
 
 void StoryStage::scaleRoleBack(Done done) {

@@ -27,8 +27,8 @@ public:
 
     ShowGirl* getRole(int character) const;
     float getPlaceX(int place) const;
-    // Where somebody stands who has the middle for himself.
-    Vec2 getFront(const ShowGirl& girl) const { return {middle.x - girl.getSize().width / 2, 0}; }
+    // Where somebody is at home at a place: a still picture is seen whole there.
+    Vec2 getHome(const ShowGirl& girl, int place) const;
     // They come in, each in his way; `done` follows when the first has arrived. During a call nobody sees
     // them come.
     void addRoles(const StoryLine& line, Done done);

@@ -14,6 +14,7 @@
 #include "game/story/intimacy.h"
 #include "game/story/model_story.h"
 #include "game/story/play_story.h"
+#include "game/story/scene_dialog.h"
 #include "game/story/story_pre_loader.h"
 #include "game/text/texts.h"
 
@@ -212,6 +213,8 @@ void StoryView::onTap() {
         });
         return;
     }
+    // It hears the taps from here: whoever reads quickly taps one and the same thing.
+    if (narration) return narration->finish();
     if (!canClick() || hasEnded) return;
     auto& typewriter = model<Typewriter>();
     if (typewriter.isShowContent()) return typewriter.showAllRichContent();

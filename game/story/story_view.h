@@ -4,6 +4,7 @@
 #include "game/story/story_stage.h"
 
 class RichTextEX;
+class SceneDialog;
 class StoryFight;
 class StoryPhone;
 
@@ -109,6 +110,7 @@ private:
     // Everything that lies over the stage: a choice, an object, a fight.
     Node* panels;
     Weak<StoryPhone> phone;
+    Weak<SceneDialog> narration;
 
     std::vector<StoryLine> lines;
     // The line that is shown, if there is one, and the one that comes next.
