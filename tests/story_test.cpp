@@ -421,6 +421,17 @@ TEST_F(Story, anotherPartCanBeOpenedWhileAPageTurns) {
 }
 
 // A heart is won where the story says so, once, and never holds the story up.
+// Three taps a second, without a pause.
+TEST_F(Story, whoReadsQuicklyIsHeardBehindWhatIsToldOnBlack) {
+    player.enterTown();
+    playStory(201, {});
+    for (int taps = 0; taps < 8; taps++) {
+        player.tap(Vec2{540, 430});
+        player.pass(0.25);
+    }
+    EXPECT_TRUE(player.reads("这包子真香。"));
+}
+
 TEST_F(Story, heartsAreWonOnTheWay) {
     enterChapter(roleAt(3));
     // She may have nothing to say about it.

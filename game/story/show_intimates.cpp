@@ -43,7 +43,6 @@ ShowIntimates::ShowIntimates(const StoryLine::Intimacy& won, Size room, std::fun
       gone(std::move(gone)),
       segments(
           intimacySegments(model<Intimacy>().level, model<Intimacy>().intimate, model<Intimacy>().change)) {
-    listenToTouches({});
     auto flashing = EffectMgr::getEffect("choukazhuanchang_1");
     flashing->setPosition(room.width / 2, room.height / 2);
     flashing->run(sequence(delay(0.8), fadeOut(0.3), removeSelf()));

@@ -19,13 +19,13 @@ ShowObject::ShowObject(const std::string& icon, bool untilTapped, Size room, std
     thing->setScale(0.3f);
     thing->run(eased(ease::backOut(), scaleTo(0.35, 1)));
 
-    listenToTouches({.ended = [this, untilTapped, gone](const Touch&) {
-        if (untilTapped && !std::exchange(leaving, true)) run(sequence(fadeOut(FADING), call(gone)));
-    }});
     if (!untilTapped) {
         after(MOMENT, gone);
         return;
     }
+    listenToTouches({.ended = [this, gone](const Touch&) {
+        if (!std::exchange(leaving, true)) run(sequence(fadeOut(FADING), call(gone)));
+    }});
     auto hand = EffectMgr::getEffect("effect_juqingwenzi", true);
     hand->setPosition(middle + Vec2{190, -130});
     hand->run(forever(sequence(moveBy(0.6, {0, 30}), moveBy(0.6, {0, -30}))));

@@ -213,7 +213,7 @@ void StoryView::onTap() {
         });
         return;
     }
-    // It hears the taps from here: whoever reads quickly taps one and the same thing.
+    // It hears of taps from here: whoever reads quickly taps one and the same thing.
     if (narration) return narration->finish();
     if (!canClick() || hasEnded) return;
     auto& typewriter = model<Typewriter>();
