@@ -105,6 +105,27 @@ TEST_F(ActivitiesTest, APresentIsTakenOnceAndMovesBehindTheOthers) {
     EXPECT_FALSE(player.sees("btnGet"));
 }
 
+// Rows have closed up behind the reward: whoever has read it for long looks first.
+TEST_F(ActivitiesTest, NothingIsTakenBehindARewardHoweverLongItIsRead) {
+    enter();
+    open();
+    player.server.answer("2.14", Record{{"sevenDays", List{1}}});
+    player.server.hold("2.14");
+    tapIn("1", "btnGet");
+    player.pass(0.5);
+    const Record reward{{"changeType", AT_ONCE}, {"something", "1:1:100"}};
+    player.server.push("11.101", reward);
+    player.pass(0.2);
+    player.server.release("2.14");
+    player.pass(10);
+    auto& gate = model<RewardGate>();
+    EXPECT_FALSE(gate.isActivityRewardAnimDone());
+    takeThings();
+    EXPECT_FALSE(gate.isActivityRewardAnimDone());
+    player.pass(1.5);
+    EXPECT_TRUE(gate.isActivityRewardAnimDone());
+}
+
 TEST_F(ActivitiesTest, WhatIsNeverAnsweredCanBeTakenAgain) {
     enter();
     open(STARS);

@@ -5,7 +5,10 @@
 static constexpr double ROW_MOVES = 1.5, REWARD_COMES = 4;
 
 RewardGate::RewardGate() {
-    listen(Event::PROSHOWCLOSE, [this] { openIn(ROW_MOVES); });
+    listen(Event::PROSHOWCLOSE, [this] {
+        isShowing = false;
+        openIn(ROW_MOVES);
+    });
 }
 
 Model::Done RewardGate::close(Done done) {
@@ -14,7 +17,9 @@ Model::Done RewardGate::close(Done done) {
         return {};
     }
     return [this, done = std::move(done)](bool succeeded) {
-        succeeded ? openIn(REWARD_COMES) : open();
+        if (!succeeded) open();
+        // The reward may have been faster than the answer.
+        if (succeeded && !isShowing) openIn(REWARD_COMES);
         if (done) done(succeeded);
     };
 }
@@ -22,6 +27,11 @@ Model::Done RewardGate::close(Done done) {
 void RewardGate::open() {
     cancel(opening);
     isOpen = true;
+}
+
+void RewardGate::waitForPlayer() {
+    cancel(opening);
+    isShowing = true;
 }
 
 void RewardGate::openIn(double seconds) {

@@ -23,9 +23,9 @@ public:
     // The next one can be taken in so many seconds: for a window whose rows move in a time of their own.
     void openIn(double seconds);
     // A reward is on the screen, where the player reads it for as long as he likes.
-    void waitForPlayer() { cancel(opening); }
+    void waitForPlayer();
 
 private:
-    bool isOpen = true;
+    bool isOpen = true, isShowing = false;
     Timers::Id opening{};
 };
