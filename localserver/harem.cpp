@@ -94,7 +94,7 @@ Value unlock(Role& role, const Value& key) {
     if (girl["unlockStatus"] == UNLOCKED) return Record();
     if (girl.isNothing() || !isMet(role, key)) throw Refusal{NOT_MET};
     girl.set("unlockStatus", UNLOCKED);
-    showLater(role, 5, role.give("2:" + LocalServer::row(DIC_HAREM, key)["intyId"].text() + WELCOME));
+    showLater(role, role.give("2:" + LocalServer::row(DIC_HAREM, key)["intyId"].text() + WELCOME));
     return Record();
 }
 
@@ -234,8 +234,8 @@ void meetCompanions(Role& role) {
     }
 }
 
-void showLater(Role& role, double seconds, const std::string& awards) {
-    role.later(seconds, "presents", awards);
+void showLater(Role& role, const std::string& awards) {
+    role.later(3.5, "presents", awards);
 }
 
 void serveHarem(LocalServer& server) {

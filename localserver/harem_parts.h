@@ -14,7 +14,7 @@ void beginVisits(LocalServer& server, Role& role);
 // A field of the parameter that rules visits, counted from 1.
 Value visitConfig(int place);
 // Tells of presents when the player has seen how he came by them.
-void showLater(Role& role, double seconds, const std::string& awards);
+void showLater(Role& role, const std::string& awards);
 // The stamina of an evening at that level of intimacy.
 double staminaOf(const Value& level);
 

@@ -194,7 +194,7 @@ Value challenge(LocalServer& server, Role& role, const Value& beautyKey) {
     if (!guards.fighters.empty())
         result = fight(role, guards, award) ? WON : LOST;
     else
-        showLater(role, 4, role.give(award));
+        showLater(role, role.give(award));
     if (result != LOST) {
         role.own("10.14")["secretlies"].add(Record{{"secretlyKey", numberToString(role.newKey())},
                                                    {"beautyKey", beautyKey},

@@ -165,7 +165,11 @@ TEST_F(Road, aStepThatHasNotLedOnIsShownAgain) {
     player.enterTown(
         Record{{"needGuide", 1}, {"guideString", "7:5#313:1"}, {"level", 13}, {"storyIndex", 4}});
     for (const char* screen : {"MainScene", "HaremView", "HaremView"}) {
-        player.passUntil("the hand points", [this] { return player.isPointing(); });
+        player.passUntil("the hand points", [this] {
+            // She has presents for him.
+            if (player.isIn("PropShow")) player.goOn();
+            return player.isPointing();
+        });
         EXPECT_TRUE(player.isIn(screen)) << player.top();
         player.sees("btnLock") ? player.tap("btnLock") : player.followHand();
         player.pass(1);
