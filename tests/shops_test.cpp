@@ -367,9 +367,13 @@ TEST_F(ShopsTest, WhatStandsThereTwiceIsSoldTogether) {
     sell({.key = 12, .places = 2});
     player.server.answer("16.1", Record());
     open(MODULE_SHOP);
+    const auto place = [&] {
+        return dynamic_cast<ListView&>(player.look("layerContent")).getItem(0)->getPosition().x;
+    };
+    const float before = place();
     player.tap("btnBuy");
-    player.pass(1);
     EXPECT_FALSE(player.sees("btnBuy"));
+    EXPECT_EQ(place(), before) << "both stay where they are";
 }
 
 TEST_F(ShopsTest, DevelopersMaySendCommands) {

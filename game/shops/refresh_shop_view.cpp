@@ -74,9 +74,12 @@ void RefreshShopView::showGoods() {
     for (Goods& goods : all)
         if (goods.isGone || goods.isTaken) goods.left = 0;
     setVisible("labelWaiting", !shop.isKnown);
-    // A shop may use its numbers again for other goods.
-    auto tell = [](const Goods& goods) { return Value(goods.key).key() + " " + goods.thing["id"].key(); };
-    fillList("layerContent", all, [this](Cell& cell, const Goods& goods) { showOne(cell, goods); }, tell);
+    // A shop may use its numbers again for other goods, and sell the same in two places.
+    auto tell = [place = 0](const Goods& goods) mutable {
+        return std::to_string(place++) + " " + Value(goods.key).key() + " " + goods.thing["id"].key();
+    };
+    fillList(
+        "layerContent", all, [this](Cell& cell, const Goods& goods) { showOne(cell, goods); }, tell);
 }
 
 void RefreshShopView::showOne(Cell& cell, const Goods& goods) {
