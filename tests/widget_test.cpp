@@ -988,6 +988,11 @@ TEST_F(Widgets, InputsKnowADesktopsKeys) {
     password->startWriting();
     press({"Return"});
     EXPECT_FALSE(engine().stage.getWriter());
+    // Who reads why his words were changed isn't led on.
+    account->setEndHandler([=] { account->letPlayerLook(); });
+    account->startWriting();
+    press({"Return"});
+    EXPECT_FALSE(engine().stage.getWriter());
 }
 
 TEST_F(Widgets, ControlsKeepWhatThePlayerSets) {

@@ -219,8 +219,7 @@ void Input::keyPressed(const std::string& key) {
     if (isReturn || key == "Tab") {
         const Weak<Input> following = findNext(!isReturn);
         if (following == this) return;
-        finish();
-        if (!following) return;
+        if (!finish() || !following) return;
         following->startWriting();
         return following->select(true);
     }
