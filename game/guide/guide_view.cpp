@@ -11,8 +11,10 @@ static constexpr const char *FINGER = "effect_juqingwenzi", *BUBBLE = "res/img/g
 // The hand presses in this frame, with which it also drags; the way there takes so many seconds.
 static constexpr int PRESSING = 10;
 static constexpr double DRAGGING = 2;
-// How far its arm reaches to the lower right. At the screen's edges it comes from the left, or lies flatter.
-static constexpr float ARM = 150, FLATTER = 45;
+// How far its arm reaches to the right and down. At the lower edge it lies flatter and reaches further, and
+// where that is beyond the screen it comes from the left.
+static constexpr Vec2 ARM{95, 125};
+static constexpr float FLATTER = 45, LYING = 150;
 // What of the light's picture lies around its line, which runs along the target's edge; and how far the words
 // stay from the screen's.
 static constexpr float LIGHT_MARGIN = 5, MARGIN = 12;
@@ -99,9 +101,10 @@ void GuideView::follow(double seconds) {
     const Vec2 way = place ? layout.fromScreen(middleOf(*place)) - from : Vec2{};
     hand->setPosition(from + way * static_cast<float>(handTime / DRAGGING));
     const Size room = layout.getSize();
-    const float side = from.x + ARM > room.width ? -1 : 1;
+    const bool lies = from.y < ARM.y;
+    const float side = from.x + (lies ? LYING : ARM.x) > room.width ? -1 : 1;
     hand->setScale(side, 1);
-    hand->setRotation(from.y < ARM ? -FLATTER * side : 0);
+    hand->setRotation(lies ? -FLATTER * side : 0);
 
     Widget& words = getWidget("words");
     const Size size = words.getSize();
