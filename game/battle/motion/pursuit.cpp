@@ -33,7 +33,7 @@ private:
         return mask;
     }
     Sprite* half(const Fighter& fighter) {
-        constexpr float WIDTH = 248, LOWER = -40;
+        constexpr float WIDTH = 248, LOWER = -59;
         auto* picture = add<Sprite>("res/head/" + fighter.character["half"].text());
         picture->setAnchor(0.5f, 0);
         picture->setPosition(0, LOWER);
@@ -62,7 +62,7 @@ static Vec2 showBanner(Battlefield& field, const Fighter& pursuer) {
 
     // From the banner's middle, towards the pursuer's side.
     auto beside = [&](Vec2 from, float x, float y) { return from + Vec2{isLeft ? -x : x, y}; };
-    constexpr float FOOT = -112;
+    constexpr float FOOT = -93;
     field.overlay->add<FightRoleSkillShow>(pursuer)->pass(beside(outside, 42, FOOT), beside(place, 96, FOOT));
 
     auto* word = field.overlay->add<Sprite>("#fight/fight_zhuiji.png");
