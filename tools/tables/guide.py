@@ -155,7 +155,7 @@ BRANCHES = {
     311: [to_practice, *feed(201), leave_practice],
     312: [step(TOWN, "btnStory", "天命之门打开了", ABOVE), step(BOOK, "btnTianming", "看看你的天命", ABOVE),
           step(DESTINY, "btnLight", "点亮一颗星辰", ABOVE)],
-    313: [leave_dungeon, step(TOWN, "build_11", "去见见红颜知己", BELOW_SIGN), step(HAREM, "self", "她在这里等你", LEFT, path=HAREM_GIRL),
+    313: [leave_dungeon, step(TOWN, "build_11", "去见见红颜知己", BELOW_SIGN), step(HAREM, "self", "就从她开始吧", LEFT, path=HAREM_GIRL),
           step(HAREM_HOME, "btnCatpure", "从这里拜访别家", LEFT)],
     314: [leave_dungeon, *trial(22000, "前往雪谷")],
     315: [step(TOWN, "build_5", "精英副本开放了", BELOW_SIGN), step(DUNGEON, "btnEliteEnabled", "切换到精英副本", BELOW)],
