@@ -92,7 +92,7 @@ void HaremCapture::showRivals() {
     const auto count = static_cast<float>(std::max<size_t>(1, rivals.size()));
     Widget& room = getWidget("rivals");
     room.setSize({std::min(ROOM, count * CARD + (count - 1) * GAP), room.getSize().height});
-    fillList("rivals", rivals, [this](Cell& cell, const ModelCapture::Rival& rival) {
+    const auto show = [this](Cell& cell, const ModelCapture::Rival& rival) {
         showGirl(cell, rival.fatherKey, rival.playerName, rival.playerLevel);
         cell.setText("note", "战力：" + shortNumber(rival.playerCombat));
         cell.setVisible("free", false);
@@ -100,7 +100,9 @@ void HaremCapture::showRivals() {
         cell.setVisible("intimateImg", false);
         cell.setText("btnFight", "切磋");
         cell.setHandle("btnFight", [this, &cell, rival] { challenge(cell, rival); });
-    });
+    };
+    // Others may come while a finger goes to one of them.
+    fillList("rivals", rivals, show, &ModelCapture::Rival::beautyKey);
 }
 
 void HaremCapture::challenge(Cell& cell, const ModelCapture::Rival& rival) {
