@@ -31,6 +31,7 @@ DestinyMainView::DestinyMainView(Value config) : BaseView(moduleName, std::move(
     scene->setScale(
         std::max(getSize().width / scene->getSize().width, getSize().height / scene->getSize().height));
     setHandle("btnClose", [this] { close(); });
+    getWidget("btnLight").countEachTap();
     setHandle("btnLight", [this] { light(); });
     setHandle("btnMore", [this] {
         if (const DestinyStar* next = model<ModelDestiny>().getNextLightingDic75())
