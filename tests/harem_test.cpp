@@ -177,6 +177,12 @@ TEST_F(Harem, WhoIsNotMetYetStaysAway) {
     player.pass(2);
     EXPECT_EQ(girl().unlockStatus, Girl::UNLOCKABLE);
     EXPECT_TRUE(player.sees("glow")) << "her button calls";
+    player.drag({700, 600}, {300, 600});
+    player.pass(1);
+    player.server.hold("10.0");
+    player.tap("btnLock");
+    player.pass(1);
+    EXPECT_FALSE(player.sees("glow")) << "the next one's doesn't, nor after it has rested";
 }
 
 // --- Gifts

@@ -223,13 +223,13 @@ void HaremView::showConditions(const Girl& girl) {
     setVisible("heart", !isReady);
     Widget& button = getWidget("btnLock");
     Node* glow = button.find("glow");
+    if (glow && !isReady) glow->remove();
     if (isReady && !glow) {
         auto effect = EffectMgr::getEffect("hougongjiesuo_1", true);
         effect->setName("glow");
         effect->setPosition(button.getSize().width / 2, button.getSize().height / 2);
-        glow = button.addChild(std::move(effect), -1);
+        button.addChild(std::move(effect), -1);
     }
-    if (glow) glow->setVisible(isReady);
 
     // Conditions of other kinds are the server's affair.
     constexpr int BY_STORY = 1, BY_VIP = 4;
