@@ -141,10 +141,7 @@ void Stage::touchBegan(Vec2 point) {
     Node* touched = findTouched(point);
     const Tap tap(point, touched, passed);
     const bool isHeard = isMeant(tap);
-    if (isHeard || tap.row.isMoving)
-        lastTap = std::make_shared<Tap>(tap);
-    else if (lastTap->meets(tap))
-        lastTap->hurries = lastTap->hurries || tap.hurries;
+    if (isHeard || tap.row.isMoving || tap.hurries) lastTap = std::make_shared<Tap>(tap);
     if (!isHeard) {
         // A list may still be dragged from here.
         finger->watchFrom(touched);
