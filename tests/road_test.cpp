@@ -431,6 +431,27 @@ TEST_F(Road, aGuideIsLedOutOfWhereTheLastOneEnds) {
     }
 }
 
+// What has to be made first costs gold, which a window asks about. Another one of its name belongs to a later
+// step.
+TEST_F(Road, aQuestionBetweenTwoStepsIsNone) {
+    player.enterTown(
+        Record{{"needGuide", 1}, {"guideString", "7:5#316:0"}, {"storyIndex", 8}, {"level", 45}});
+    const Value gear = List{"1101:6", "1104:4", "1108:1", "1110:1", "1120:1", "1124:1"};
+    player.server.push(
+        "2.106", Record{{"changes", List{Record{{"heroKey", model<ModelRole>().listCharacters().front()->id},
+                                                {"equips", gear}}}}});
+    while (!player.sees("btnConfirm")) {
+        player.passUntil("the hand points", [this] { return player.isPointing(); });
+        player.followHand();
+        player.pass(0.5);
+    }
+    player.pass(3);
+    EXPECT_EQ(model<ModelGuide>().getRecord(), "7:5#316:3");
+    player.tap("btnCancel");
+    player.pass(1);
+    EXPECT_TRUE(player.isPointing());
+}
+
 // He taps anywhere, opens and closes whatever he meets, and the line breaks now and then. When he has had
 // enough of that, he still gets to the end.
 class Wanderer : public Road, public testing::WithParamInterface<int> {};

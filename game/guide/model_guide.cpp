@@ -4,6 +4,7 @@
 #include "game/account/model_user.h"
 #include "game/battle/fights.h"
 #include "game/dungeons/model_copy.h"
+#include "game/stage/guide_manager.h"
 #include "game/stage/views_manager.h"
 #include "game/start/app.h"
 #include "game/story/model_story.h"
@@ -204,11 +205,22 @@ void ModelGuide::passOver() {
     saveRecord();
 }
 
+// A window may hold now this, now that: only one that has what the step points at is the one that it means.
+// What it lists comes later.
+static bool isMeant(const GuideStep& step) {
+    const GuideTarget& wanted = step.targets[0];
+    if (wanted.view != step.root || wanted.node == "self") return true;
+    auto* window = dynamic_cast<Guided*>(model<GuideManager>().getInstance(step.root));
+    return window && window->guideTarget(wanted.node);
+}
+
 bool ModelGuide::follow(std::string_view root) {
     const GuideStep *due = getCurrentGuide(), *next = following();
     if (!due || due->root == root) return false;
     const bool isBelow = due->isInTown() || viewsManager().isOpen(due->root);
-    if (isBelow ? !next || next->root != root : due->recovery.find('#') == std::string::npos) return false;
+    if (isBelow ? !next || next->root != root || !isMeant(*next)
+                : due->recovery.find('#') == std::string::npos)
+        return false;
     complete(*due);
     return true;
 }
