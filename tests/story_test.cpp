@@ -488,7 +488,7 @@ TEST_F(Story, aHeartThatWasWonBeforeIsNoFault) {
 // A line as others may write it, with anything that a line can bring. It may lead on to the next group.
 static Value anyLine(std::mt19937& random, int id, int group) {
     const auto pick = [&](std::initializer_list<Value> from) { return from.begin()[random() % from.size()]; };
-    const Value none, next = group + 1;
+    const Value none{}, next = group + 1;
     const std::vector<std::pair<Value, Value>> events = {
         {none, none}, {none, none}, {0, "10010,看招"}, {1, "1,car"},
         {2, "car"},   {3, "car"},   {4, "10011"},      {101, "10011,call_yezhiqiu"}};
