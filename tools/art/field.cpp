@@ -121,8 +121,10 @@ void paintBubble(Brush& b, const Piece& piece) {
     b.line(rgb(0x4a3418), 7);
     b.box(left, top, width, height, 26);
     b.line(rgb(0x4a3418), 7);
-    b.fillDown(rgb(0xfffaf0), rgb(0xf4e6c4));
+    const Colour light = rgb(0xfffaf0), foot = rgb(0xf4e6c4);
+    b.fillDown(light, foot);
     b.path(tail);
-    b.fill(isBelow ? rgb(0xf4e6c4) : rgb(0xf7ecd0));
+    // As light as the box where they meet.
+    b.fillDown(isBelow ? foot : mix(light, foot, (b.h * 0.5 - top) / height), foot);
     b.clear();
 }
