@@ -186,8 +186,8 @@ TEST_F(Practice, WhoIsFullGetsNoPill) {
     EXPECT_TRUE(player.server.received("14.6").empty());
 }
 
-// Whoever could take one more pill is spared the others; who is full isn't.
-TEST_F(Practice, AfterTheLastPillAFullPartnerCanBeExchanged) {
+// Whoever goes on tapping still means pills.
+TEST_F(Practice, AfterTheLastPillAPartnerCanBeExchanged) {
     enter();
     seat();
     Role& role = player.server.role();
@@ -195,10 +195,13 @@ TEST_F(Practice, AfterTheLastPillAFullPartnerCanBeExchanged) {
         if (role.itemCount(pill) == 5) role.changeItem(pill, -4);
     player.pass(0.5);
     player.tap("x1");
-    player.tap("沈青禾");
-    player.pass(1);
+    for (int taps = 0; taps < 6; taps++) {
+        if (taps == 3) role.partnerLearns(trainee().id, 10000);
+        player.tap("沈青禾");
+        player.pass(0.2);
+    }
     EXPECT_EQ(player.server.received("14.6").size(), 1u);
-    role.partnerLearns(trainee().id, 10000);
+    EXPECT_FALSE(isChooserOpen());
     player.pass(1);
     player.tap("沈青禾");
     player.pass(1);

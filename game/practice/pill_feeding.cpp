@@ -13,6 +13,8 @@
 static constexpr const char* SOUND = "res/sound/normalSound/keyao.mp3";
 // How long a finger rests before it is a hold.
 static constexpr double GATE = 0.4;
+// Whoever taps again within this time goes on with what he did.
+static constexpr double GOES_ON = 1;
 
 // The longer a hold, the faster: pills a second, and the numbers that fly up, by what has been eaten.
 struct Speed {
@@ -22,7 +24,7 @@ struct Speed {
 static constexpr Speed SPEEDS[] = {{10, 20, 10}, {40, 60, 15}, {100, 120, 30}, {INT32_MAX, 240, 30}};
 
 void PillFeeding::take(int newPill) {
-    hasRunOut = false;
+    fedAt = -1e9;
     pill = pill == newPill ? 0 : newPill;
     if (pill) AlertView::showMessage("点击或长按英雄头像可使用丹药");
     changed();
@@ -33,10 +35,7 @@ int PillFeeding::getCount(int kind) const {
 }
 
 void PillFeeding::countAnew() {
-    if (pill && !isBusy && getCount(pill) == 0) {
-        pill = 0;
-        hasRunOut = eaten == 0;
-    }
+    if (pill && !isBusy && getCount(pill) == 0) pill = 0;
     changed();
 }
 
@@ -66,7 +65,15 @@ void PillFeeding::press(int64_t siteId) {
     gate = view.after(GATE, [this] { hold(); });
 }
 
+// Quick taps mean pills, also when the last one has gone or has filled him. Then he can be exchanged.
 bool PillFeeding::release(int64_t siteId) {
+    const double now = engine().stage.now();
+    const bool meansPills = feed(siteId) || (siteId == site && now - fedAt < GOES_ON);
+    if (meansPills) fedAt = now;
+    return meansPills;
+}
+
+bool PillFeeding::feed(int64_t siteId) {
     // Its hold has ended by itself.
     if (swallowsTap() && (!isBusy || isSent)) return true;
     // The last pill's answer came while the finger was down: this tap means one more, as far as he can take
@@ -74,11 +81,7 @@ bool PillFeeding::release(int64_t siteId) {
     const bool meansPill = !isBusy && std::exchange(cameEarly, false);
     if (meansPill) press(siteId);
     if (meansPill && !isBusy) return true;
-    if (!isBusy) {
-        // Whoever would have taken one more hears it; who is full can be exchanged.
-        const PracticeRoom* room = model<ModelPractices>().getRoom(siteId);
-        return std::exchange(hasRunOut, false) && room && TraineeLevels::canGain(room->partner);
-    }
+    if (!isBusy) return false;
     if (isSent || siteId != site) return true;
     const bool isTap = gate.isRunning();
     if (isTap) engine().audio->playSound(SOUND);

@@ -40,6 +40,7 @@ public:
     void finish();
 
 private:
+    bool feed(int64_t siteId);
     void hold();
     void swallow(int pills);
     void eat(double seconds);
@@ -50,8 +51,8 @@ private:
     const Changed changed;
     const Learned learned;
     int pill = 0;
-    // The one in hand ran out: the tap that still meant it does nothing.
-    bool hasRunOut = false;
+    // When a tap was about pills last, by the stage's clock.
+    double fedAt = -1e9;
 
     // Who eats in which room, how many pills so far and at most, and of how many.
     bool isBusy = false, isSent = false;
