@@ -118,6 +118,7 @@ void HaremExporle::updateView() {
     getWidget<Bar>("ProgressBar").setPercent(static_cast<float>(area->getLeft()));
 
     auto hint = [this](const std::string& text, std::string_view color) {
+        setVisible("lvInfo", !text.empty());
         setText("lvInfoLabel", text);
         getWidget("lvInfoLabel").setColor(HEX2RGB(color));
     };
