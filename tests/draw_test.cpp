@@ -404,6 +404,7 @@ TEST_F(DrawTest, TextWraps) {
         {"中中中中中中。\n中", 5 * han, 3, 4 * han},
         {"中中 word 中", 5 * han, 2, client->typesetter.measure("word 中", style).width},
         {"中中中中", 3 * han, 2, 2 * han},
+        {"中中中中——", 4 * han, 2, client->typesetter.measure("中中——", style).width},
         {"\xff\xfe", 0, 1, client->typesetter.measure("\xef\xbf\xbd\xef\xbf\xbd", style).width},
     };
     for (auto& [text, wrap, lines, longest] : cases) {

@@ -74,7 +74,7 @@ static bool belongsToWord(char32_t letter) {
 // What closes a sentence or a bracket never begins a line: the character before it comes along.
 static bool followsOthers(char32_t letter) {
     return letter &&
-           std::u32string_view(U"，。、！？；：）》】」』”’…").find(letter) != std::u32string_view::npos;
+           std::u32string_view(U"，。、！？；：）》】」』”’…—").find(letter) != std::u32string_view::npos;
 }
 
 // What opens a quotation or a bracket never ends one.
