@@ -78,7 +78,7 @@ std::string CopyItem::portraitOf(const CopyPoint& point) {
 
 void CopyItem::showFlag(const CopyPoint& shown) {
     if (!portraitOf(shown).empty()) {
-        setPicture("flag", "#dungeon/faceBack.png");
+        setPicture("flag", "#copy/flagBg.jpg");
         showPortrait(shown);
     } else if (ModelCopy::kindOfPoint(shown.id) == DungeonKind::Normal) {
         setPicture("flag", "#copy/" + shown.row["flag"].text());
