@@ -221,7 +221,10 @@ void LocalServer::reply(Connection& connection, const Request& request) {
     answering = nullptr;
     const std::string bytes = packed(ServiceHelper::getMeta(request.service), answer);
     sendBytes(connection, bytes + std::exchange(behind, {}));
-    if (request.service == "2.2") connection.plays = true;
+    if (request.service != "2.2") return;
+    connection.plays = true;
+    // Whatever is wrong, he hasn't read it yet.
+    warnedAt = 0;
 }
 
 void LocalServer::send(Connection& connection, const std::string& service, const Value& record) {

@@ -390,7 +390,8 @@ TEST_F(ServerTest, WhoseProgressCantBeKeptReadsSoUntilItIs) {
     player.enterTown();
     player.server.give("1:2:800");
     ask("2.17", Record{{"guideString", "7:1"}});
-    player.passUntil("he reads of it", [&] { return player.reads("游戏进度暂时没能保存"); });
+    player.pass(2);
+    EXPECT_TRUE(player.reads("游戏进度暂时没能保存"));
     std::filesystem::remove(obstacle);
     player.pass(1.1);
     LocalServer next;
