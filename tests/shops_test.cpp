@@ -124,14 +124,15 @@ TEST_F(ShopsTest, TheGoodsChangeByThemselvesForNothing) {
     open(MODULE_SHOP);
     const double tokens = model<ModelProp>().getPropNum(TOWN_TOKEN);
     EXPECT_TRUE(player.read("labelRereshTime").starts_with("1小时59分"));
-    player.pass(7210);
+    player.server.pass(7100);
+    player.pass(110);
     EXPECT_EQ(asked("16.2"), 1u);
     EXPECT_EQ(model<ModelProp>().getPropNum(TOWN_TOKEN), tokens);
     EXPECT_TRUE(player.read("labelRereshTime").starts_with("1小时59分"));
 
     // Also when nobody was there.
     player.tap("btnClose");
-    player.pass(8000);
+    player.server.pass(8000);
     open(MODULE_SHOP);
     EXPECT_EQ(asked("16.2"), 2u);
     EXPECT_EQ(model<ModelProp>().getPropNum(TOWN_TOKEN), tokens);
@@ -157,7 +158,8 @@ TEST_F(ShopsTest, OnlyTheShopItselfKnowsThatItIsDue) {
     user.setServerTime((user.getServerTime() - 12) * 1000);
     open(MODULE_SHOP);
     const double tokens = model<ModelProp>().getPropNum(TOWN_TOKEN);
-    player.pass(7195);
+    player.server.pass(7100);
+    player.pass(95);
     EXPECT_EQ(asked("16.2"), 0u);
     player.pass(20);
     EXPECT_EQ(asked("16.2"), 1u);
