@@ -420,8 +420,7 @@ TEST_F(Story, anotherPartCanBeOpenedWhileAPageTurns) {
     EXPECT_TRUE(player.reads("一封酸溜溜的信"));
 }
 
-// A heart is won where the story says so, once, and never holds the story up.
-// Three taps a second, without a pause.
+// Quick taps, without a pause.
 TEST_F(Story, whoReadsQuicklyIsHeardBehindWhatIsToldOnBlack) {
     player.enterTown();
     playStory(201, {});
@@ -432,6 +431,7 @@ TEST_F(Story, whoReadsQuicklyIsHeardBehindWhatIsToldOnBlack) {
     EXPECT_TRUE(player.reads("这包子真香。"));
 }
 
+// A heart is won where the story says so, once, and never holds the story up.
 TEST_F(Story, heartsAreWonOnTheWay) {
     enterChapter(roleAt(3));
     // She may have nothing to say about it.
