@@ -223,7 +223,7 @@ void LocalServer::reply(Connection& connection, const Request& request) {
     sendBytes(connection, bytes + std::exchange(behind, {}));
     if (request.service != "2.2") return;
     connection.plays = true;
-    // Whatever is wrong, he hasn't read it yet.
+    // Where nothing can be saved, he hasn't read that yet.
     warnedAt = 0;
 }
 

@@ -293,7 +293,7 @@ void Window::Handle::open(const std::string& title, bool visible) {
     window = SDL_CreateWindow(title.c_str(), before.x, before.y, before.w, before.h,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | SDL_WINDOW_RESIZABLE |
                                   SDL_WINDOW_HIDDEN);
-    // That moves it, too.
+    // This moves the window as well, so it comes before anybody else finds a place for it.
     if (window) SDL_SetWindowMinimumSize(window, SMALLEST_WIDTH, SMALLEST_HEIGHT);
     if (window && visible) {
         leavePlaceOpen(window);

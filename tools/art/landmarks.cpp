@@ -209,8 +209,8 @@ void stockade(Brush& b, double x, double y, double s, Chance& chance) {
              "| white: M42,8 C42,-6 58,-6 58,8 L55,14 L55,19 L45,19 L45,14 Z | dark!: M45,6 L49,6 L48,10 "
              "L45,10 Z M55,6 L51,6 L52,10 L55,10 Z");
 }
-// --- 青石镇
 
+// The gate of 青石镇 with its name, between two smaller ones.
 void archway(Brush& b, double x, double y, double s, Chance&) {
     drawGate(b, x, y, s, TEAL_TILES, "青石镇");
     for (double side : {-0.62, 0.62}) drawGate(b, x + side * s, y, s * 0.66, TEAL_TILES);

@@ -1,6 +1,7 @@
 #include "engine/draw/x11/placing.h"
 
-// SDL2 brings them, and always says that the player himself has chosen the place. Its successor knows better.
+// These headers come with SDL2, which always says that the player himself has chosen the place. Its successor
+// doesn't.
 #if __has_include(<X11/Xutil.h>)
 #include <SDL_syswm.h>
 #include <X11/Xutil.h>
