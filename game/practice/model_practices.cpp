@@ -146,12 +146,12 @@ void ModelPractices::unlockPractice_REQ(Done done) {
         std::move(done));
 }
 
-void ModelPractices::medication_REQ(int64_t id, int pill, int count, Done done) {
+void ModelPractices::medication_REQ(int64_t partnerId, int pill, int count, Done done) {
     ask(
-        "14.6", Record{{"targetKey", id}, {"baseOutfitId", pill}, {"count", count}},
-        [this, id](const Value& answer) {
+        "14.6", Record{{"targetKey", partnerId}, {"baseOutfitId", pill}, {"count", count}},
+        [this, partnerId](const Value& answer) {
             for (PracticeRoom& room : rooms)
-                if (!room.isFree() && room.partner.id == id) {
+                if (!room.isFree() && room.partner.id == partnerId) {
                     told(room, answer["level"], answer["exps"]);
                     tellPartners({room.partner});
                 }

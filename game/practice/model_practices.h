@@ -55,7 +55,7 @@ public:
     // Opens the next room.
     void unlockPractice_REQ(Done done = {});
     // Feeds a seated partner so many pills.
-    void medication_REQ(int64_t id, int pill, int count, Done done = {});
+    void medication_REQ(int64_t partnerId, int pill, int count, Done done = {});
 
     // --- Who could be seated
 

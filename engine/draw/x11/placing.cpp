@@ -1,7 +1,8 @@
 #include "engine/draw/x11/placing.h"
 
-// These headers come with SDL2, which always says that the player himself has chosen the place. Its successor
-// doesn't.
+// These headers come with SDL2, which always says that the player himself has chosen the place; its successor
+// doesn't. Their macros (None, Bool) keep this file in a folder of its own, since those of one folder are
+// compiled as one.
 #if __has_include(<X11/Xutil.h>)
 #include <SDL_syswm.h>
 #include <X11/Xutil.h>
