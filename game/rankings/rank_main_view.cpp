@@ -11,7 +11,6 @@
 #include "game/stage/display.h"
 #include "game/stage/texture_loader.h"
 #include "game/stage/views_manager.h"
-#include "game/text/texts.h"
 
 #include <ranges>
 

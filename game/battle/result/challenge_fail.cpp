@@ -3,7 +3,6 @@
 #include "engine/engine.h"
 #include "engine/sound/audio.h"
 #include "game/items/claims.h"
-#include "game/partners/model_role.h"
 #include "game/session/def_modules.h"
 #include "game/session/red_point.h"
 #include "game/stage/alert_view.h"
