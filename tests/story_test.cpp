@@ -440,10 +440,14 @@ TEST_F(Story, heartsAreWonOnTheWay) {
     player.pass(1);
     EXPECT_FALSE(player.sees("intyLeft")) << "nobody asked";
     readUntil([&] { return player.sees("intyLeft"); });
+    auto& stage = dynamic_cast<StoryStage&>(*player.look("bg").getChildren().back());
+    const Node& she = *stage.getRole(10011);
+    EXPECT_LT(she.getPosition().y, 0) << "she is there twice";
     player.pass(2.5);
     EXPECT_EQ(player.read("intyLeft"), "初遇");
     EXPECT_EQ(player.read("intyNumLabel"), "10/20");
     EXPECT_FALSE(player.sees("note"));
+    player.passUntil("she is back", [&] { return she.getPosition().y == 0; });
     readUntil([&] { return player.sees("Panel_up"); });
     EXPECT_EQ(player.server.received("10.4").size(), 1u);
 }

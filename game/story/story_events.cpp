@@ -242,5 +242,12 @@ void StoryView::askForIntimacy(const StoryLine& line) {
 void StoryView::showIntymacy() {
     const Heart shown = *std::exchange(heart, {});
     model<Typewriter>().showAllRichContent();
-    panels->add<ShowIntimates>(shown.won, stage->getSize(), cover(shown.goOn));
+    // She is seen in the panel, and not a second time behind it when that fades.
+    stage->roleOut();
+    const auto gone = cover([this, goOn = shown.goOn] {
+        // During a call they stay away.
+        if (!phone) stage->roleBack();
+        goOn();
+    });
+    panels->add<ShowIntimates>(shown.won, stage->getSize(), gone);
 }
