@@ -460,22 +460,23 @@ TEST(Recovery, KnowsWhenTheNextPointsCome) {
         const char* what;
         double max, before, after;
         bool isStep;
-        double next, rest;
+        double next, untilFull;
     } cases[] = {
-        {"a step that leaves three missing", 100, 96, 97, true, 1360, 720},
-        {"a step that leaves one missing", 100, 98, 99, true, 1360, 0},
+        {"a step that leaves three missing", 100, 96, 97, true, 1360, 1080},
+        {"a step that leaves one missing", 100, 98, 99, true, 1360, 360},
         {"the last step", 100, 99, 100, true, 0, 0},
-        {"spent from full", 100, 100, 90, false, 1360, 3240},
-        {"spent from more than full", 100, 120, 99, false, 1360, 0},
-        {"spent from less: the step that has begun goes on", 100, 50, 40, false, 1100, 21240},
-        {"won, but not enough", 100, 50, 97, false, 1100, 720},
+        {"spent from full", 100, 100, 90, false, 1360, 3600},
+        {"spent from more than full", 100, 120, 99, false, 1360, 360},
+        {"spent from less: the step that has begun goes on", 100, 50, 40, false, 1100, 21340},
+        {"won, but not enough", 100, 50, 97, false, 1100, 820},
         {"filled beyond full", 100, 50, 120, false, 0, 0},
         {"filled up exactly", 100, 50, 100, false, 1100, 0},
     };
-    for (auto& [what, max, before, after, isStep, next, rest] : cases) {
-        Recovery recovery{1100, 5000};
-        recovery.change(1000, before, after, {max, 1, 360}, isStep);
+    for (auto& [what, max, before, after, isStep, next, untilFull] : cases) {
+        Recovery recovery{1100};
+        const Recovery::Pace pace{max, 1, 360};
+        recovery.change(1000, before, after, pace, isStep);
         EXPECT_EQ(recovery.next, next) << what;
-        EXPECT_EQ(recovery.rest, rest) << what;
+        EXPECT_EQ(recovery.untilFull(1000, after, pace), untilFull) << what;
     }
 }

@@ -3,17 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-// What the steps after the next one take.
-static double restOf(double amount, const Recovery::Pace& pace) {
-    return std::max(0.0, std::ceil((pace.max - amount - pace.points) / pace.points) * pace.seconds);
-}
-
 void Recovery::begin(double now, double untilNext, double amount, const Pace& pace) {
-    const bool isFull = amount >= pace.max;
-    next = isFull ? 0 : now + std::max(0.0, std::floor(untilNext));
-    rest = isFull ? 0 : restOf(amount, pace);
+    next = amount >= pace.max ? 0 : now + std::max(0.0, std::floor(untilNext));
 }
 
+// A step that has begun goes on, whatever was spent or won meanwhile.
 void Recovery::change(double now, double before, double after, const Pace& pace, bool isStep) {
     const double missing = pace.max - after;
     if (isStep) {
@@ -26,6 +20,10 @@ void Recovery::change(double now, double before, double after, const Pace& pace,
     } else if (after > before && after > pace.max) {
         next = 0;
     }
-    // A step that has begun goes on, whatever was spent or won meanwhile.
-    rest = restOf(after, pace);
+}
+
+double Recovery::untilFull(double now, double amount, const Pace& pace) const {
+    if (next == 0 || amount >= pace.max) return 0;
+    const double stepsBehind = std::max(0.0, std::ceil((pace.max - amount - pace.points) / pace.points));
+    return std::max(0.0, next - now + stepsBehind * pace.seconds);
 }

@@ -10,8 +10,6 @@ struct Recovery {
 
     // When the next points come; 0 when none are on their way.
     double next = 0;
-    // How long it takes from then on until it is full.
-    double rest = 0;
 
     // The player enters the game; the server says how long the step takes that has begun.
     void begin(double now, double untilNext, double amount, const Pace& pace);
@@ -19,5 +17,5 @@ struct Recovery {
     void change(double now, double before, double after, const Pace& pace, bool isStep);
 
     double untilNext(double now) const { return next > now ? next - now : 0; }
-    double untilFull(double now) const { return next + rest > now && next > 0 ? next + rest - now : 0; }
+    double untilFull(double now, double amount, const Pace& pace) const;
 };

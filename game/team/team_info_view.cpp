@@ -66,10 +66,11 @@ void TeamInfoView::showRecoveries() {
     const auto& user = model<ModelUser>();
     const double now = user.getServerTime();
     for (const Refilling& one : REFILLING) {
-        const double amount = user.getRoleResource(one.resource), max = user.paceOf(one.resource).max;
-        const Recovery recovery = amount < max ? user.getRecovery(one.resource) : Recovery();
-        setText(one.amount, numStringFormat(amount) + "/" + numberToString(max));
+        const double amount = user.getRoleResource(one.resource);
+        const Recovery::Pace pace = user.paceOf(one.resource);
+        const Recovery recovery = amount < pace.max ? user.getRecovery(one.resource) : Recovery();
+        setText(one.amount, numStringFormat(amount) + "/" + numberToString(pace.max));
         setText(one.next, TimeUtil::formatHourTime(recovery.untilNext(now)));
-        setText(one.full, TimeUtil::formatHourTime(recovery.untilFull(now)));
+        setText(one.full, TimeUtil::formatHourTime(recovery.untilFull(now, amount, pace)));
     }
 }
